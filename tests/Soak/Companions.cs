@@ -184,7 +184,7 @@ sealed class Companions
         if (open.Length == 0 || GameManager.Instance.ActivePlayer?.ThisGrid is not { } start)
             return;
         Grid place = open.MinBy(cell => Math.Abs(cell.x - start.x) + Math.Abs(cell.y - start.y));
-        SceneObject altar = _driver.Content.Get<Template>("altar-body").Copy(room.Object);
+        SceneObject altar = _driver.Content.Get<Template>("altar").Copy(room.Object);
         altar.Position = new(place.x, place.y);
         altar.Get<Alter>()?.Initialize(place);
     }

@@ -8,6 +8,6 @@ public sealed class AttacksByGrade
 
     public AttackData For(BlessInstance blessing) => attacks[blessing.GetGradeForTag(tag)];
 
-    /// <summary>Of any grade: one may still be on its way when the blessing grows.</summary>
+    /// <summary>Whether the attack belongs to any grade: one may still be on its way when the blessing grows.</summary>
     public bool Has(AttackData? attack) => Array.IndexOf(attacks, attack) >= 0;
 }

@@ -5,7 +5,7 @@ using System.Reflection;
 public class BlessBuff : IChecked
 {
     /// <summary>
-    /// Each counts under its tag. A new blessing gets one of these tags, and with it grows what stands there.
+    /// What the blessing gives under each tag. A new blessing gets one of these tags, and what stands there grows.
     /// </summary>
     public List<ConditionData> possibleConditions = [];
 

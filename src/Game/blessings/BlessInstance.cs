@@ -45,12 +45,14 @@ public sealed class BlessInstance
     public TagSet ActiveTags { get; } = [];
     public int BaseGrade { get; private set; }
 
-    /// <summary>What its effect counts. It outlives the effect, and the game when it is closed.</summary>
+    /// <summary>
+    /// What the blessing's effect counts. The number outlives the effect, and the game when it is closed.
+    /// </summary>
     public float customStateValue { get; set; }
 
     public BlessingMaxHpRecoveryState MaxHpRecovery { get; private set; } = new();
 
-    /// <summary>Which offer it came from.</summary>
+    /// <summary>The offer from which the blessing came.</summary>
     public string SourceOfferKey { get; set; } = "";
     public bool FromKarmaShopResonanceGrant { get; set; }
     public bool IsOfResonanceStone =>

@@ -22,7 +22,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         _new.Add(itemId);
     }
 
-    /// <summary>What the server knows; null where it doesn't say.</summary>
+    /// <summary>Takes what the server knows; null where it doesn't say.</summary>
     public void Take(List<int>? unlocked, List<int>? discovered, bool isSaved)
     {
         BlessingUnlocks.Take(save.Server, unlocked);
@@ -39,7 +39,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         _untold.Add(itemId);
     }
 
-    /// <summary>What the checkpoint has to tell.</summary>
+    /// <summary>Answers what the checkpoint has to tell.</summary>
     public List<int> Commit()
     {
         List<int> told = [.. _untold];
@@ -66,7 +66,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         for (int i = 0; i < itemIds.Count; i++)
             if (!await Tell(itemIds[i]))
             {
-                // For the next checkpoint, unless somebody else plays by then.
+                // The next checkpoint tells it again, unless somebody else plays by then.
                 if (uid == AuthRuntimeContext.Uid)
                     _untold.UnionWith(itemIds[i..]);
                 return;

@@ -30,7 +30,7 @@ static class BlessingDraw
                 : null;
     }
 
-    /// <summary>Of any tier, as often as altars offer each.</summary>
+    /// <summary>Draws a blessing of any tier, as often as altars offer each.</summary>
     public static Bless? Draw(IChance draw)
     {
         LootTable pool = DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool);

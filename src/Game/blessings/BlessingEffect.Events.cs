@@ -37,7 +37,9 @@ public abstract partial class BlessingEffect
         );
     }
 
-    /// <summary>Each finished step of the hero. Karma can let it count once more a moment later.</summary>
+    /// <summary>
+    /// Called at each finished step of the hero. Karma can let the step count once more a moment later.
+    /// </summary>
     protected void OnStep(Action then) => OnArrival(_ => FireOnStep(then));
 
     /// <summary>Some finished steps of the hero. Karma repeats what comes of them, and doesn't ask again.</summary>
@@ -49,7 +51,8 @@ public abstract partial class BlessingEffect
         });
 
     /// <summary>
-    /// Each finished step, for what needs to know where it led. What comes of it goes through <see cref="FireOnStep"/>.
+    /// Called at each finished step with the cell to which it led. What comes of it goes through <see
+    /// cref="FireOnStep"/>.
     /// </summary>
     protected void OnArrival(Action<Grid> then)
     {
@@ -61,7 +64,7 @@ public abstract partial class BlessingEffect
         Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
     }
 
-    /// <summary>What a step sets off: now, and if karma wants it once more a moment later.</summary>
+    /// <summary>Does what a step sets off: now, and if karma wants it once more a moment later.</summary>
     protected void FireOnStep(Action fire)
     {
         fire();
@@ -172,7 +175,7 @@ public abstract partial class BlessingEffect
         Listen(() => events.OnRoomExit += Hear, () => events.OnRoomExit -= Hear);
     }
 
-    /// <summary>Once for every so many stages of the skill's charge.</summary>
+    /// <summary>Called once for every so many stages of the skill's charge.</summary>
     /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
     protected void OnChargeSteps(Func<float> stages, Action then)
     {

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What a blessing's record says for its grades, and what that changes in the hero's stats.</summary>
 public abstract partial class BlessingEffect
 {
-    /// <summary>What the record says for the tag's grade.</summary>
+    /// <summary>The value that the record gives to the tag's grade.</summary>
     protected float ValueOf(BlessTag tag) =>
         ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag))
         ?? throw new InvalidOperationException($"{Instance.BaseData.Name} has no values for {tag}.");

@@ -31,7 +31,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>The middle of the hero's cell, also while it is on its way into it.</summary>
     protected Vector2 CellPlace => Hero.ThisGrid is { } cell ? new(cell.x, cell.y) : Hero.Object.Position;
 
-    /// <summary>Of length 1.</summary>
+    /// <summary>The way that the hero faces, of length 1.</summary>
     protected Vector3 Facing => DirUtil.DirectionToVector3(Hero.Direction);
 
     public void CleanUp()
@@ -109,7 +109,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         return begun;
     }
 
-    /// <summary>For what a hit sets off, so that the hit is over first.</summary>
+    /// <summary>Waits for the next step with what a hit sets off, so that the hit is over first.</summary>
     protected void NextStep(Action then)
     {
         Run(Co_Then());
@@ -122,7 +122,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>
-    /// What would burst in one moment with others bursts after them. It sounds better, and no step has to count all
+    /// Lets what would burst together with others burst after them. It sounds better, and no step has to count all
     /// their hits.
     /// </summary>
     protected void InTurn(Action burst)

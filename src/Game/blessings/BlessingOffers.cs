@@ -83,7 +83,7 @@ public sealed class BlessingOffers
         _pendingOnAltars.Clear();
     }
 
-    /// <summary>For a run that begins or goes on before its hero is there.</summary>
+    /// <summary>Called when a run begins or goes on before its hero is there.</summary>
     public void RebuildRandomOfferStateFromRuntime()
     {
         Clear();
@@ -92,7 +92,7 @@ public sealed class BlessingOffers
                 MarkAcquired(blessing);
     }
 
-    /// <summary>Who plays one of his first runs would only wonder.</summary>
+    /// <summary>In one of his first runs a player would only wonder at such a blessing.</summary>
     static bool IsUselessToNewcomer(Bless blessing)
     {
         if (!FirstRuns.AreNow && !FirstRuns.AreNext)

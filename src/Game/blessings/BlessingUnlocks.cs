@@ -19,7 +19,7 @@ public static class BlessingUnlocks
         AddInitial(server);
     }
 
-    /// <summary>Of two saves of an account, both count.</summary>
+    /// <summary>When two saves of an account meet, the unlocks of both count.</summary>
     public static void MergeFromBaseline(ServerAuthorityData baseline, ServerAuthorityData result)
     {
         Take(result, baseline.unlockedBlessingItemIds);

@@ -25,7 +25,7 @@ public sealed class PlayerBlesses : Component
     public event Action<int>? OnBlessingCountChanged;
     public event Action<Player>? onGetBlessingEvent;
 
-    /// <summary>By the identifiers of the instances.</summary>
+    /// <summary>The hero's blessings by the identifiers of their instances.</summary>
     public IReadOnlyDictionary<string, BlessInstance> MyArtifacts => _owned;
 
     Player Hero => Object.Need<Player>();
@@ -81,7 +81,7 @@ public sealed class PlayerBlesses : Component
             RemoveBlessing(first.InstanceID);
     }
 
-    /// <summary>For an effect that has used its blessing up.</summary>
+    /// <summary>Called by an effect that has used its blessing up.</summary>
     public void RemoveConsumedBlessing(BlessInstance instance)
     {
         if (!TakeAway(instance.InstanceID))
@@ -195,7 +195,8 @@ public sealed class PlayerBlesses : Component
         SaveLoadDataManager.Instance.Runtime.blessings.RemoveAll(record => record.instanceId == id);
         BlessManager.Instance.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
         EndEffect(id, removed);
-        // At once: health that is cut now is lost, while the next change of the board could give it back.
+        // The stats are counted at once: health that is cut now is lost, while the next change of the board could give
+        // it back.
         Hero.AttributeSystem.ForceRecalculate();
         return true;
     }

@@ -11,8 +11,8 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     public int Count { get; private set; }
 
     /// <summary>
-    /// What an earlier effect of the blessing, or an earlier session, has left. Players can write any number into the
-    /// file.
+    /// Takes up what an earlier effect of the blessing, or an earlier session, has left. Players can write any number
+    /// into the file.
     /// </summary>
     public void Restore(int most)
     {
@@ -57,7 +57,7 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     static int SavedIn(BlessInstance blessing, int most) =>
         blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
 
-    /// <summary>What a gain of that many becomes.</summary>
+    /// <summary>How many stacks a gain of that many becomes.</summary>
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
         IChance chance = Game.Of<IChance>();

@@ -10,7 +10,7 @@ public partial class AttackSystem
     /// <summary>Squared: nearer than a hundredth of a cell there is no direction.</summary>
     const float TooShort = 0.0001f;
 
-    /// <summary>One area in the wave that is being generated.</summary>
+    /// <summary>Opens one area in the wave that is being generated.</summary>
     public void GenerateAttackTrigger(
         AttackData attackData,
         Vector3 targetPosition,

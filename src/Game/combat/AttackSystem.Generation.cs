@@ -61,7 +61,7 @@ public partial class AttackSystem
         );
 
     /// <summary>For <see cref="SendOut"/>, with whatever else only few carriers need to know.</summary>
-    /// <param name="from">Left out, from where the attack comes.</param>
+    /// <param name="from">Where the carrier begins; left out, where the attack does.</param>
     public AttackExecutionContext Prepare(
         AttackData attack,
         GridEntity? source,
@@ -82,7 +82,7 @@ public partial class AttackSystem
         TellModuleSpawned(shot.AttackInstance, executor);
     }
 
-    /// <summary>Whoever begins a use of the attack is shown what sets out to carry it.</summary>
+    /// <summary>Begins a use of the attack, and shows each carrier that sets out with it.</summary>
     public void Watch(AttackData attack, Action begin, Action<ModuleExecutor> sent)
     {
         OnModuleSpawned += Hear;
@@ -155,7 +155,7 @@ public partial class AttackSystem
         }
     }
 
-    /// <summary>At one target: it hits there at once, or something sets out for it.</summary>
+    /// <summary>Strikes at one target: a hit at once, or a carrier that sets out for it.</summary>
     void Land(HitArea area, GridEntity? source, SceneObject? target, bool isDuplicate)
     {
         AttackData data = area.Data;
@@ -177,7 +177,7 @@ public partial class AttackSystem
             RunEffect(effect, target, place, direction);
     }
 
-    /// <summary>For the copy of a projectile that sets out a moment later.</summary>
+    /// <summary>Sends out the copy of a projectile a moment after it.</summary>
     IEnumerator Co_Duplicate(
         AttackData data,
         GridEntity? source,

@@ -89,7 +89,7 @@ public partial class AttackSystem
             onSkillAttackHit?.Invoke(target, info);
     }
 
-    /// <summary>Without a way of its own it comes from the owner, and from the left if there is none.</summary>
+    /// <summary>A hit without a way of its own comes from the owner, and from the left if there is none.</summary>
     Vector3 WayOfHit(Vector3 given, IDamageable? target)
     {
         if (given.LengthSquared() >= TooShort)

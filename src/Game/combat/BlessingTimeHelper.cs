@@ -25,13 +25,13 @@ public static class BlessingTimeHelper
     public static void ReleaseTimeScale(object owner) =>
         Game.Find<Wishes>()?.All.RemoveAll(wish => wish.Owner == owner);
 
-    /// <summary>For timers that add up steps.</summary>
+    /// <summary>How much a step counts for timers that add up steps.</summary>
     public static float GetScaledDeltaTime(float deltaTime) => deltaTime * GlobalTimeScale;
 
-    /// <summary>For waits and lifetimes.</summary>
+    /// <summary>How long a wait or a lifetime takes.</summary>
     public static float GetScaledDuration(float baseDuration) => baseDuration / GlobalTimeScale;
 
-    /// <summary>For cooldowns, from a moment of game time.</summary>
+    /// <summary>How much of a cooldown has passed since a moment of game time.</summary>
     public static float GetScaledElapsedTime(double startTime) =>
         (float)(Game.Current.Clock.Time - startTime) * GlobalTimeScale;
 

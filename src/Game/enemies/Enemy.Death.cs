@@ -141,7 +141,7 @@ public partial class Enemy
             return false;
         if (IsDying)
             return true;
-        // Whoever is helpless falls at once: the blow would never come.
+        // An enemy that is helpless falls at once, since its last blow would never come.
         if (deathAttackData is not { } attack || IsVanished || ConditionHandler.IsHelpless)
             return false;
         TellPreDeath();

@@ -93,7 +93,7 @@ public partial class Enemy
 
     public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
 
-    /// <summary>Whoever was away when its room was switched off comes back with it.</summary>
+    /// <summary>An enemy that was away when its room was switched off comes back with the room.</summary>
     protected override void Enabled()
     {
         base.Enabled();

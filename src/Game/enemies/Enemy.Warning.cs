@@ -11,7 +11,7 @@ public partial class Enemy
     /// <summary>No enemy warns shorter, however quick it is: nobody could step aside in time.</summary>
     const float LeastWarningSeconds = 0.35f;
 
-    /// <summary>Of the hero's whole health: a blow that takes as much is shown as a heavy one.</summary>
+    /// <summary>The part of the hero's whole health from which a blow is shown as a heavy one.</summary>
     const float HeavyPart = 1 / 3f;
 
     readonly List<Ref<SceneObject>> _warnings = [];

@@ -39,7 +39,7 @@ sealed class KarmaStrength(Enemy enemy)
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))
             return;
-        // Not counted after each change of karma, or rounding would take a little of the health each time.
+        // The part isn't counted after each change of karma, or rounding would take a little health each time.
         if (_healthThen != (health.CurrentHp, health.MaxHp))
             _healthPart = health.CurrentHp / (double)health.MaxHp;
         AttributeSystem stats = enemy.AttributeSystem;

@@ -45,7 +45,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
 
     public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 
-    /// <summary>Only shows what was taken. The kinds of items add what it brings.</summary>
+    /// <summary>Shows what was taken. The kinds of items add what they bring.</summary>
     protected virtual void Take(Pickup found)
     {
         if (TryCountForEvent(found))

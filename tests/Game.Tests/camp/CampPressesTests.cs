@@ -28,7 +28,7 @@ public sealed class CampPressesTests : IDisposable
         )
         {
             Vector2 place = PlaceOf(thing, up);
-            // Whoever swipes there means no thing.
+            // A swipe over a thing isn't meant for it.
             Vector2Int from = Cell;
             _driver.Drag(place, place + new Vector2(0, 60));
             _driver.Run(1);
@@ -156,7 +156,7 @@ public sealed class CampPressesTests : IDisposable
         Assert.NotEqual(from, Cell);
     }
 
-    /// <summary>He has come for what waits there.</summary>
+    /// <summary>A player who opens the quests by their door has come for the rewards that wait there.</summary>
     [Fact]
     public void Quests_that_were_opened_by_their_door_begin_at_what_can_be_claimed()
     {

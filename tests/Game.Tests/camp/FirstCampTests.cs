@@ -17,7 +17,7 @@ public sealed class FirstCampTests : IDisposable
 
     TutorialManager Lessons => _driver.Find<TutorialManager>();
 
-    /// <summary>Over the gate. Things nearby have their names, too.</summary>
+    /// <summary>The sign over the gate. It has two lines, and the names of things nearby have one.</summary>
     string? Sign
     {
         get
@@ -62,7 +62,7 @@ public sealed class FirstCampTests : IDisposable
         ListenToFirstWords();
         _driver.Find<StairGate>().Interact(_play.ActivePlayer);
         Assert.Equal(("캠프다! 그런데 불이 꺼졌네.", null), (_driver.Find<SpeechBubbleUI>().messageText.Value, Sign));
-        // He may eat before he has learnt anything.
+        // New players may eat before any lesson.
         _driver.Find<CampPanelController>().OnClick_OpenSatietyCharge();
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsSatietyChargePopupOpen, 2);
     }

@@ -123,7 +123,7 @@ public sealed class HomecomingTests : IDisposable
             (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed))
         );
         Board.Curses.InitializeCursedSlots([]);
-        Screen.Close(); // It comes again: nobody loses a blessing by that.
+        Screen.Close(); // The board opens again, so that the blessing isn't lost.
         foreach (int slot in new[] { 0, 1 })
         {
             _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 3);
@@ -175,7 +175,7 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(
             () =>
             {
-                // What he has opened is introduced to him.
+                // The camp introduces what the run has opened.
                 PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
             },
@@ -261,7 +261,7 @@ public sealed class HomecomingTests : IDisposable
     {
         string laid = Lay(4);
         bool[] curses = [.. Board.GetCursedSlots()];
-        // Another device has used up nearly all satiety.
+        // The player uses up nearly all satiety on another device.
         _driver.Ask(stop =>
             BackendClients.Wallet.SpendSatietyAsync(
                 new()
@@ -306,7 +306,7 @@ public sealed class HomecomingTests : IDisposable
             WalkToGate();
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-            // He was let in, but before he is through nothing of it is left.
+            // The player was let in, but his satiety is gone before the run begins.
             UserCurrencyManager.Instance.TrySpendSatietyLocalFirstForRun(
                 Save.Server.satiety,
                 0,
@@ -317,7 +317,7 @@ public sealed class HomecomingTests : IDisposable
             );
             EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
-            // He is offered something to eat.
+            // The game offers something to eat.
             _driver.Press(Key.Escape);
             _driver.Run(0.5f);
             Assert.Equal(
@@ -363,7 +363,7 @@ public sealed class HomecomingTests : IDisposable
             maxSeconds: 10
         );
 
-    /// <summary>Into a camp whose next stage is the first with a board of four rows.</summary>
+    /// <summary>Enters a camp whose next stage is the first one with a board of four rows.</summary>
     void ComeBeforeLargeBoards()
     {
         int large = StageManager
@@ -375,7 +375,7 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    /// <summary>Answers with the name by which the board knows it.</summary>
+    /// <returns>The name by which the board knows the blessing.</returns>
     string Lay(int slot)
     {
         var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
@@ -385,7 +385,7 @@ public sealed class HomecomingTests : IDisposable
         return blessing.InstanceID;
     }
 
-    /// <summary>Of the way home.</summary>
+    /// <summary>The parts of the way home.</summary>
     public enum Moment
     {
         Leaving,

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Xunit;
 
-/// <summary>What only blessings lay down.</summary>
+/// <summary>Items that only blessings lay down.</summary>
 public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
 {
     readonly GameDriver _driver = GameDriver.Start();
@@ -31,7 +31,7 @@ public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
             itemIcon = _driver.Content.Get<Item>("Key").itemIcon,
         }.Bind(this, new(1, 2, 3));
         Assert.True(sword.TryGetFlightToken(this, out EgoSwordFlightToken flight));
-        Assert.False(sword.TryGetFlightToken(new BlessingItemTests.Somebody(), out _));
+        Assert.False(sword.TryGetFlightToken(new Somebody(), out _));
         ItemEntity? lying = ItemEntity.Drop(sword, null, new(5, 2, 0), "", new Vector3(2, 2, 0));
         _driver.Run(1);
         Assert.True(lying.MagnetizeTo(_hero, null, 1));

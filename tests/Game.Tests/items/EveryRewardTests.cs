@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>All that content and server can give, as the screen says it that a tap on a reward opens.</summary>
+/// <summary>All rewards that content and server can give, as players see them and read about them.</summary>
 public sealed class EveryRewardTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -95,7 +95,7 @@ public sealed class EveryRewardTests : IDisposable
         Assert.Empty(broken.Distinct());
     }
 
-    /// <summary>The only gifts that are no items.</summary>
+    /// <summary>Frames of profiles are the only rewards that are no items.</summary>
     [Fact]
     public void Each_frame_looks_like_no_other_and_says_in_each_language_how_it_is_won()
     {

@@ -120,7 +120,7 @@ public sealed class LoadingTests
                 + """{"isFlying":true}},"local":{"half":"\ud800"}}"""
         ).Load();
         game.Save.Server.starGem = 4;
-        // It is written together with another run than the one in play.
+        // The save is written together with another run than the one in play.
         game.Save.Checkpoints.SetAside();
         game.Save.SaveGame();
         game.Finish();

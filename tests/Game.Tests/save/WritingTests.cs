@@ -19,7 +19,7 @@ public sealed class WritingTests
         game.Step(0.3f);
         Assert.Equal((10, 1), (game.OnDisk().server.starGem, game.Written));
 
-        // One that can't wait doesn't cancel the other.
+        // A save that can't wait doesn't cancel one that can.
         game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         game.Step(0.3f);

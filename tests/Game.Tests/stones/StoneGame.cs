@@ -25,7 +25,9 @@ sealed class StoneGame : IDisposable
     public StoneManager Stones => Driver.Find<StoneManager>();
     public int Shards => Driver.Find<SaveLoadDataManager>().Server.stoneShard;
 
-    /// <summary>Those in the bag, then the slots. Rarities are numbers, with a star for a protected stone.</summary>
+    /// <summary>
+    /// The stones in the bag, then the slots. Rarities are numbers, with a star for a protected stone.
+    /// </summary>
     public string Text =>
         $"{string.Join(' ', Stones.Inventory.Select(Name))} | {string.Join(' ', Stones.EquippedSlots.Select(Name))}";
 
@@ -40,7 +42,7 @@ sealed class StoneGame : IDisposable
         return this;
     }
 
-    /// <summary>Enough for a while.</summary>
+    /// <summary>Finds enough shards for many rolls.</summary>
     public StoneGame FindShards()
     {
         ItemRarity[] broken = [ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic];
@@ -49,7 +51,7 @@ sealed class StoneGame : IDisposable
         return this;
     }
 
-    /// <summary>In shards, once they are broken up.</summary>
+    /// <summary>How many shards these stones become.</summary>
     public int WorthOf(params ItemRarity[] stones) =>
         stones.Sum(Driver.Content.Get<StoneBag>(StoneBag.ResourceName).ShardsOf);
 

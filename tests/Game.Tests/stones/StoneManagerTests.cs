@@ -3,10 +3,10 @@ using OutGame.Backend;
 using Xunit;
 using static ItemRarity;
 
-/// <summary>On the real server.</summary>
+/// <summary>The stones of an account, with the real server.</summary>
 public sealed class StoneManagerTests
 {
-    /// <summary>More often than anybody tries.</summary>
+    /// <summary>More lost answers than there are tries.</summary>
     const int Always = 50;
 
     [Fact]
@@ -113,7 +113,7 @@ public sealed class StoneManagerTests
         Assert.Equal((5, 0, " | - - -"), (game.Stones.ClearAllStones(), game.Stones.ClearAllStones(), game.Text));
     }
 
-    /// <summary>It lasts until the server has answered the newest change.</summary>
+    /// <summary>A change is shown until the server has answered the newest one.</summary>
     [Fact]
     public void What_is_changed_shows_at_once_and_over_each_older_list()
     {
@@ -190,7 +190,7 @@ public sealed class StoneManagerTests
         );
     }
 
-    /// <summary>Only the answer is lost, and the server still tells what it has.</summary>
+    /// <summary>The answer is lost, but the server still tells which stones it has.</summary>
     [Fact]
     public void After_silence_the_list_says_whether_stones_are_gone()
     {
@@ -265,7 +265,7 @@ public sealed class StoneManagerTests
             (line == LineState.Lost ? 0 : price, shards - price, 1),
             (paid, game.Shards, game.Stones.Inventory[0].RerollCount)
         );
-        // Nobody locks all lines.
+        // At least one line has to stay unlocked.
         Assert.Equal(-2, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 3, "other")));
     }
 

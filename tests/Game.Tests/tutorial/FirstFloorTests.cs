@@ -44,7 +44,7 @@ public sealed class FirstFloorTests : IDisposable
         WalkOtherFloors();
     }
 
-    /// <summary>Also where he is told of it only as he arrives.</summary>
+    /// <summary>Some lessons speak of a thing only when the hero arrives there.</summary>
     [Fact]
     public void One_click_on_what_a_lesson_points_at_leads_there_and_uses_it()
     {
@@ -72,7 +72,7 @@ public sealed class FirstFloorTests : IDisposable
 
     void BreakWall()
     {
-        // He walks and strikes while he is still told to.
+        // The player walks and strikes while the lesson still tells him to.
         Go(Key.W, 3);
         _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.BreakObstacle), 2);
         Go(Key.W, 1);
@@ -90,13 +90,13 @@ public sealed class FirstFloorTests : IDisposable
         {
             _driver.Run(2);
             Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
-            // Only the key that saves him is shown, and nothing else moves him.
+            // The one key that saves the hero is shown, and no other moves him.
             Assert.False(Bubbles.CurrentSpeechBubble.clickReadyIndicator.IsActive);
             Go(Key.D, 1);
         }
         Go(Key.S, 1);
         Assert.Equal(before + new Vector2Int(0, -1), Cell);
-        // He says it while he fights on.
+        // The hero says his line while he fights on.
         _driver.StepUntil(
             () => Lessons.IsStepCompleted(TutorialStepType.AfterDodge) && Bubbles.HasActiveSpeechBubble,
             3
@@ -112,7 +112,7 @@ public sealed class FirstFloorTests : IDisposable
         Enemy friend = Play.CurrentRoom.SpawnedEnemies.Single(static foe => !foe.IsDie);
         Assert.Same(friend.Object, Hero.exitDirectionGuide.elevatorPointer.Target);
         Fight(TutorialStepType.SkillActive);
-        // Whoever walks on meanwhile stays far enough away to learn it.
+        // A hero who walks on meanwhile stays far enough away for the lesson.
         Go(Key.W, 3);
         NewPlayer.Hear(_driver, TutorialStepType.SkillActive);
         Assert.Equal(new Vector2Int(0, 3), friend.ThisGrid.pos - Cell);
@@ -128,7 +128,7 @@ public sealed class FirstFloorTests : IDisposable
         Press(Key.W, 1);
         _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
         _driver.Run(0.05f);
-        // It flies.
+        // The skill flies.
         Assert.Equal(
             (false, ""),
             (
@@ -219,11 +219,11 @@ public sealed class FirstFloorTests : IDisposable
             _driver.Run(seconds);
             _driver.Lift(InputEvent.Mouse, place);
             _driver.Step();
-            // He is never shown what he has no use for.
+            // A player with a mouse never sees the pad.
             Assert.False(pad.IsActive);
             return;
         }
-        // It comes with the first touch.
+        // The pad comes with the first touch.
         if (!pad.IsActive)
             _driver.Tap(new(300, 1200));
         _driver.Tap(_driver.PlaceOf(pad), seconds);

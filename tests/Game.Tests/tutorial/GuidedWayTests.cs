@@ -79,7 +79,7 @@ public sealed class GuidedWayTests
         static bool BlessBoardIsOpen() => UIManager.Instance.CurrentOpenPopup is BlessBingoPopup;
     }
 
-    /// <summary>Nobody falls in his lessons, but here he sees how soon he would.</summary>
+    /// <summary>The hero can't fall in the lessons, but here he says how soon he would.</summary>
     [Fact]
     public void Before_the_last_foe_of_the_lessons_nobody_stands_still()
     {
@@ -105,7 +105,7 @@ public sealed class GuidedWayTests
             driver.Press(WayTo(giant));
         Assert.Equal(
             (1, Game.Of<Texts>().Get("lesson.spared")),
-            (hero.CurrentHp, WorldSpaceCanvasRoot.Instance?.CurrentSpeechBubble?.messageText.Value)
+            (hero.CurrentHp, WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.messageText.Value)
         );
         hero.HealthSystem.RestoreFullHealth();
         newcomer.Until(() => giant.IsDie, 30);
@@ -166,7 +166,7 @@ public sealed class GuidedWayTests
         Assert.Empty(newcomer.Lost);
     }
 
-    /// <summary>He comes into the same room as somebody who has fallen, and has to find its way out, too.</summary>
+    /// <summary>A winner comes into the same room as a fallen hero, and has to find its way out, too.</summary>
     [Fact]
     public void Who_wins_his_first_run_is_led_to_Hazel_and_on()
     {

@@ -31,7 +31,7 @@ public sealed class LessonRecordsTests : IDisposable
     public void Who_skips_the_first_lessons_is_in_the_camp_and_server_and_save_know_it()
     {
         Play.SkipTutorialAndStartPrison();
-        // There are no lessons in the camp.
+        // The camp has no first lessons to skip.
         Assert.Equal((false, false), (Play.onTransition, Save.Server.tutorialDone));
         Save.Progress.currentStage = StageType.Tutorial;
         Play.SkipTutorialAndStartPrison();
@@ -56,7 +56,7 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.False(_driver.Ask(BackendClients.Save.SetDeathTutorialStartedAsync).changed);
     }
 
-    /// <summary>Whoever got nothing has learnt nothing.</summary>
+    /// <summary>A lesson whose gift didn't come doesn't count as taught.</summary>
     [Theory]
     [InlineData("gachaRoll")]
     [InlineData("gachaGrantHeroPickUpTutorialReward")]
@@ -162,7 +162,7 @@ public sealed class LessonRecordsTests : IDisposable
         );
     }
 
-    /// <summary>He has fallen for the first time, and Hazel has told him how to go on.</summary>
+    /// <summary>The hero has fallen for the first time, and Hazel has told him how to go on.</summary>
     void BeginTours(bool isAwake)
     {
         _driver.Game.Add(new FirstLessons.School());

@@ -78,7 +78,7 @@ public sealed class LessonTests : IDisposable
         Assert.False(bubble.IsOpen);
     }
 
-    /// <summary>Else the game would stand still as long as he does so.</summary>
+    /// <summary>Otherwise the game would stand still for as long as he presses.</summary>
     [Fact]
     public void Whoever_presses_on_and_on_goes_on()
     {
@@ -92,7 +92,7 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
     }
 
-    /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
+    /// <summary>The cards are owed. The lesson doesn't count as taught, and comes again with the next cards.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -181,7 +181,7 @@ public sealed class LessonTests : IDisposable
         Assert.True(window.Contains(words.Least) && window.Contains(words.Most), $"{words} reaches out of {window}");
     }
 
-    /// <summary>He speaks while his next goal drops in.</summary>
+    /// <summary>The hero speaks while his next goal drops in.</summary>
     [Fact]
     public void No_goal_hides_what_is_said_near_the_upper_edge()
     {
@@ -231,7 +231,7 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(TutorialBlockerUI.BlockerMode.Guide, blocker.GetCurrentMode());
     }
 
-    /// <summary>He held his key while he read, or can't hold any.</summary>
+    /// <summary>A player may hold the key while he still reads, or may never find out how.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -258,7 +258,7 @@ public sealed class LessonTests : IDisposable
         Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
     }
 
-    /// <summary>They have a way past them, which somebody could take for the other one.</summary>
+    /// <summary>Karma cards have a way past them, which could be mistaken for the way past the lessons.</summary>
     [Fact]
     public void The_way_past_the_lessons_rests_while_karma_cards_lie_open()
     {
@@ -274,7 +274,7 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(1, skip.alpha);
     }
 
-    /// <summary>Also one that comes when they lie there already.</summary>
+    /// <summary>The goal may come before the cards or after them.</summary>
     [Fact]
     public void A_goal_is_not_told_over_karma_cards()
     {
@@ -312,7 +312,7 @@ public sealed class LessonTests : IDisposable
         Assert.All(lessons, one =>
             Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number))))
         );
-        // It is read in one place, wherever he walks.
+        // The goal stays in one place, wherever the hero walks.
         Area goal = AreaOf(lessons[0]);
         Assert.Equal(goal, AreaOf(lessons[1]));
         Camera camera = _driver.Game.Drawing.Camera;
@@ -332,7 +332,7 @@ public sealed class LessonTests : IDisposable
         static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
     }
 
-    /// <summary>Time stands still in the middle of it.</summary>
+    /// <summary>Time stands still in the middle of a dodge.</summary>
     [Fact]
     public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()
     {
@@ -362,7 +362,7 @@ public sealed class LessonTests : IDisposable
     {
         Play.ActivePlayer.thisController.SetInputRestriction(Direction.Common, null);
         Lessons.IsTutorialActive = false;
-        // The lesson's.
+        // The foe of the lesson.
         Enemy ghoul = Play.CurrentRoom.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
         ghoul.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
         _driver.Run(0.4f);

@@ -6,7 +6,7 @@ static class NewPlayer
 {
     public static readonly System.Numerics.Vector2 Middle = new(540, 900);
 
-    /// <summary>He taps the story away and chooses.</summary>
+    /// <summary>Taps the story away, and chooses a hero.</summary>
     public static void ChooseHero(GameDriver driver, PlayerType hero = PlayerType.Warrior)
     {
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
@@ -35,7 +35,7 @@ static class NewPlayer
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
     }
 
-    /// <summary>All that is said in that step, to its end.</summary>
+    /// <summary>Waits for a step, and taps all of its words away.</summary>
     public static void Listen(GameDriver driver, TutorialStepType step)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();
@@ -47,7 +47,7 @@ static class NewPlayer
         }
     }
 
-    /// <summary>What he says while he goes on.</summary>
+    /// <summary>Waits until the hero has said the line of a step.</summary>
     public static void Hear(GameDriver driver, TutorialStepType step)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();

@@ -19,7 +19,7 @@ public sealed class TourEscapeTests
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
         int ended = 0;
-        // He comes back from a special mode, and finds their list as he left it.
+        // The hero comes back from a special mode, and the list of modes is still open.
         hub.OpenEventModePopup();
         driver.StepUntil(() => UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: EventModePopupUI }, 2);
         Assert.True(
@@ -50,7 +50,7 @@ public sealed class TourEscapeTests
         ExpectEscapeToClose(driver, Popups.Get<ShopUI>());
     }
 
-    /// <summary>Presses it once at each new thing.</summary>
+    /// <summary>Follows the lesson, and presses Escape once at each new thing.</summary>
     /// <returns>How many were in a screen that could be kept from it.</returns>
     static int FollowWithEscape(GameDriver driver, Func<bool> hasEnded)
     {
@@ -82,7 +82,7 @@ public sealed class TourEscapeTests
             _ => save.Server.astraContentUnlockTutorialDone,
         };
 
-    /// <summary>As ever, once no lesson is told.</summary>
+    /// <summary>Escape closes each screen again once no lesson is told.</summary>
     static void ExpectEscapeToClose(GameDriver driver, PopupUI screen)
     {
         screen.Open();
@@ -100,7 +100,7 @@ public sealed class TourEscapeTests
         );
 
     /// <summary>
-    /// He presses it. Only a screen whose way out he is just shown may close; false when there was none at all.
+    /// Presses Escape. Only a screen whose way out the lesson just shows may close. False when there was no screen.
     /// </summary>
     static bool IsKeptFromEscape(GameDriver driver, Sight now, Func<bool> hasEnded)
     {

@@ -131,7 +131,7 @@ public sealed class EveryScreenTests
         foreach (string name in EveryScreen.Find())
         {
             using var stage = new ScreenStage(name);
-            // What is made at the first opening stays for the next ones.
+            // Parts that are made at the first opening stay for the next ones.
             stage.Open();
             stage.Close();
             (int, int) before = stage.CountAll();

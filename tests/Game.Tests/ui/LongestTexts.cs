@@ -13,7 +13,7 @@ static class LongestTexts
     static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
     static readonly ConcurrentDictionary<(string Language, string? Style), string> _longest = [];
 
-    /// <summary>They stay Korean and English.</summary>
+    /// <summary>Texts for developers, which exist only in Korean and English.</summary>
     static readonly Lazy<HashSet<string>> _forDevelopers = new(static () =>
         [
             .. Directory

@@ -6,13 +6,13 @@ using OutGame.Auth;
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
 {
-    /// <summary>Until what comes in has come.</summary>
+    /// <summary>How long the parts of a screen take to come in.</summary>
     const float SettleSeconds = 0.6f;
 
-    /// <summary>As far as anything moves by itself while its screen is open.</summary>
+    /// <summary>How far anything moves by itself while its screen is open.</summary>
     const float Sway = 80;
 
-    /// <summary>Of a size that went through several scales, in pixels.</summary>
+    /// <summary>The error of a size that went through several scales, in pixels.</summary>
     const float Rounding = 0.001f;
 
     static readonly Edges _notches = new(16, 100, 16, 64);
@@ -69,7 +69,7 @@ sealed class ScreenStage : IDisposable
         _driver.Run(Screen.Get<PopupUI>() is null ? 0.04f : 0.3f);
     }
 
-    /// <summary>As it opens, and then with each of its hidden parts.</summary>
+    /// <summary>Judges the texts of the screen as it opens, and then with each of its hidden parts.</summary>
     public void Judge(string language, List<string> mistakes)
     {
         Game.Of<Texts>().Language = language;
@@ -82,7 +82,7 @@ sealed class ScreenStage : IDisposable
     }
 
     /// <summary>
-    /// Buttons that nobody listens to, also in its hidden parts. Some are heard only once the screen is told something;
+    /// Finds buttons that nobody hears, also in hidden parts. Some are heard only once the screen is told something;
     /// those are known to one of its classes.
     /// </summary>
     public IEnumerable<string> FindDeadButtons()
@@ -189,14 +189,14 @@ sealed class ScreenStage : IDisposable
             }
         }
 
-        // Taken by a tap anywhere.
+        // Such a button is pressed by a tap anywhere.
         bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
 
         void Tell(Text text, string what) =>
             mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
     }
 
-    /// <summary>What stands elsewhere when the window became like that with the screen open, and not before.</summary>
+    /// <summary>Finds parts that stand elsewhere when the window has changed while the screen was open.</summary>
     public IEnumerable<string> FindLeftBehind(CanvasFit from, CanvasFit to)
     {
         // The first opening can be another one than those after it.
@@ -213,7 +213,7 @@ sealed class ScreenStage : IDisposable
                     + $"{place.Most}";
     }
 
-    /// <summary>What reaches over a side of a wide window, and ends before that of a still wider one.</summary>
+    /// <summary>Finds images that reach a side of a wide window, but not the same side of a still wider one.</summary>
     public IEnumerable<string> FindEnds(CanvasFit wide, CanvasFit wider)
     {
         Show(wide);
@@ -266,7 +266,7 @@ sealed class ScreenStage : IDisposable
         Close();
     }
 
-    /// <summary>Large ones with sides: a glow has none.</summary>
+    /// <summary>Finds large images that have visible sides. A glow has none.</summary>
     List<Image> FindImages()
     {
         const float LeastWidth = 400;
@@ -307,7 +307,7 @@ sealed class ScreenStage : IDisposable
         (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
     }
 
-    /// <summary>The one in which its texts are longest.</summary>
+    /// <summary>Chooses the language in which the texts of the screen are longest.</summary>
     public void SpeakLongest()
     {
         var all = new List<Text>();

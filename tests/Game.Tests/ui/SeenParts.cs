@@ -32,7 +32,9 @@ static class SeenParts
         }
     }
 
-    /// <summary>Above a first line and below a last one: letters that had to grow may use it.</summary>
+    /// <summary>
+    /// The free room above the first line and below the last one, which letters may use that had to grow.
+    /// </summary>
     public static float Air(Text text, Box box) =>
         text.LetterSize
         * box.Size.Y
@@ -41,7 +43,7 @@ static class SeenParts
 
     public static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
 
-    /// <summary>Not scrolled away.</summary>
+    /// <summary>Whether an area isn't scrolled away.</summary>
     public static bool IsInside(SceneObject at, Area area) =>
         at.GetInParents<Mask>()?.Object.Get<Box>() is not { } mask || Holds(mask.AreaOnCanvas, area);
 

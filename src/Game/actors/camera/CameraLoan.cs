@@ -24,7 +24,7 @@ public sealed class CameraLoan : IDisposable
         controller.StopZoom();
         controller.SetFixedWorldPosition(place);
         camera.heightInCells = heightInCells;
-        // Without a least shape, the room that it comes from doesn't count.
+        // Without a least shape the camera forgets the room that it comes from.
         camera.leastShape = 0;
     }
 

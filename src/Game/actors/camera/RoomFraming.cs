@@ -23,7 +23,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         LowRoomHeight = 15.5f,
         RowsInHighRoom = 19;
 
-    /// <summary>Of a room that needn't be seen at once: the rows that may stay hidden.</summary>
+    /// <summary>How many rows may stay hidden of a room that needn't be seen at once.</summary>
     const float HiddenRows = 2.8f;
 
     /// <summary>A wide window's first look: the air over the way out, and what makes it come nearer.</summary>
@@ -41,11 +41,12 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         RowsBelowHero = 3.5f,
         RowsBelowHeroInWide = 2;
 
-    /// <summary>On the canvas: the hero's numbers along the upper edge.</summary>
+    /// <summary>The height of the hero's numbers along the upper edge, on the canvas.</summary>
     const float StatusHeight = 140;
 
     /// <summary>
-    /// Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.
+    /// How much is left of a wide window's first look at a room, from 1 to 0, and where the hero stood at its
+    /// beginning.
     /// </summary>
     float _firstLook;
     Vector2? _from;

@@ -139,7 +139,7 @@ public abstract partial class Character
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>
-    /// Its legs stop only when no further step follows at once, or they would stand still for a moment on every cell.
+    /// The legs stop only when no further step follows at once, or they would stand still for a moment on every cell.
     /// </summary>
     protected IEnumerator Co_StopWalking()
     {
@@ -235,7 +235,7 @@ public abstract partial class Character
             SettleMove();
             Land();
         }
-        // What lies there may stun it.
+        // What lies on the cell may stun the character.
         if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target)))
             CompleteAction(onComplete);
     }

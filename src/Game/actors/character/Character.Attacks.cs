@@ -180,7 +180,7 @@ public abstract partial class Character
         return false;
     }
 
-    /// <summary>Of the whole action.</summary>
+    /// <summary>How long the whole action takes.</summary>
     protected virtual float SecondsOf(AttackData attack) =>
         (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds)
         / UsableVelocity(EffectiveAttackVelocity);
@@ -281,7 +281,7 @@ public abstract partial class Character
         Animator.Speed = 1;
     }
 
-    /// <summary>For clips that don't say when they hit.</summary>
+    /// <summary>Lets the blow come after a while, for clips that don't say when they hit.</summary>
     IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
     {
         yield return delay > 0 ? Wait.Seconds(delay) : null;
@@ -294,7 +294,7 @@ public abstract partial class Character
         if (!TryUse(attack))
         {
             AttackOriginGridOverride = null;
-            // Whoever waits for the end of the action would otherwise wait for ever.
+            // The action ends all the same, or whoever waits for its end would wait for ever.
             CompleteAction(onComplete);
             return;
         }

@@ -180,7 +180,7 @@ public abstract partial class Character
         if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y))
             TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
         Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? Cells : HeavyCells));
-        // Somebody who walks or strikes goes on with that, and would flinch much later.
+        // A character who walks or strikes goes on with that, and would flinch much later.
         if (Animator.State.name == idleStateName && Animator.HasParameter(HitAnimID))
             Animator.SetTrigger(HitAnimID);
     }

@@ -4,7 +4,7 @@ public abstract partial class Character
     public virtual float BaseMaxHp => data.maxHp;
     public virtual double BaseMaxHp64 => BaseMaxHp;
 
-    /// <summary>For raid bosses, whose health other numbers can't hold.</summary>
+    /// <summary>True for raid bosses, whose health usual numbers can't hold.</summary>
     public virtual bool UseExtendedBossHealth => false;
     public virtual float BaseAttackDamage => data.attackDamage;
 

@@ -80,7 +80,7 @@ public abstract partial class Character
         {
             if (!GameManager.Instance.InGamePlayPauseCheck())
                 AnimationSpeedRefresh();
-            // Without a wait of its own each time: a calm room allocates nothing.
+            // Counts by itself instead of making a wait each time, so that a calm room allocates nothing.
             double next = Clock.Time + RefreshSeconds;
             while (!Clock.IsOver(next))
                 yield return null;

@@ -8,7 +8,7 @@ public abstract partial class Character : GridEntity
 {
     public required CharacterData data;
 
-    /// <summary>This one is only shown on a screen, and has no part in any fight.</summary>
+    /// <summary>The character is only shown on a screen, and has no part in any fight.</summary>
     public bool isUIModel;
 
     /// <summary>What a clip says at the moment of a blow.</summary>
@@ -40,7 +40,7 @@ public abstract partial class Character : GridEntity
     public Sprite Renderer => field ??= ChildTransform.Need<Sprite>();
     public Animator Animator => field ??= ChildTransform.Need<Animator>();
 
-    /// <summary>At the end of each successful <see cref="Initialize"/>.</summary>
+    /// <summary>Called at the end of each successful <see cref="Initialize"/>.</summary>
     public Action? OnInitialized { get; set; }
 
     protected override void Created()
@@ -153,7 +153,7 @@ public abstract partial class Character : GridEntity
         ResetColorInstant();
         IsDie = true;
         StopAction();
-        // Or a blow that it had begun would still come.
+        // Without this a blow that had begun would still come.
         ClearAttackSequence();
         GridClear();
         // Nothing that it was doing may lead the animator away from its end.

@@ -32,7 +32,9 @@ public class CharacterMove : Component, IMovable
     public Character character => field ??= Object.Need<Character>();
     public SceneObject? characterChildTransform { get; private set; }
 
-    /// <summary>Who moves, and its cell: the one that it has just taken, and the one that it has reached.</summary>
+    /// <summary>
+    /// Told with the mover and its cell: the one that it has just taken, and the one that it has reached.
+    /// </summary>
     public event Action<Character, Grid>? OnMoveStart,
         OnMoveEnd;
 
@@ -159,7 +161,7 @@ public class CharacterMove : Component, IMovable
             return;
         _way = null;
         way.Kill();
-        // Who is stopped before half time has left all the same.
+        // A character who is stopped before half time has left all the same.
         TellHalf();
     }
 
@@ -268,7 +270,7 @@ public class CharacterMove : Component, IMovable
             })
             .OnKilled(() =>
             {
-                // Somebody else has taken the picture, and the cells must not wait for it.
+                // Another movement has taken over the picture, and the cells must not wait for it.
                 if (_way != way)
                     return;
                 character.SettleMove();

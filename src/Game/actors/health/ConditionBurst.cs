@@ -40,7 +40,7 @@ static class ConditionBurst
             return 0;
         float seconds = data.duration * caster.DebuffDurationMultiplier;
         bool hurtsByTicks = data.behaviorType == EffectBehaviorType.DamageOverTime;
-        // Who bleeds is hurt by his steps. Here they count as one in each second.
+        // Bleeding hurts with each step. Here that counts as one step in each second.
         float interval = data.statusTypeToApply == StatusType.Bleed && !hurtsByTicks ? 1 : data.tickFrequency;
         if (interval <= 0)
             return 0;

@@ -15,8 +15,8 @@ public static class ConditionDotDamageInfo
         return info;
     }
 
-    /// <summary>Of that caster, before it can be critical.</summary>
-    /// <param name="rate">Of his attack.</param>
+    /// <summary>The damage of one tick by that caster, before it can be critical.</summary>
+    /// <param name="rate">The part of the caster's attack.</param>
     internal static int OfAttack(AttributeSystem caster, float rate) =>
         caster.ScaleDebuffDotDamage((int)MathF.Round(rate * caster.GetCalculateStat(StatType.Attack)));
 

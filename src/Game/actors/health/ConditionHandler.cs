@@ -24,7 +24,7 @@ public sealed class ConditionHandler : Component
     readonly double[] _blockedUntil = new double[Enum.GetValues<StatusType>().Length];
     int _life;
 
-    /// <summary>Who, what, at which grade, and by what.</summary>
+    /// <summary>Told with the carrier, the condition, its grade and its owner.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
     /// <summary>The character can neither step nor strike, and an enemy doesn't think.</summary>
@@ -101,7 +101,7 @@ public sealed class ConditionHandler : Component
         Reactions.React();
     }
 
-    /// <summary>At the end of a life, and at the start of the next one.</summary>
+    /// <summary>Ends all conditions, at the end of a life and at the start of the next one.</summary>
     public void ReleaseAllConditions()
     {
         if (_active.Count == 0)

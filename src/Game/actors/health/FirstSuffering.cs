@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>Nobody new knows what poison does to him but hurt.</summary>
+/// <summary>Explains poison and its like to a newcomer who suffers from it for the first time.</summary>
 static class FirstSuffering
 {
-    /// <summary>Once to each account.</summary>
+    /// <summary>Tells each account once.</summary>
     public static void Tell(ConditionData condition)
     {
         string about = $"{condition.tagDisplayName?.Name}.about";

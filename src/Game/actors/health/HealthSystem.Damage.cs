@@ -29,7 +29,7 @@ public partial class HealthSystem
     /// <summary>All are asked; one that says true has saved the character.</summary>
     public event Func<DamageInfo, bool>? OnFatalDamage;
 
-    /// <summary>Of the damage that the shield takes, how much it loses. The last answer counts.</summary>
+    /// <summary>Asked how much the shield loses by the damage that it takes. The last answer counts.</summary>
     public event Func<int, int>? OnShieldTakingDamage;
 
     /// <summary>The last hit that nobody refused, also a blocked one.</summary>
@@ -58,10 +58,10 @@ public partial class HealthSystem
         }
     }
 
-    /// <summary>For effects that block a hit themselves.</summary>
+    /// <summary>Called by effects that block a hit themselves.</summary>
     public void NotifyBlocked(DamageInfo info) => OnBlocked?.Invoke(info);
 
-    /// <summary>For curses that strike from inside a hit; that hit asks for death at its end.</summary>
+    /// <summary>Called by curses that strike from inside a hit. That hit asks for death at its end.</summary>
     public void LoseHealthFromKarmaDuringDamage(int amount)
     {
         if (!IsInitialized || amount <= 0 || CurrentHp < 1)
@@ -172,7 +172,7 @@ public partial class HealthSystem
             + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
     }
 
-    /// <summary>Nobody dies while learning to play.</summary>
+    /// <summary>The health that a loss leaves at least: nobody dies while learning to play.</summary>
     int LeastHealth(int loss)
     {
         TutorialManager lessons = TutorialManager.Instance;

@@ -27,7 +27,7 @@ public static class HeroRecords
         return known;
     }
 
-    /// <summary>His own look belongs to everybody.</summary>
+    /// <summary>Every player has the hero's usual look.</summary>
     public static List<int> CleanSkins(IEnumerable<int> given) =>
         [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
 

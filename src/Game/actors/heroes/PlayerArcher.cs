@@ -7,7 +7,7 @@ public sealed class PlayerArcher : ChannellingPlayer
     const string archerSpeedBuffID = "Archer_3rdShot_SpeedBuff";
     const int SpecialShot = 3;
 
-    // What the texts say; the attacks themselves do it.
+    // These numbers serve the description alone. The attacks have their own.
     public float channelInterval = 0.5f;
     public int pushDistance = 1,
         shotRange = 3;

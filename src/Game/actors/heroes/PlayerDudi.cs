@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class PlayerDudi : Player
 {
-    /// <summary>At most, and from the third breakthrough on.</summary>
+    /// <summary>How many souls he can have, and how many from the third breakthrough on.</summary>
     public required int mostSouls,
         breakthrough3Souls;
 
@@ -19,7 +19,9 @@ public sealed class PlayerDudi : Player
     /// <summary>How often a skill leaves the souls at the last breakthrough, from 0 to 1.</summary>
     public required float fullBreakThroughRate;
 
-    /// <summary>For each soul more than one. A single one serves <see cref="Player.chargeAttack"/>.</summary>
+    /// <summary>
+    /// The skills with two souls, with three and so on. With one soul the skill is <see cref="Player.chargeAttack"/>.
+    /// </summary>
     public required List<AttackData> soulAttacks;
     public required SoulCircle souls;
 

@@ -160,7 +160,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
             if (IsInCombat)
                 Gather();
         }
-        // Who holds a charge may still let it go.
+        // While the player holds a charge, he may still let it go.
         else if (!_isDischarging && Clock.IsOver(_overloadEnds) && CurrentState != CharacterState.Casting)
             EndOverload();
     }

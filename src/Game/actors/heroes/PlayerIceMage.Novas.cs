@@ -11,7 +11,7 @@ public sealed partial class PlayerIceMage
     readonly HitWaves _blowWaves = new();
     EveryFewBlows? _blows;
 
-    /// <summary>For the others whom that blow hits.</summary>
+    /// <summary>The newest blow and its novas, for the others whom that blow hits.</summary>
     (AttackData? Attack, int Wave, int Novas) _newestBlow;
 
     void FireNovas(AttackData attack, int wave, HealthSystem struck)

@@ -23,7 +23,7 @@ public sealed partial class PlayerIceMage
         breakthrough5LongerStorm = 2;
     public int maxFrostStormStacks = MostStacks;
 
-    /// <summary>What all who are frostbitten take more from her.</summary>
+    /// <summary>The part by which she hurts frostbitten foes more.</summary>
     public float breakthrough1FrostbiteDamage = 0.1f;
 
     readonly object _frostbiteSource = new();
@@ -100,7 +100,7 @@ public sealed partial class PlayerIceMage
             EndStorm();
     }
 
-    /// <summary>Who stands in it is frostbitten until he leaves.</summary>
+    /// <summary>A foe who stands in the storm is frostbitten until he leaves.</summary>
     void Freeze(int reach)
     {
         if (ThisGrid is not { } middle)

@@ -4,7 +4,7 @@
 /// </summary>
 public sealed partial class PlayerIceMage : Player
 {
-    /// <summary>For the description; its attack decides.</summary>
+    /// <summary>The reach of the spear for the description. The attack has its own.</summary>
     const int CellsOfSpear = 3;
 
     /// <summary>Times her attack, for each stack of the storm.</summary>

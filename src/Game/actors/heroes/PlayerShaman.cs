@@ -13,7 +13,7 @@ public sealed class PlayerShaman : Player
 
     public required SpiritSwarm spirits;
 
-    /// <summary>At most, and from the third breakthrough on.</summary>
+    /// <summary>How many spirits she can have, and how many from the third breakthrough on.</summary>
     public required int mostSpirits,
         breakthrough3Spirits;
 
@@ -75,7 +75,7 @@ public sealed class PlayerShaman : Player
             CallSpirit();
     }
 
-    /// <summary>Without a foe for it there is no skill either.</summary>
+    /// <summary>Without a foe to send spirits at, there is no skill either.</summary>
     public override void PerformSkillActionFromCasting(
         AttackData? attackData,
         Action? onAttackStart = null,

@@ -29,7 +29,7 @@ public sealed partial class PlayerShinobi
 
     public int MarkCount => _marks.Count;
 
-    /// <summary>At the last breakthrough it comes back and hits again.</summary>
+    /// <summary>From the last breakthrough on the shadow comes back and hits again.</summary>
     public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) =>
         attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
 
@@ -168,7 +168,7 @@ public sealed partial class PlayerShinobi
             Remove(mark);
     }
 
-    /// <summary>On a foe, or on a cell.</summary>
+    /// <summary>A mark on a foe, or on a cell.</summary>
     sealed class ShadowMark
     {
         public Ref<Enemy> Foe;

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>His first death in a run doesn't count: he gets up again.</summary>
 public sealed partial class PlayerShinobi
 {
-    /// <summary>Of his life; 0 for never.</summary>
+    /// <summary>The part of his life with which he gets up; 0 for never.</summary>
     public float deathReviveHpRatio = 0.2f;
     public float deathReviveInvulnerabilitySeconds = 3;
     public required Template reviveSmoke;
@@ -40,7 +40,7 @@ public sealed partial class PlayerShinobi
 
     bool TryDeathReviveOnFatalDamage(DamageInfo hit)
     {
-        // Somebody else may have saved him from the same hit.
+        // Something else may have saved him from the same hit.
         if (IsForcedDeathInProgress || IsDie || deathReviveHpRatio <= 0 || CurrentHp >= 1 || Kept.isPassiveReviveUsed)
             return false;
         Kept.isPassiveReviveUsed = true;

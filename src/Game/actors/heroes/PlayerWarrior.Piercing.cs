@@ -48,7 +48,7 @@ public sealed partial class PlayerWarrior
         }
     }
 
-    /// <summary>All cells up to the first one that it can't pass.</summary>
+    /// <summary>All cells ahead, up to the first one that the dash can't pass.</summary>
     List<Grid> PathAhead()
     {
         List<Grid> path = [];
@@ -133,7 +133,7 @@ public sealed partial class PlayerWarrior
     }
 
     /// <summary>
-    /// On the newest cell of its way that is free, since something may still stand on the last one, or the dash was cut
+    /// Lets him stand on the last free cell of his way: something may still stand at its end, or the dash was cut
     /// short.
     /// </summary>
     void StandOn(Grid start, List<Grid> way, int crossed)

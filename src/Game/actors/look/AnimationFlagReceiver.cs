@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class AnimationFlagReceiver : Component
 {
-    /// <summary>For a warning whose clip ended too soon.</summary>
+    /// <summary>Seconds in which the warning fades when its clip has ended too soon.</summary>
     const float InterruptedSeconds = 0.1f;
 
     static readonly Color _white = Color.White,
@@ -49,7 +49,7 @@ public sealed class AnimationFlagReceiver : Component
         Owner.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
     }
 
-    /// <summary>Somebody stunned would stay red.</summary>
+    /// <summary>Ends the warning with its clip, or a stunned character would stay red.</summary>
     void StopWarning(AnimatorState next)
     {
         if (_warns)

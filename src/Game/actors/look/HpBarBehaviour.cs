@@ -40,7 +40,7 @@ public sealed class HpBarBehaviour : Component
 
     protected override void Update()
     {
-        // With its owner's row, or it would lie across the eyes of whoever stands below.
+        // The bar is drawn with its owner's row, or it would lie across the eyes of whoever stands below.
         Sprite body = Owner.Renderer;
         if (frame.order != body.order)
             SetOrder(body.order);

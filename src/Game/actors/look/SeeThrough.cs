@@ -8,7 +8,7 @@ public sealed class SeeThrough : Component
     const float Least = 0.65f,
         PerSecond = 5;
 
-    /// <summary>Of all bodies. What flies and sparkles lies before them.</summary>
+    /// <summary>Drawn before all bodies, and behind what flies and sparkles.</summary>
     const int InFront = 10001;
 
     Sprite? _body;

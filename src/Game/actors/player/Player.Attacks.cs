@@ -16,7 +16,7 @@ public partial class Player
 
     public virtual bool IsAttackSpeedAffectedAttack(AttackData? data) => data is { affectedByAttackSpeed: true };
 
-    /// <summary>For heroes who hold their attack instead of charging a skill.</summary>
+    /// <summary>True for the attack that some heroes hold instead of charging a skill.</summary>
     public virtual bool IsHoldChannelBasicAttack(AttackData? data) => data is not null && GetHoldAttack() == data;
 
     public virtual AttackData? GetHoldAttack() => holdAttack;
@@ -48,7 +48,7 @@ public partial class Player
             Sfx.PlayAt(sound, new(damageInfo.HitPoint.X, damageInfo.HitPoint.Y));
     }
 
-    /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>
+    /// <summary>True with a pickaxe in the bag, in normal runs and challenges.</summary>
     public bool CanUsePickaxeWallBreakInCurrentRoom() =>
         ItemManager.Instance.Pickaxes >= 1
         && GameManager.Instance.CurrentRoom?.Type != RoomType.Lobby

@@ -9,7 +9,7 @@ public partial class Player
             ? CharacterPractice.CharacterPracticeBreakthroughLevel
             : HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, playerType);
 
-    /// <summary>For the descriptions.</summary>
+    /// <summary>A breakthrough's bonus as descriptions say it.</summary>
     protected float PercentOfBreakthrough(int level) =>
         breakthroughBonuses.Find(bonus => bonus.level == level) is not { } bonus
             ? 0

@@ -45,7 +45,7 @@ public partial class Player
     public bool IsHoldingActiveSkill =>
         IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
 
-    /// <summary>For heroes who keep something up while a press is held: whether they do.</summary>
+    /// <summary>Whether the hero keeps something up just now, as some do while a press is held.</summary>
     public virtual bool IsHoldChannelActive => false;
 
     protected virtual string CastingAnimID => PlayerAnimID.Casting;

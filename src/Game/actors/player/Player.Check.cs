@@ -44,7 +44,7 @@ public partial class Player
         return blows;
     }
 
-    /// <summary>All that it performs itself, also those that breakthroughs bring.</summary>
+    /// <summary>All attacks that the hero performs itself, also those that breakthroughs bring.</summary>
     protected virtual IEnumerable<AttackData> ActionAttacks =>
         new[] { normalAttack, holdAttack, chargeAttack }.Concat(extraChargeAttacks).OfType<AttackData>();
 }

@@ -38,7 +38,7 @@ public partial class Player
         MarkRun(isDefeated: false, isReviveUsed: true);
         HealthSystem.ReleaseImmortal();
         HealthSystem.SetCurrentHealth(hpAmount, HealthSystem.CurrentShield);
-        // What has killed him would do so again.
+        // What has killed the hero would do so again.
         ConditionHandler.EndSuffering();
         HeroCheats.ApplyTo(this);
         GameManager.Instance.onGameStop = false;
@@ -73,7 +73,9 @@ public partial class Player
         Animator.Speed = speed;
     }
 
-    /// <summary>By 0 it lies there until this is called with another speed.</summary>
+    /// <summary>
+    /// Lets the hero get up, so fast. With a speed of 0 it lies there until this is called with another one.
+    /// </summary>
     public void PlayWakeUpSequence(float speed)
     {
         if (speed == 0 && Animator.HasState("WakeUp"))

@@ -46,7 +46,7 @@ public partial class Player
         TryPlayHitSound();
     }
 
-    /// <summary>Once, however often it begins anew.</summary>
+    /// <summary>Listens only once, however often the hero begins anew.</summary>
     void ListenToHealth(HealthSystem health)
     {
         StopListeningToHealth(health);

@@ -107,7 +107,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Whatever it does ends now. A step that has begun still carries it to its cell.</summary>
+    /// <summary>Whatever the hero does ends now. A step that has begun still carries it to its cell.</summary>
     /// <param name="hardResetAnimator">Also forgets all that the animator was told.</param>
     /// <param name="cleanupChannelActions">Also ends what the hero keeps up by holding.</param>
     public void CancelCurrentActionAndIdle(bool hardResetAnimator, bool cleanupChannelActions)

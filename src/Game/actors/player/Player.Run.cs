@@ -13,7 +13,7 @@ public partial class Player
 
     public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
 
-    /// <summary>For passives that begin with the run.</summary>
+    /// <summary>Begins the passives anew that go on for a whole run.</summary>
     public virtual void ResetRunStartPassiveState() { }
 
     /// <param name="preserveCombatVitals">For one that is only moved to another room.</param>
@@ -144,7 +144,7 @@ public partial class Player
         SaveSoon();
     }
 
-    /// <summary>Without what equipment and karma give anew at each load.</summary>
+    /// <summary>Notes the shield for the save, without what equipment and karma give anew at each load.</summary>
     void UpdateRuntimeShield(int newShield)
     {
         if (_runtimeRef is not { } kept)

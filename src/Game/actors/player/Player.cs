@@ -71,7 +71,7 @@ public partial class Player : Character
 
     public virtual string GetBreakthroughDescription(int level, string format) => format;
 
-    /// <summary>For the descriptions: a text that can't be filled is shown as it stands.</summary>
+    /// <summary>Fills a description. A text that can't be filled is shown as it stands.</summary>
     /// <param name="values">
     /// In the order in which the texts count them. One that no text says keeps its place, because of those behind it.
     /// </param>
@@ -87,10 +87,10 @@ public partial class Player : Character
         }
     }
 
-    /// <summary>For the descriptions: 30 for 0.3.</summary>
+    /// <summary>A part as descriptions say it: 30 for 0.3.</summary>
     protected static float Percent(float part) => MathF.Round(part * 100);
 
-    /// <summary>For the descriptions: in percent of its attack.</summary>
+    /// <summary>The damage of an attack as descriptions say it: in percent of the hero's attack.</summary>
     protected static float PercentOf(AttackData? attack) => MathF.Round((attack?.damageRate ?? 0) * 100, 2);
 
     protected override void Created()

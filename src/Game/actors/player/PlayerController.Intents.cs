@@ -3,10 +3,10 @@ using Engine;
 /// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
 public partial class PlayerController
 {
-    /// <summary>Who has stood for so long isn't on his way any more.</summary>
+    /// <summary>A hero who has stood for so long isn't on his way any more.</summary>
     const float StandSeconds = 0.6f;
 
-    /// <summary>His newest blow went out from here.</summary>
+    /// <summary>The hero's newest blow went out from here.</summary>
     Grid? _struckFrom;
 
     /// <summary>Game time of his newest step by keys or a finger.</summary>

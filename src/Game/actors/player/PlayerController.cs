@@ -66,7 +66,7 @@ public sealed partial class PlayerController : Component
     public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
     /// <summary>
-    /// For lessons: only this direction, only this kind of decision. Null for all; a room's start allows everything
+    /// Lets lessons allow one direction only, and one kind of decision. Null for all; a room's start allows everything
     /// again.
     /// </summary>
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
@@ -297,7 +297,7 @@ public sealed partial class PlayerController : Component
         }
         else if (_pressedAt is { } since)
         {
-            // Who hasn't learnt to charge yet only presses the key for longer.
+            // A player who hasn't learnt to charge yet only presses the key for longer.
             bool isShort =
                 !Skill.IsHeld
                 && (!Clock.IsOver(since + HOLD_THRESHOLD) || !TutorialManager.Instance.IsHoldInputAllowedInTutorial);

@@ -14,7 +14,7 @@ public sealed class SkillCharge(Player hero)
     /// <summary>Game time at which this hold completed a stage; null for none.</summary>
     double? _stageFullAt;
 
-    /// <summary>What came by itself, and what was told last.</summary>
+    /// <summary>The charge that came by itself, and the charge that was told last.</summary>
     float _gained,
         _told;
 
@@ -118,7 +118,7 @@ public sealed class SkillCharge(Player hero)
     /// <summary>Let go too early: what was held doesn't count, and is told anew the next time.</summary>
     public void TakeBack() => _told = _gained;
 
-    /// <summary>For heroes who keep something up while a press is held: it is over.</summary>
+    /// <summary>Ends what the hero has kept up while a press was held.</summary>
     public void EndChannel()
     {
         _stage = 0;

@@ -8,7 +8,7 @@ public sealed class ActionSpeedBoostManager : Component
 {
     const float PollSeconds = 0.25f;
 
-    /// <summary>Less isn't worth a boost.</summary>
+    /// <summary>When less is missing, another boost isn't worth it.</summary>
     const float LeastMissingSeconds = 0.5f;
 
     double _next;
@@ -84,7 +84,8 @@ public sealed class ActionSpeedBoostManager : Component
     }
 
     /// <summary>
-    /// Again, it is filled up and not doubled. False when today's are used up, or when it is still full.
+    /// A second boost fills up the first one. False when today's boosts are used up, or when the present one is still
+    /// full.
     /// </summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
-    /// <summary>Or for how long the present one lasts.</summary>
+    /// <summary>Says what a boost does, or how long the present one lasts.</summary>
     public required Text about;
 
     /// <summary>Something is being watched or paid; nothing else can begin meanwhile.</summary>

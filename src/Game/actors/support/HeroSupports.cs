@@ -16,7 +16,7 @@ public sealed class HeroSupports(SaveLoadDataManager save)
         return slot == 1 && Slot(loadout, 0) == hero ? null : hero;
     }
 
-    /// <summary>Nobody supports himself, or twice.</summary>
+    /// <summary>Chooses a support. No hero supports himself, and none supports another one twice.</summary>
     public void Choose(PlayerType owner, int slot, PlayerType support, bool isSaved)
     {
         if (!HeroRecords.IsHero(owner) || !HeroRecords.IsHero(support) || support == owner || slot is < 0 or >= Slots)

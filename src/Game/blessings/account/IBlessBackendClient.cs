@@ -3,7 +3,7 @@ namespace OutGame.Backend;
 /// <summary>Which blessings the player may be offered, and which he has seen.</summary>
 public interface IBlessBackendClient
 {
-    /// <summary>One answer serves for a minute.</summary>
+    /// <summary>Asks for the unlocked blessings. One answer serves for a minute.</summary>
     Task<BlessUnlockResponseFb> GetUnlocksAsync(bool forceRefresh, CancellationToken ct);
 
     Task<BlessUnlockResponseFb> SetUnlockAsync(BlessSetUnlockRequest request, CancellationToken ct);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Where the blessings on the board change places.</summary>
 public sealed class BlessRearrangePopup : PopupUI
 {
-    /// <summary>On the frame of the board: what a hand does there.</summary>
+    /// <summary>Words on the frame of the board: what a hand does there.</summary>
     public required Text help;
 
     string? _told;

@@ -25,7 +25,7 @@ public sealed class BingoBoardView : Component
 
     static BingoManager Board => BingoManager.Instance;
 
-    /// <summary>Of two boards, shows the one of the run's size.</summary>
+    /// <summary>Shows that one of two boards which has the run's size.</summary>
     public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
     {
         bool isSmall = Board.currentBingoSize == BingoSize.Size3x3;
@@ -58,7 +58,7 @@ public sealed class BingoBoardView : Component
             slots[i].SetCursed(cursedStatus[i]);
     }
 
-    /// <summary>For these no light bursts any more.</summary>
+    /// <summary>Notes lines for which no light bursts any more.</summary>
     public void SetPreviousCompletedLines(IEnumerable<BingoLine> lines) => _celebrated = [.. lines];
 
     /// <param name="spawnEffects">Lines that are new to this view burst into light.</param>
@@ -197,7 +197,9 @@ public sealed class BingoBoardView : Component
             }
     }
 
-    /// <summary>One line in each step: nobody sees that, and four at once would hold up the game.</summary>
+    /// <summary>
+    /// Lets one line burst in each step: nobody sees the difference, and four at once would hold up the game.
+    /// </summary>
     IEnumerator Co_Celebrate(List<BingoLine> lines, BlessInstance?[,] boardState)
     {
         foreach (BingoLine line in lines)

@@ -121,7 +121,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
     }
 
     /// <summary>
-    /// For a blessing that is used up or taken away: neither the hero's list nor the file is changed.
+    /// Frees the slot of a blessing that is used up or taken away. Neither the hero's list nor the file changes.
     /// </summary>
     public void ClearSlotByInstanceId(string? instanceId)
     {
@@ -169,7 +169,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
 
-    /// <summary>Of all slots, row by row.</summary>
+    /// <summary>The frames' colours of all slots, row by row.</summary>
     public Color[] GetFrameColors()
     {
         BlessInstance?[,] board = GetCurrentBoardState();

@@ -10,14 +10,6 @@ public sealed class BingoSlotUI : Touchable
     const float FadeSeconds = 0.2f,
         BeatSeconds = 0.96f,
         Brightest = 0.55f;
-    const float DropSeconds = 0.12f,
-        HopSeconds = 0.15f,
-        DropFrom = 1.2f,
-        HopHeight = 40,
-        BeckonSeconds = 0.7f,
-        BeckonHeight = 46,
-        RefusalSeconds = 0.3f,
-        RefusalDegrees = 9;
 
     public required Image setImage,
         tagImage;
@@ -36,7 +28,7 @@ public sealed class BingoSlotUI : Touchable
     public float paleFrame;
 
     /// <summary>The blessing itself, which can move while its slot stays.</summary>
-    public Box? tile;
+    public TileMoves? tile;
 
     /// <summary>Looks out of a cursed slot that holds no blessing.</summary>
     public Box? cursedFace;
@@ -51,7 +43,6 @@ public sealed class BingoSlotUI : Touchable
     Color _plate = Color.White;
     Color? _plainFrame;
     double? _pulsesSince;
-    Canvas? _front;
 
     /// <summary>The player wants to read about a blessing, and has tapped there.</summary>
     public static event Action<BlessInstance, Vector2>? OnInfoPopupRequested
@@ -60,9 +51,7 @@ public sealed class BingoSlotUI : Touchable
         remove => Game.Own<Readers>().Asked -= value;
     }
 
-    public BlessInstance? GetCurrentBless() => _bless;
-
-    public int GetIndex() => _index;
+    public override bool TakesPresses => _isInteractable;
 
     public bool IsCursed => cursedVisual is { Object.IsOn: true };
 
@@ -72,6 +61,10 @@ public sealed class BingoSlotUI : Touchable
     /// <summary>A place on a board where nothing lies, and that only takes what is carried there.</summary>
     public bool IsBare => _bless is null && _chosen is null && Object.GetInParents<BingoBoardView>() is not null;
 
+    public BlessInstance? GetCurrentBless() => _bless;
+
+    public int GetIndex() => _index;
+
     /// <summary>A finger that lies between two slots means one of them.</summary>
     public bool IsNear(Vector2 canvasPoint)
     {
@@ -80,8 +73,6 @@ public sealed class BingoSlotUI : Touchable
         return IsActive
             && new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
     }
-
-    public override bool TakesPresses => _isInteractable;
 
     public override bool TakesDrag(Vector2 way) => _isInteractable && _mode == SlotMode.Draggable && _bless is not null;
 
@@ -146,68 +137,13 @@ public sealed class BingoSlotUI : Touchable
 
     public void HideHighlight() => FadeHighlight(0);
 
-    /// <summary>All that pulse do it in one beat.</summary>
+    /// <summary>Lets the tile pulse, in one beat with all others that do.</summary>
     public void SetSetImagePulse(bool active)
     {
         if (active && setImage.Object.IsOn)
             _pulsesSince ??= Clock.RealTime;
         else if (_pulsesSince is not null)
             (_pulsesSince, setImage.tint) = (null, _plate);
-    }
-
-    /// <summary>The blessing was laid here just now.</summary>
-    public void PlayDrop()
-    {
-        if (tile is null)
-            return;
-        Rest();
-        tile.Object.LocalScale = new(DropFrom);
-        tile.Object.ScaleTo(1, DropSeconds).With(Ease.OutBack);
-    }
-
-    /// <summary>The blessing came by itself from that place on the canvas.</summary>
-    public void PlayHop(Vector2 from, float seconds = HopSeconds)
-    {
-        if (
-            tile is not { } moved
-            || !Matrix3x2.Invert(moved.Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)
-        )
-            return;
-        Rest();
-        Vector2 way = Vector2.Transform(from, back) - Vector2.Transform(Object.Position, back);
-        // Other slots would cover it on its way.
-        (_front ??= moved.Object.Add(new Canvas { order = Object.GetInParents<Canvas>()?.order ?? 0 })).IsOn = true;
-        moved.Shift = way;
-        Game.Tweens.Run(moved.Object, seconds, part =>
-                moved.Shift = way * (1 - part) + new Vector2(0, HopHeight * 4 * part * (1 - part))
-            )
-            .With(Ease.OutQuad)
-            .OnCompleted(Rest);
-    }
-
-    /// <summary>The blessing rises a little and sinks back, as if it wanted to be carried away.</summary>
-    public void PlayBeckon()
-    {
-        if (tile is not { } moved)
-            return;
-        Rest();
-        Game.Tweens.Run(moved.Object, BeckonSeconds, part =>
-                moved.Shift = new(0, BeckonHeight * MathF.Sin(part * MathF.PI))
-            )
-            .With(Ease.OutQuad)
-            .OnCompleted(Rest);
-    }
-
-    /// <summary>The blessing can't go where it was wanted.</summary>
-    public void PlayRefusal()
-    {
-        if (tile is not { } refused)
-            return;
-        Rest();
-        Game.Tweens.Run(refused.Object, RefusalSeconds, part =>
-                refused.Object.LocalAngle = RefusalDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
-            )
-            .With(Ease.Linear);
     }
 
     protected override void Update()
@@ -223,11 +159,7 @@ public sealed class BingoSlotUI : Touchable
         );
     }
 
-    protected override void Disabled()
-    {
-        SetSetImagePulse(false);
-        Rest();
-    }
+    protected override void Disabled() => SetSetImagePulse(false);
 
     protected override void Click(Pointer pointer)
     {
@@ -263,18 +195,6 @@ public sealed class BingoSlotUI : Touchable
             return;
         Game.Tweens.Kill(light);
         Game.Tweens.ValueTo(light, () => light.tint.A, a => light.tint = light.tint.WithAlpha(a), alpha, FadeSeconds);
-    }
-
-    void Rest()
-    {
-        if (tile is null)
-            return;
-        Game.Tweens.Kill(tile.Object);
-        tile.Shift = Vector2.Zero;
-        tile.Object.LocalScale = Vector2.One;
-        tile.Object.LocalAngle = 0;
-        if (_front is not null)
-            _front.IsOn = false;
     }
 
     static void Show(Image? image, Picture? picture)

@@ -151,7 +151,9 @@ public sealed class BoardCurses(BingoManager board)
 
     // Blessings that lie on curses.
 
-    /// <summary>Each breaks its curse and is destroyed, but for jokers, which become another blessing.</summary>
+    /// <summary>
+    /// Each blessing on a curse breaks it and is destroyed, but for jokers, which become another blessing.
+    /// </summary>
     public void ResolveCursedSlotsWithBlessings()
     {
         BlessInstance?[,] now = board.GetCurrentBoardState();

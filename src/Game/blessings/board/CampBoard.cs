@@ -59,7 +59,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         player.ownedBlessings.AddRange(BlessSaveDataUtility.CloneList(kept.resonanceBlessings));
     }
 
-    /// <summary>Once for each stay in the camp.</summary>
+    /// <summary>Keeps the curses once for each stay in the camp.</summary>
     /// <param name="force">Also a second time.</param>
     public void KeepCurses(bool force = false)
     {

@@ -17,7 +17,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     public required BingoSlotUI face;
 
-    /// <summary>All of what is carried.</summary>
+    /// <summary>Holds all that is carried.</summary>
     public required Box hand;
 
     IReadOnlyList<BingoSlotUI> _slots = [];
@@ -99,11 +99,11 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
             if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place))
                 continue;
             if (now == _carried && result == DropResult.Laid)
-                slot.PlayDrop();
+                slot.tile?.Drop();
             else if (now == _carried && result == DropResult.Refused)
-                slot.PlayRefusal();
+                slot.tile?.Refuse();
             else if (place != slot.Object.Position)
-                slot.PlayHop(place);
+                slot.tile?.Hop(place - slot.Object.Position);
         }
         _carried = null;
     }

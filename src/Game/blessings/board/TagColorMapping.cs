@@ -9,7 +9,7 @@ public sealed class TagColorMapping : ContentRecord
     /// <summary>The frame of a slot in no finished line.</summary>
     public Color noneBingoColor = Color.White;
 
-    /// <summary>By the numbers of the tags.</summary>
+    /// <summary>The signs of the tags, in the order of their numbers.</summary>
     public required List<Picture> tagImages;
 
     public Color GetColorByTag(BlessTag tag)

@@ -99,7 +99,7 @@ public sealed class BlessInfoPopup : PopupUI
         sourceDisplayRoot.Object.IsOn = sources != BlessSourceTag.None;
     }
 
-    /// <summary>One row for each tag that is at work; those who match all tags show all.</summary>
+    /// <summary>Shows one row for each tag that is at work. A blessing that matches all tags shows all.</summary>
     void ShowValues(BlessInstance bless)
     {
         foreach (TaggedTextGroup row in tagTextGroups)

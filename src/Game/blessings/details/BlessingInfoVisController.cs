@@ -162,7 +162,7 @@ public sealed partial class BlessingInfoVisController : Component
         Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
     }
 
-    /// <summary>Once through all hues for each whole number.</summary>
+    /// <summary>A colour that goes once through all hues for each whole number.</summary>
     static Color Rainbow(float turn)
     {
         const float Middle = 0.63f,

@@ -9,7 +9,7 @@ public sealed class TaggedTextGroup : Component
 
     public void Show(ConditionData condition, int grade)
     {
-        // What has no name of its own is called after the stat that grows, or after the tag.
+        // A value without a name of its own is called after the stat that grows, or after the tag.
         string name = condition.tagDisplayName?.Name
             ?? (
                 condition.behaviorType == EffectBehaviorType.ModifyStat

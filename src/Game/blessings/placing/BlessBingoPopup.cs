@@ -26,12 +26,12 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
-    /// <summary>On the frame of the board, and on a plate of its own.</summary>
+    /// <summary>Words on the frame of the board, and on a plate of their own.</summary>
     public required Text help,
         about;
     public required Box plate;
 
-    /// <summary>What the keys do, for whoever plays with them.</summary>
+    /// <summary>Says what the keys do, for players who use them.</summary>
     public required Text keys;
 
     /// <summary>Says to somebody new why there are curses before he has done anything.</summary>
@@ -43,7 +43,7 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Rises from the circle on which a blessing waits.</summary>
     public required Box beam;
 
-    /// <summary>What a burning line throws on everything around.</summary>
+    /// <summary>The light that a burning line throws on everything around.</summary>
     public required Shown blaze;
 
     string? _toldKeys;

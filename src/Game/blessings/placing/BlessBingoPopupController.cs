@@ -257,7 +257,7 @@ public sealed class BlessBingoPopupController : Component
         if (_placement is not { } placement)
             return;
         _canConfirm = placement.CanConfirm;
-        // At once: the click that follows may come in the same step.
+        // The button follows at once: the next click may come in the same step.
         ShowWhetherReady();
         Look.Show(placement, alsoCurses: _outcome is null);
     }

@@ -161,7 +161,7 @@ public sealed class BlessingPlacement
             isMeantElsewhere = isNew && Only is { } only && only != slot;
         if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
-        // What the new one has pushed out of another slot comes home first.
+        // A blessing that the new one has pushed out of another slot comes home first.
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);
         if (From == Source)
@@ -196,7 +196,7 @@ public sealed class BlessingPlacement
         return DropResult.Laid;
     }
 
-    /// <summary>What lies in that slot has to go, and whatever had to go before comes back to a free one.</summary>
+    /// <summary>Pushes out what lies in the slot. What was pushed out before comes back to a free one.</summary>
     bool TryBump(BlessInstance? there, int slot)
     {
         if (there is not null && Removed is { } waiting)

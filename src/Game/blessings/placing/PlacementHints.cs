@@ -29,7 +29,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
         if (!screen.Clock.IsRealOver(_beckonsFrom))
             return;
         _beckonsFrom = later;
-        Source.PlayBeckon();
+        Source.tile?.Beckon();
     }
 
     public void SayWhatIsMissing()
@@ -41,7 +41,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     /// <summary>Says that the hero would lose a blessing that he had before.</summary>
     public void SayWhatStays()
     {
-        screen.view.RemoveSlot.PlayRefusal();
+        screen.view.RemoveSlot.tile?.Refuse();
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.stays", StaysSeconds);
     }
 

@@ -8,7 +8,7 @@ public sealed class AreaDamageController : Component
     float _duration,
         _currentDuration;
 
-    /// <summary>Those of another side who can be hit.</summary>
+    /// <summary>All of another side who are in the area and can be hit.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
 
     public AttackRecipe Recipe { get; private set; }

@@ -38,10 +38,10 @@ public sealed class AttackData : ContentRecord
     /// <summary>Heard wherever a hero hits somebody with it.</summary>
     public SfxId? hitSound;
 
-    /// <summary>For the ticks of conditions: they count as damage over time.</summary>
+    /// <summary>The ticks of conditions count as damage over time.</summary>
     public bool applyDebuffDotDamageMultiplier;
 
-    /// <summary>For what may come of critical hits, or of what follows them: it would bring itself for ever.</summary>
+    /// <summary>Never critical: attacks that critical hits bring would bring themselves for ever.</summary>
     public bool neverCritical;
     public bool suppressProjectilePierce;
     public bool suppressProjectileDuplicate;
@@ -55,10 +55,10 @@ public sealed class AttackData : ContentRecord
     public VisualData visualData;
     public ColliderData colliderData;
 
-    /// <summary>Without one it hits only whom its user names.</summary>
+    /// <summary>Chooses the targets. Without it the attack hits only those whom its user names.</summary>
     public BaseTargetingModule? targetingModule;
 
-    /// <summary>What carries it through the world; without one it hits at once.</summary>
+    /// <summary>Carries the attack through the world. Without it the attack hits at once.</summary>
     public BaseBehaviorModule? behaviorModule;
     public float behaviorDuration;
     public float behaviorSpeed;

@@ -50,7 +50,7 @@ public sealed class AttackInstance
             CalculateFinalBonuses();
     }
 
-    /// <summary>For the next use, or the next hit if that comes first.</summary>
+    /// <summary>Adds a modifier for the next use, or for the next hit if that comes first.</summary>
     public void AddOneTimeModifier(AttackModifier modifier) => (_oneTimeActionModifiers ??= []).Add(modifier);
 
     public void RemoveOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers?.Remove(modifier);
@@ -65,7 +65,9 @@ public sealed class AttackInstance
         return consumed;
     }
 
-    /// <summary>One use of the attack. Each target is hit at most once in it, however many areas touch it.</summary>
+    /// <summary>
+    /// Begins one use of the attack. In it each target is hit at most once, however many areas touch it.
+    /// </summary>
     public int BeginHitWave()
     {
         int serial = ++_nextHitWaveSerial;

@@ -1,10 +1,10 @@
 /// <summary>What starts an attack.</summary>
 public enum AttackType
 {
-    /// <summary>By itself, whenever it is ready.</summary>
+    /// <summary>The attack comes by itself, whenever it is ready.</summary>
     Time = 0,
 
-    /// <summary>On request, such as by a blow of an animation.</summary>
+    /// <summary>The attack comes on request, such as by a blow of an animation.</summary>
     Event = 1,
 
     /// <summary>An action of its owner.</summary>

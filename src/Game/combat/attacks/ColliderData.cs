@@ -21,7 +21,7 @@ public struct ColliderData
     /// <summary>From the moment of the blow until it hits.</summary>
     public readonly float SecondsToHit => isColliderHasDelay ? Math.Max(0, colliderDelayTime) : 0;
 
-    /// <summary>Of any shape but a circle.</summary>
+    /// <summary>The size of any shape but a circle.</summary>
     public readonly Vector2 BoxSize =>
         colliderShape == ColliderShapeType.Custom ? customShapeSize : new Vector2(colliderRange);
 

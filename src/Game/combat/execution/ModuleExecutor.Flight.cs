@@ -17,10 +17,10 @@ public partial class ModuleExecutor
     public Vector3 targetPosition { get; set; }
     public Vector3 startPosition { get; set; }
 
-    /// <summary>Of length 1, or 0. Its hits push that way.</summary>
+    /// <summary>The way of the flight, of length 1 or 0. Its hits push that way.</summary>
     public Vector3 direction { get; set; }
 
-    /// <summary>For modules that have decided to end and take no more contacts.</summary>
+    /// <summary>The module has decided to end, and takes no more contacts.</summary>
     public bool isBeingDestroyed { get; set; }
 
     public float tickTimer { get; set; }
@@ -43,7 +43,7 @@ public partial class ModuleExecutor
     public int currentChainCount { get; set; }
     public float chainMoveTimer { get; set; }
 
-    /// <summary>For modules that need it: <see cref="RememberHits"/>.</summary>
+    /// <summary>All who were hit, for modules that ask for it by <see cref="RememberHits"/>.</summary>
     public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
     public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }

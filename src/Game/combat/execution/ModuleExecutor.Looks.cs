@@ -7,7 +7,7 @@ public partial class ModuleExecutor
     public required SceneObject visual,
         shadow;
 
-    /// <summary>On the visual, for attacks that move by themselves.</summary>
+    /// <summary>The animator of the visual, for attacks that move by themselves.</summary>
     public required Animator animator;
 
     const float GrowSeconds = 0.07f,

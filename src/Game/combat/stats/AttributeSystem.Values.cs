@@ -109,7 +109,7 @@ public sealed partial class AttributeSystem
 
     void RecalculateStats()
     {
-        // Whoever asks in the meantime gets the values of before.
+        // A question in the midst of a calculation gets the values of before.
         if (_isRecalculating || _owner is null)
             return;
         _isRecalculating = true;

@@ -61,7 +61,7 @@ public sealed partial class AttributeSystem : Component
         _isDirty = true;
     }
 
-    /// <summary>For steps and attacks alike.</summary>
+    /// <summary>Changes the speed of steps and attacks alike.</summary>
     public void AddActionSpeedModifier(StatModifier? modifier)
     {
         if (modifier is null)
@@ -130,7 +130,7 @@ public sealed partial class AttributeSystem : Component
 
     public float GetBaseStat(StatType stat) => _base[(int)stat];
 
-    /// <summary>Each multiplies what is left of the damage. 0 takes it away.</summary>
+    /// <summary>Each source multiplies the damage that the others leave. A reduction of 0 is taken away.</summary>
     public void SetMultiplicativeIncomingDamageReduction(object source, float rate)
     {
         if (rate > 0)

@@ -30,9 +30,9 @@ public enum StatModifierLayer
     /// <summary>The account's: equipment, stones, upgrades.</summary>
     Meta = 1,
 
-    /// <summary>This run's: blessings, karma, conditions.</summary>
+    /// <summary>Changes of this run: blessings, karma, conditions.</summary>
     Run = 2,
 
-    /// <summary>Each one multiplies by itself.</summary>
+    /// <summary>Changes that each multiply by themselves.</summary>
     Etc = 3,
 }

@@ -17,7 +17,7 @@ public class AIBlackboard : Component
     public Character? lastSeenEnemyCharacter => _lastSeenEnemy.Now;
     public Grid? lastSeenEnemyGrid { get; private set; }
 
-    /// <summary>Who has hurt it last.</summary>
+    /// <summary>The last one who has hurt the enemy.</summary>
     public Character? aggroTarget => _aggroTarget.Now;
 
     /// <summary>The enemy doesn't think while it acts.</summary>

@@ -4,7 +4,7 @@
 /// </summary>
 public abstract class ActionSO : ContentRecord
 {
-    /// <summary>Once, when its state is entered.</summary>
+    /// <summary>Called once, when the state of the action is entered.</summary>
     public abstract void EnterAction(StateMachine machine);
 
     /// <summary>In every step in which the enemy thinks.</summary>

@@ -16,7 +16,7 @@ public sealed class AiStats : ContentRecord, IChecked
     /// <summary>After an attack.</summary>
     public float attackDelay;
 
-    // For attacks whose clip carries it ahead.
+    // Seconds until the enemy goes ahead, for attacks whose clip carries it.
     public float animDrivenDashStartDelay;
     public float animDrivenDashDuration;
     public int animDrivenDashMaxTiles;

@@ -20,7 +20,7 @@ public sealed class BossClock(EnemyBoss boss)
         || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
         || GameManager.Instance.CurrentRoom?.Type == RoomType.GoldenGhoul;
 
-    /// <summary>For a new life.</summary>
+    /// <summary>Begins anew for a new life.</summary>
     public void Reset()
     {
         IsRunning = false;
@@ -50,7 +50,7 @@ public sealed class BossClock(EnemyBoss boss)
 
     public void Stop() => IsRunning = false;
 
-    /// <summary>For developers.</summary>
+    /// <summary>Cuts the time short, for developers.</summary>
     public void Cut(float seconds) => Remaining = Math.Min(Remaining, seconds);
 
     public void Update()

@@ -35,7 +35,7 @@ public class EnemyBoss : Enemy
 
     public BossClock Time { get; }
 
-    /// <summary>His time is over.</summary>
+    /// <summary>The boss's time is over.</summary>
     public bool IsEnraged { get; private set; }
 
     /// <summary>In raids of later seasons, where he has more health than an int holds.</summary>
@@ -43,7 +43,7 @@ public class EnemyBoss : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        // First, since his health is made with it.
+        // This comes first, since the boss's health is made with it.
         _usesExtendedHealth =
             StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
@@ -52,7 +52,7 @@ public class EnemyBoss : Enemy
         if (!base.Initialize(newGrid))
             return false;
         CalmDown();
-        // Who practises wants to strike him at once.
+        // In practice there is no introduction: the player wants to strike at once.
         FixedCanvasManager? hud = GameManager.Instance.IsCharacterPracticeActive
             ? null
             : FixedCanvasManager.InstanceOrNone;
@@ -166,7 +166,7 @@ public class EnemyBoss : Enemy
     protected override void Update()
     {
         base.Update();
-        // Nobody wants to see him introduced to a dead hero.
+        // A boss isn't introduced to a dead hero.
         if (_entrance is not null && (IsDie || GameManager.Instance.ActivePlayer is { CurrentHp: < 1 }))
             EndEntrance();
         Time.Update();
@@ -237,7 +237,7 @@ public class EnemyBoss : Enemy
         hud.SetBossName(entry?.displayName);
         _bar.Begin(Renderer.picture);
         _bar.Owner = Object;
-        // One bar is enough.
+        // The boss has a bar on the screen, so the small one goes.
         if (Object.GetInChildren<HpBarBehaviour>() is { } small)
             small.Object.IsOn = false;
         HealthSystem.OnHealthChanged += UpdateBossHpUI;

@@ -7,7 +7,8 @@ using Engine;
 public sealed class EnemyCalamityErosion : EnemyBoss
 {
     /// <summary>
-    /// What the second patterns hit, counted from where he came. Whoever stands elsewhere is hit by the first ones.
+    /// The columns and rows that the second patterns hit, from the boss's first cell. The first patterns hit all
+    /// others.
     /// </summary>
     static readonly IReadOnlyList<int> Skill1PatternBColumns = [-3, -1, 1, 3],
         Skill2PatternBRows = [-2, -4, -6];

@@ -26,7 +26,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>Blows that end her recovery.</summary>
     public required int recoveryHits;
 
-    /// <summary>Of all her health, in each second of it.</summary>
+    /// <summary>The part of all her health that comes back in each second of her recovery.</summary>
     public required float recoveryHealPart;
 
     /// <summary>As soon as she has recovered.</summary>
@@ -119,7 +119,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         HealthSystem.OnDamaged -= CountHit;
         HealthSystem.OnBlocked -= CountHit;
-        // Or she would still be out of sight when her room is switched on again.
+        // Without this she would still be out of sight when her room is switched on again.
         if (_hasHidden && !IsDie)
             ResetAnimatorToIdle(true);
         EndRecovery();

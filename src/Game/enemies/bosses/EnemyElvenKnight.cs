@@ -24,7 +24,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     /// <summary>The sign that shows the direction. Its <c>Arrow</c> points down.</summary>
     public Template? vineDirectionPrefab;
 
-    /// <summary>On the hero, at each right press.</summary>
+    /// <summary>Seen on the hero at each right press.</summary>
     public Template? chargePointPrefab;
     public int requiredSuccessCount = 5;
     public float bindDurationSeconds = 5,

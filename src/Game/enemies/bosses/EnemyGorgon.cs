@@ -99,7 +99,7 @@ public sealed class EnemyGorgon : EnemyBoss
         if (attack.Data.Name != MapAttackName)
             return;
         Sound("poisonfloorwarn");
-        // Who flees to the last safe cell must not be bitten there.
+        // A hero who flees to the last safe cell must not be bitten there.
         aiMachine.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
     }
 

@@ -31,7 +31,7 @@ public sealed class EnemyMagra : EnemyBoss
         skill2Attack,
         skill3Attack;
 
-    /// <summary>On each cell through which she draws in the air.</summary>
+    /// <summary>Seen on each cell through which she draws in the air.</summary>
     public Template? gustPrefab;
 
     Routine? _skill2PullRoutine,

@@ -51,7 +51,7 @@ public sealed class EnemyPotraken : EnemyBoss
 
     public void CastColumnAttack(Vector2Int offset) => CastColumn(offset, isHeard: true, attackDelay);
 
-    /// <summary>All columns before it but one.</summary>
+    /// <summary>Strikes all columns before the boss but one.</summary>
     public void CastWidePillarAttack(Vector2Int excludeOffset)
     {
         bool isHeard = true;
@@ -157,7 +157,7 @@ public sealed class EnemyPotraken : EnemyBoss
         Hit(cell);
     }
 
-    /// <summary>Whoever stands there now, and isn't just leaving.</summary>
+    /// <summary>Hits whoever stands there now, and isn't just leaving.</summary>
     void Hit(Grid cell)
     {
         if (

@@ -84,7 +84,7 @@ public sealed class EnemyTheGiant : EnemyBoss
             if (IsDie || ThisGrid is not { } own || Below(own) is not { } next)
                 yield break;
             ClearRow(next);
-            // Whoever could not be pushed is in his way.
+            // Somebody who could not be pushed is in the giant's way.
             if (FitsOn(next))
                 yield return Co_StepTo(next);
         }

@@ -35,7 +35,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
                 link.Line.Stretch();
     }
 
-    /// <summary>Who was guarded has fallen, or begins anew.</summary>
+    /// <summary>The guarded enemy has fallen, or begins anew.</summary>
     public void Release(Enemy guarded)
     {
         int at = _links.FindIndex(link => link.Target.Now == guarded);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>An aura says nothing to somebody who has never met such an elite.</summary>
 static class FirstMeeting
 {
-    /// <summary>Once for each kind.</summary>
+    /// <summary>Tells of an elite once for each kind.</summary>
     public static void Tell(Enemy elite)
     {
         Texts texts = Game.Of<Texts>();

@@ -90,7 +90,7 @@ public sealed class EnemyBoneEater : Enemy
 
     bool FeignDeath(DamageInfo fatal)
     {
-        // Once it lies there it can be hurt again, and then it is over.
+        // While the enemy feigns death, a fatal blow is its last.
         if (IsInFakeDeath)
             return HealthSystem.IsImmortal;
         if (IsDie || _fakeDeathUsed)

@@ -5,7 +5,7 @@ public sealed class MuddyGhoulMove : Component
 {
     public required Template trapObject;
 
-    /// <summary>For each step, from 0 to 1.</summary>
+    /// <summary>How often a step leaves a trap, from 0 to 1.</summary>
     public float trapRate;
 
     CharacterMove Feet => field ??= Object.Need<CharacterMove>();
@@ -16,7 +16,7 @@ public sealed class MuddyGhoulMove : Component
 
     void Leave(Character ghoul, Grid reached)
     {
-        // One on a cell is enough.
+        // One trap on a cell is enough.
         if (
             ghoul.PrevGrid is not { } left
             || Game.Of<IChance>().NextDouble() >= trapRate

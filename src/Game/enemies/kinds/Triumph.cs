@@ -21,7 +21,7 @@ public sealed class Triumph : Component
         hero.Run(Co_Shine(hero, glory, seconds));
     }
 
-    /// <summary>With the hero, since the foe is soon gone.</summary>
+    /// <summary>The light stays with the hero, since the foe is soon gone.</summary>
     static IEnumerator Co_Shine(Player hero, Template glory, float seconds)
     {
         SceneObject shine = Pool.Get(glory, hero.Object.Position);

@@ -77,7 +77,7 @@ public sealed class TutorialGhoul : Enemy
         SetAIEnabled(true);
         if (hitSignal is null)
             return;
-        // Until the lesson says what comes next.
+        // The hero stands still until the lesson says what comes next.
         if (GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
         {
             keys.FlushInputsAndActions();

@@ -41,7 +41,7 @@ public sealed class CollectionSlotUI : Component
 
     public void SetHighlight(bool isChosen) => cell.SetHighlight(isChosen);
 
-    /// <summary>As a tap does.</summary>
+    /// <summary>Chooses the thing in this cell, as a tap does.</summary>
     public void Choose()
     {
         if (_shown is { } entry)

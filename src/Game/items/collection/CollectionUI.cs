@@ -37,7 +37,7 @@ public sealed class CollectionUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
-    /// <summary>The words follow the frame of the keys.</summary>
+    /// <summary>Describes the thing in the frame of the keys.</summary>
     public override void LookAt(Touchable element) => element.Object.GetInParents<CollectionSlotUI>()?.Choose();
 
     /// <summary>Called after a change that raises no event.</summary>

@@ -8,7 +8,9 @@ public sealed class ConsumableItem : Item
 
     float Part => amount * 0.01f;
 
-    /// <summary>Food for a hero who lacks less health than it gives, or can't be healed now.</summary>
+    /// <summary>
+    /// Whether an item is food for a hero who lacks less health than it gives, or can't be healed now.
+    /// </summary>
     public static bool IsWasted(Item? item) =>
         item is ConsumableItem { effectType: ConsumableEffectType.Heal } food
         && GameManager.Instance.ActivePlayer is { HealthSystem: var health } hero

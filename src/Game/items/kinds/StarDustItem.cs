@@ -1,4 +1,4 @@
-/// <summary>Whoever takes it, hero or foe, can't be hurt for a while.</summary>
+/// <summary>Star dust: whoever takes it, hero or foe, can't be hurt for a while.</summary>
 public sealed class StarDustItem : Item
 {
     const float BlinkSeconds = 0.1f;

@@ -13,7 +13,7 @@ public sealed class KarmaGradeTable : ContentRecord, IChecked
     public int GetRequirement(int grade)
     {
         if (!IsValid)
-            throw new InvalidOperationException("[KarmaGradeTable] requirements가 비어 있습니다.");
+            throw new InvalidOperationException("[KarmaGradeTable] There are no requirements.");
         return grade >= requirements.Count ? BeyondTheTable : Math.Max(1, requirements[grade]);
     }
 

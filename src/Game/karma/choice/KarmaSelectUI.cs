@@ -5,8 +5,8 @@ using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// A karma level has been reached: the hero takes one bargain, or goes on without. Only that ends it. It knows nothing
-/// about cards; whoever opens it decides what they are and what a chosen one does.
+/// The choice that comes with a karma level: the player takes a card, or the way past them, and only that closes the
+/// popup. Its caller decides what the cards are, and what a chosen one does.
 /// </summary>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {
@@ -30,7 +30,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public required Group footer;
     public required Box bell;
 
-    /// <summary>A small wing with its name, as long as its card has no room beside the others.</summary>
+    /// <summary>
+    /// A small wing for the way past the cards, as long as its own card has no room beside the others.
+    /// </summary>
     public required Group wayName;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f,
@@ -48,9 +50,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     KarmaReroll Reroll => field ??= new(this);
 
-    /// <param name="onComplete">Once, however it ends.</param>
+    /// <param name="onComplete">Called once, however the choice ends.</param>
     /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
-    /// <param name="level">Left out, the one that was reached last.</param>
+    /// <param name="level">The level whose cards these are; left out, the last one that was reached.</param>
     public void Prepare(
         Action? onComplete,
         IEnumerable<KarmaChoiceData>? initialChoices,
@@ -67,7 +69,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.ShowChoices(initialChoices);
     }
 
-    /// <summary>Once for each game.</summary>
+    /// <summary>Prepares for the first choice, once for each game.</summary>
     public void Rehearse()
     {
         if (_isRehearsed || IsOpen || KarmaManager.Instance.cardCatalog is not { } catalog)
@@ -79,7 +81,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
-    /// <summary>From card to card, or down to the buttons and up again.</summary>
+    /// <summary>Leads from card to card, or down to the buttons and up again.</summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
         if (canvasGroup.isLocked || way.Y > 0)
@@ -116,7 +118,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         finally
         {
             _isClosing = false;
-            // Play goes on before anybody hears of it.
+            // Play goes on before the listeners are told.
             UIManager?.Settle();
             Complete();
         }
@@ -124,7 +126,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     internal void LockFooter(bool isLocked) => footer.isLocked = isLocked;
 
-    /// <summary>Until all cards lie still: before that none can be moved.</summary>
+    /// <summary>Lasts until all cards lie still: before that none can be moved.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
         yield return base.PlayOpenAnimation();
@@ -152,7 +154,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     protected override void LateUpdate() => wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
 
-    /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
+    /// <summary>Ends the choice even if another screen, or the end of the scene, has closed the popup.</summary>
     protected override void Disabled()
     {
         base.Disabled();
@@ -187,7 +189,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     /// <summary>
-    /// What he can't see yet he won't press in vain. A thumb that still taps from the fight hides them once more.
+    /// Lets the buttons appear slowly, and takes presses only then. A thumb that still taps from the fight hides them
+    /// once more.
     /// </summary>
     IEnumerator Co_EnableButtons()
     {

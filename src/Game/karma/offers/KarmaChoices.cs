@@ -30,7 +30,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     {
         if (IsAtLastBoss)
             return;
-        // What an old run still lacks it gets before it owes anything.
+        // A run of an earlier version first gets the session that it still lacks.
         if (Save.ActiveRun.runInProgress)
             Save.EnsureClientRunSessionForNormalRun((int)GameManager.Instance.currentPlayerType, "karma-offer");
         List<int> owed = Save.ActiveRun.owedKarmaChoiceLevels;
@@ -38,7 +38,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             owed.Add(level);
     }
 
-    /// <summary>Shows what is owed. Does nothing while it is being shown.</summary>
+    /// <summary>Shows the choices that are owed. Does nothing while one of them is shown.</summary>
     public void Resume()
     {
         bool isRunning = _asking is { HasEnded: false };
@@ -46,7 +46,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             _asking = karma.Run(Co_AskAll());
     }
 
-    /// <summary>The run is over, and with it what it owed.</summary>
+    /// <summary>Drops all choices with the end of the run.</summary>
     public void Forget()
     {
         _asking?.Stop();
@@ -57,7 +57,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     }
 
     /// <summary>
-    /// Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.
+    /// False under a cover, between rooms, and for a hero who has fallen. Fights don't matter: the cards stop them.
     /// </summary>
     public static bool CanAsk =>
         !TransitionCanvasManager.Instance.IsCovered
@@ -68,7 +68,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         && !IsNameless;
 
     /// <summary>
-    /// The server is about to name a run that an earlier version began, and with that all its cards begin anew.
+    /// True for a run of an earlier version that the server is about to name. With its name all its cards begin anew.
     /// </summary>
     static bool IsNameless =>
         Save.ActiveRun.runId.Length == 0
@@ -80,6 +80,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }
         && GameManager.Instance.IsCurrentFloorFinalContentFloor();
 
+    /// <summary>The lowest level whose choice is owed; null for none.</summary>
     static int? Next
     {
         get
@@ -117,7 +118,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         }
     }
 
-    /// <summary>Whoever has never seen cards ends his fight first, and then learns of them.</summary>
+    /// <summary>Teaches players who have never seen cards, once their fight is over.</summary>
     static IEnumerator Co_TeachFirst()
     {
         while (
@@ -128,7 +129,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             yield return null;
         if (!Save.IsKarmaTutorialDone)
         {
-            // The last foe falls before his eyes, and what he does then, such as to break an urn, he ends.
+            // The player sees the last foe fall, and ends whatever he does then, such as breaking an urn.
             double since = Game.Current.Clock.RealTime;
             yield return Wait.Seconds(FallSeconds);
             yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
@@ -151,7 +152,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         while (_shown == offer && screen is { IsAlive: true })
             yield return null;
         _shown = null;
-        // Something closed it without an answer. Not at once, or the two would fight for the screen.
+        // Something else has closed the cards. They come back a little later, or the two would fight for the screen.
         if (!offer.IsResolved)
             yield return Wait.RealSeconds(SecondsToTryAgain);
     }

@@ -76,7 +76,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         OnProgressChanged?.Invoke();
     }
 
-    /// <summary>The save has changed.</summary>
+    /// <summary>Called when the save has changed.</summary>
     public void RefreshFromSaveCache(bool emitEvents)
     {
         foreach (Achievement achievement in All)
@@ -114,7 +114,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         RefreshFromSaveCache(emitEvents: false);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets what was counted, because another account plays from now on.</summary>
     public void Forget()
     {
         _done.Clear();

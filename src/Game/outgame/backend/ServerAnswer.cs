@@ -55,7 +55,7 @@ public sealed class ServerAnswer<T>
         return Said!; // One of the two is there, or the client itself has said null.
     }
 
-    /// <summary>For the log.</summary>
+    /// <summary>A line for the log.</summary>
     public override string ToString() =>
         Problem switch
         {

@@ -38,19 +38,4 @@ public static class PassTimes
         DailyResetPolicy.DaysAndHours(
             TimeSpan.FromMilliseconds(end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs)
         );
-
-    /// <summary>Writes how long a pass still lasts, and nothing for one that never ends.</summary>
-    /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
-    /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
-    public static TimeLeft? Show(Text text, string endDate, TimeLeft? shown = null)
-    {
-        DateTimeOffset? end = Read(endDate);
-        text.Object.IsOn = end is not null;
-        if (end is not { } known)
-            return null;
-        var left = TimeLeft.Until(known.ToUnixTimeMilliseconds());
-        if (left != shown)
-            left.Tell(text);
-        return left.IsOver ? null : left;
-    }
 }

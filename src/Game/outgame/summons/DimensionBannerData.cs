@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>A board of prizes with a hero in its middle.</summary>
 public sealed class DimensionBannerData
 {
@@ -35,6 +37,18 @@ public sealed class DimensionBannerData
     public int GetCostForRound(int round) => Costs.Count == 0 ? 0 : Costs[Math.Clamp(round, 0, Costs.Count - 1)];
 
     public PlayerData? GetHeroData() => Hero is { } hero ? DataManager.Instance.PlayerDB.GetPlayerByType(hero) : null;
+
+    /// <summary>How long the board still lasts. A board without an end lasts longer than any other.</summary>
+    public TimeLeft GetTimeLeft() => EndUtc < 1 ? new(long.MaxValue) : TimeLeft.Until(EndUtc * 1000);
+
+    /// <summary>Writes how long the board still lasts.</summary>
+    public void TellTimeLeft(Text text)
+    {
+        if (EndUtc < 1)
+            text.Show("UI_AlwaysAvailable_Name");
+        else
+            GetTimeLeft().Tell(text);
+    }
 
     public bool IsExpired() => EndUtc >= 1 && EndUtc < DailyResetPolicy.NowUtcMs / 1000;
 }

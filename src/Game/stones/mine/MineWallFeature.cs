@@ -92,7 +92,7 @@ public sealed class MineWallFeature : Wall
         && (info.AttackData is { } attack ? hero.IsNormalAttackData(attack) : info.IsPlayerNormalAttack)
         && IsDirectlyForwardWallOf(hero);
 
-    /// <summary>Also true for rocks without a stone.</summary>
+    /// <summary>False only for a rock whose stone can't be taken now.</summary>
     bool TryTakeStone()
     {
         if (_content != HiddenMineSpecialContent.Stone)

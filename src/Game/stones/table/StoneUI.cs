@@ -42,7 +42,7 @@ public sealed class StoneUI : PopupUI
     public required FlyingPiece coming,
         going;
 
-    /// <summary>They fly when a stone breaks.</summary>
+    /// <summary>The splinters that fly when a stone breaks.</summary>
     public required ToolSparks shards;
 
     readonly List<StoneInventorySlotUI> _cells = [];

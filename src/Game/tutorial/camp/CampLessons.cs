@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The first visits to the camp: its fire, and Hazel after the first defeat.</summary>
+/// <summary>The lessons of the first visits to the camp: its fire, and Hazel after the first defeat.</summary>
 static class CampLessons
 {
     const float FireSeconds = 1.5f;
@@ -9,12 +9,7 @@ static class CampLessons
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
     static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
-    public static IEnumerator Arrive(
-        TutorialManager lessons,
-        LessonHold hold,
-        TutorialStepData step,
-        SceneObject? hero
-    )
+    public static IEnumerator Arrive(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(0);
         yield return lessons.Words.Co_SayAll(step, hero);
@@ -22,7 +17,7 @@ static class CampLessons
         GoIfPressed(Game.Current.Scenes.Find<CampFire>()?.ThisGrid, hold);
     }
 
-    /// <summary>He watches the flames before he speaks.</summary>
+    /// <summary>Lets the hero watch the flames before he speaks.</summary>
     public static IEnumerator LightFire(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         lessons.Lights.Hide(TutorialFloorTriggerType.Guide_Camp);
@@ -30,7 +25,7 @@ static class CampLessons
         yield return lessons.Words.Co_SayAll(step, hero);
     }
 
-    /// <summary>The hero lies there, unless he has won; the second line is his.</summary>
+    /// <summary>The hero lies on the ground, unless he has won. The second line is his.</summary>
     public static IEnumerator Fall(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
         const int OfHero = 1;
@@ -62,7 +57,7 @@ static class CampLessons
         }
         finally
         {
-            // Whatever broke it off, he doesn't stay on the ground.
+            // The hero must not stay on the ground when the lesson is broken off.
             if (lies && hero is { IsAlive: true })
             {
                 hero.PlayWakeUpSequence(1);
@@ -92,18 +87,18 @@ static class CampLessons
         GoIfPressed(portal?.ThisGrid, hold);
     }
 
-    /// <summary>He has seen the first stage to its end, which teaches more than its gate.</summary>
+    /// <summary>Ends the lesson of the camp, since a hero who has won the first stage knows how to leave it.</summary>
     public static IEnumerator LeaveCamp(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         yield return lessons.Words.Co_SayAll(step, hero);
         lessons.CompleteCampTutorial();
     }
 
-    /// <summary>Whoever is alone speaks to himself.</summary>
+    /// <summary>Finds who speaks. Where nobody else is, the hero speaks to himself.</summary>
     public static SceneObject? Find<T>(SceneObject? target)
         where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
 
-    /// <summary>The click that ended the words was on what they lead to.</summary>
+    /// <summary>Leads the hero to the goal of the lesson, if the click that ended its words was on that goal.</summary>
     static void GoIfPressed(Grid? goal, LessonHold hold)
     {
         if (goal is null || LessonWords.Blocker?.WasPressed(goal) != true)

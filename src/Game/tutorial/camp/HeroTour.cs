@@ -25,7 +25,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     /// <summary>The Archer may have joined on another device, or before the lesson was cut off.</summary>
     public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
 
-    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    public IEnumerator Run(TutorialStepData step)
     {
         yield return Tours.Co_ClearCamp();
         yield return Co_Say(step, 0, fadesHud: true);

@@ -2,11 +2,11 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Fights, and the first card that they bring. Whoever missed it on the taught floors learns it in his first run.
+/// The lessons on karma and its cards. Players who have missed them on the first floors get them in their first run.
 /// </summary>
 static class KarmaLessons
 {
-    /// <summary>Always from its beginning. The cards follow it by themselves, also when it was cut short.</summary>
+    /// <summary>Always begins with its first line. The cards follow by themselves, also when it is cut short.</summary>
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
         LessonWords words = lessons.Words;

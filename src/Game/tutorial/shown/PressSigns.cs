@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his
-/// skill. Each goes once he has done it. The first one comes back for whoever holds and holds, and gets nowhere or
-/// strikes where nobody is, the second one with each new hero.
+/// Two small pictures beside the hero, for players who have skipped the lessons: a short press steps, a long one
+/// charges the skill. Each goes once the player has done it. The first one comes back when he holds a key in vain, the
+/// second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
@@ -23,7 +23,7 @@ public sealed class PressSigns : Component
     bool _isCharged,
         _wasReminded;
 
-    /// <summary>Game time; null while he holds nothing.</summary>
+    /// <summary>When the player began to hold a key, in game time; null while he holds none.</summary>
     double? _heldSince;
 
     protected override void Created()
@@ -55,8 +55,8 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// Once for each hero: others press so because they know better. The words, which cover a part of the room, come
-    /// only once to each account.
+    /// Shows the first picture again, but only once for each hero, since some players hold a key on purpose. The words,
+    /// which cover a part of the room, come only once to each account.
     /// </summary>
     void Remind()
     {
@@ -69,10 +69,10 @@ public sealed class PressSigns : Component
 
     void ShowWanted(Player hero, bool isNew)
     {
-        // What he says hangs over his head, too.
+        // Words that the hero says would hang in the same place.
         if (_untaught.Has(UntaughtPresses.Press.Tap))
             tap.Object.IsOn = !TutorialManager.Instance.IsRunningSequence;
-        // The lessons speak of it in their own time.
+        // The lessons speak of the skill in their own time.
         if (_untaught.Has(UntaughtPresses.Press.Hold) || (isNew && !TutorialManager.IsTutorialStage))
             hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
     }
@@ -95,12 +95,12 @@ public sealed class PressSigns : Component
 
     bool KnowsHowToWalk => !Clock.IsRealOver(_untaught.WalkedAt + ForgetsSeconds);
 
-    /// <summary>There is nobody for whom he would charge or shoot, and he hasn't walked for long.</summary>
+    /// <summary>Whether a held key was meant as a step: no foe is near, and the hero hasn't walked for long.</summary>
     bool WantsToWalk(Player hero) =>
         !KnowsHowToWalk && _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
 
     /// <summary>
-    /// The sign covers nobody beside the hero, and says nothing where there is no foe or somebody talks.
+    /// False where the sign would cover somebody beside the hero, in the camp without foes, and while somebody talks.
     /// </summary>
     static bool HasRoom(Player hero) =>
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp

@@ -53,7 +53,7 @@ public class ScreenPointer : Component
         foreach (string name in target.Split('/'))
             at = at?.FindBelow(name, alsoInactive: false);
         // A blessing that beckons leaves its slot.
-        return at?.Get<BingoSlotUI>()?.tile ?? at?.Get<Box>();
+        return (at?.Get<BingoSlotUI>()?.tile?.Object ?? at)?.Get<Box>();
     }
 
     protected override void Disabled() => (_found, _nextSearch) = (null, 0);
@@ -79,7 +79,9 @@ public class ScreenPointer : Component
         (byKeys ? key : hand).TapAt(Below(middle, half));
     }
 
-    /// <summary>Its word stays free: at its lower edge, or at its corner where the hand would leave the window.</summary>
+    /// <summary>
+    /// Finds a place that leaves the words of the part free: its lower edge, or its corner near the window's edge.
+    /// </summary>
     Vector2 Below(Vector2 middle, Vector2 half)
     {
         float lowest = Game.Screens.Window.Least.Y - CanvasFit.Height / 2 + HandHeight;

@@ -24,15 +24,15 @@ public sealed partial class TutorialBlockerUI : Component
 
     public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
 
-    /// <summary>The last press was on the part of the screen that is lit now.</summary>
+    /// <summary>Whether the last press was on the part of the screen that is lit now.</summary>
     public bool WasLitPressed =>
         _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
 
-    /// <summary>That part of the screen lies where the last press was. A key presses none.</summary>
+    /// <summary>Whether the last press was on that part of the screen. Keys press no part.</summary>
     public bool WasPressed(Component part) =>
         Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
 
-    /// <summary>The same for what is seen in a cell.</summary>
+    /// <summary>Whether the last press was on whatever is seen in that cell.</summary>
     public bool WasPressed(Grid cell) =>
         Game.Own<LastHand>().Now != Hand.Keys
         && Game.Drawing.Camera is { } camera
@@ -65,12 +65,12 @@ public sealed partial class TutorialBlockerUI : Component
     }
 
     /// <summary>
-    /// Takes the place of the one before. A picture that doesn't exist changes nothing else, and false says so.
+    /// Shows a picture in place of the one before. False when there is no such picture: then nothing is shown.
     /// </summary>
     public bool ShowGuide(TutorialGuideType type, bool isBlocking)
     {
         HideGuide();
-        // Held, not tapped: the same key, another gesture.
+        // The same picture of a key serves for tapping and for holding it.
         TutorialGuideType panel = type == TutorialGuideType.SkillPress ? TutorialGuideType.KeyUp : type;
         if (guideList.Find(entry => entry.type == panel) is not { } found)
             return false;
@@ -97,7 +97,7 @@ public sealed partial class TutorialBlockerUI : Component
         };
 
     /// <summary>
-    /// Over popups that are taught, and behind the settings: whoever holds the game wants to go on or to leave.
+    /// Stays in front of popups that are taught, but behind the settings, in which a player wants to go on or to leave.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -107,7 +107,7 @@ public sealed partial class TutorialBlockerUI : Component
             Object.Place = place;
     }
 
-    /// <summary>What takes the taps must be there to be seen.</summary>
+    /// <summary>Keeps a trace of the picture, since groups that can't be seen take no taps.</summary>
     protected override void Enabled()
     {
         Group.alpha = Math.Max(Group.alpha, LeastAlpha);

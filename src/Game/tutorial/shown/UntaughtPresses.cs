@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How a hero is steered, as far as somebody who skipped the lessons hasn't done it yet, and whose skills he has never
-/// used. Kept on the device: it's his hands that know it.
+/// Remembers which presses a player who has skipped the lessons hasn't made yet, and whose skills he has never used.
+/// That is kept on the device, since it is the hands that learn it.
 /// </summary>
 public sealed class UntaughtPresses
 {
@@ -31,7 +31,7 @@ public sealed class UntaughtPresses
 
     public void Expect(Press press = Press.Tap | Press.Hold) => Keep(_left | press);
 
-    /// <summary>Somebody plays here now who knows it from elsewhere.</summary>
+    /// <summary>Call it when somebody plays here who has learnt the presses elsewhere.</summary>
     public void Forget() => Keep(Press.None);
 
     public void Learn(Press press) => Keep(_left & ~press);

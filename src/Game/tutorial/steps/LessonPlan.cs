@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What each step does. One that has nothing of its own says its lines, and ends when they were read.
+/// What each step does. A step without anything of its own says its lines, and ends when they were read.
 /// </summary>
 static class LessonPlan
 {
@@ -66,7 +66,7 @@ static class LessonPlan
             TutorialStepType.KarmaShop => CampLessons.OpenShop(lessons, step, hero),
             TutorialStepType.KarmaShopReturn => CampLessons.LeaveShop(lessons, hold, step, hero),
             TutorialStepType.CampWakeUp => new WakingTour(lessons, hold).Run(step, hero),
-            TutorialStepType.HeroPickUp => new HeroTour(lessons, hold).Run(step, hero),
+            TutorialStepType.HeroPickUp => new HeroTour(lessons, hold).Run(step),
             TutorialStepType.AstraContentUnlock => new SeedTour(lessons).Run(step, hero),
             TutorialStepType.PrisonClear => CampLessons.LeaveCamp(lessons, step, hero),
             _ => lessons.Words.Co_SayAll(step, hero),

@@ -17,10 +17,10 @@ public sealed class AnimatedCurrencyDisplay : Component
         scaleUpDuration = 0.1f,
         scaleDownDuration = 0.15f;
 
-    /// <summary>How much larger it gets, as a share of its size.</summary>
+    /// <summary>How much larger the number gets, as a share of its size.</summary>
     public float scaleBoost = 0.3f;
 
-    /// <summary>Left out, the text's own.</summary>
+    /// <summary>The colour of the number at rest; left out, that of its text.</summary>
     public Color? mainColor;
     public Color positiveColor = new(0.35f, 0.85f, 0.3f),
         negativeColor = new(0.9f, 0.3f, 0.3f);

@@ -12,7 +12,7 @@ public sealed class MilestoneDisplay : Component
         _raw;
     bool _isCampHudVisible;
 
-    /// <summary>The same words stand over it in large letters just now.</summary>
+    /// <summary>True while large letters say the same over this line, which hides then.</summary>
     public bool IsAnnounced
     {
         get;
@@ -25,7 +25,7 @@ public sealed class MilestoneDisplay : Component
         }
     }
 
-    /// <summary>Also while it is told elsewhere.</summary>
+    /// <summary>True also while the goal is said in large letters.</summary>
     public bool HasGoal => _isCampHudVisible && HasValidMilestoneKey;
 
     bool HasValidMilestoneKey => _key is not SkipLocalizationKey && (_key ?? _raw) is { Length: > 0 };
@@ -45,7 +45,7 @@ public sealed class MilestoneDisplay : Component
         (_key, _raw) = (descriptionKey, null);
         if (!HasValidMilestoneKey)
             Write("");
-        // The one of the gate says it.
+        // The text about the gate names what a run costs.
         else
             description?.Show(descriptionKey, RunEntry.Price);
         Refresh();

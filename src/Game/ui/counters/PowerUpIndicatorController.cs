@@ -27,7 +27,7 @@ public sealed class PowerUpIndicatorController : Component
     int _before;
     bool _waitsForCamp;
 
-    /// <summary>Nothing is seen unless it rose.</summary>
+    /// <summary>Shows nothing unless the hero's power has risen.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
         GameManager.Instance.ActivePlayer?.AttributeSystem.ForceRecalculate();
@@ -36,8 +36,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Waits until the camp is seen again: before that he looks at what has made him stronger. Several rises are told
-    /// as one.
+    /// Tells the rise once the camp is seen again: before that the player looks at what has made his hero stronger.
+    /// Several rises are told as one.
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {
@@ -83,8 +83,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Another screen may come or go before the news is told. Where that has no room for it, it would lie on words:
-    /// what he hasn't read yet, the camp tells.
+    /// Finds another place when a screen comes or goes. On a screen without room the news would lie on words, so it is
+    /// told again in the camp unless the player has read it.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -117,7 +117,9 @@ public sealed class PowerUpIndicatorController : Component
         TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
-    /// <summary>Over the number itself, on a screen that has one, or where the screen leaves room.</summary>
+    /// <summary>
+    /// Lays the news over the number of the power, where a screen shows it, or where a screen has room.
+    /// </summary>
     void Place()
     {
         Box own = Object.Need<Box>();

@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// How long something still lasts, as everything says it: in its two largest units, "5 d 7 h", and to the second only
-/// in the last hour. What has begun counts. As a blank of a text it is written in the player's language.
+/// How long something still lasts, as all screens write it: in its two largest units, "5 d 7 h", and to the second only
+/// in the last hour. A unit that has begun counts as a whole one. In the blank of a text it is written in the player's
+/// language.
 /// </summary>
 public readonly record struct TimeLeft
 {

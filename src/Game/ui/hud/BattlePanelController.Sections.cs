@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Its sections, and who of them is seen. In the hidden mine five of them stay away, whatever is asked.
+/// The sections of the panel, and which of them are seen. In the hidden mine five stay hidden, whatever is asked.
 /// </summary>
 public partial class BattlePanelController
 {

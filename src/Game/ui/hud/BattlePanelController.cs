@@ -2,7 +2,7 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What a run shows of the hero and his purse. Its seven sections fade on their own.</summary>
+/// <summary>Shows the hero of a run and his purse, in seven sections that fade on their own.</summary>
 public sealed partial class BattlePanelController : Component
 {
     public required E100GaugeUI e100GaugeUI;
@@ -31,7 +31,7 @@ public sealed partial class BattlePanelController : Component
     public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
     public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
 
-    /// <summary>What somebody is told once; null when it was read.</summary>
+    /// <summary>Shows a note that players read only once; null hides it.</summary>
     public void ShowFirstNote(string? words)
     {
         // A box around the text is its ground.
@@ -120,7 +120,7 @@ public sealed partial class BattlePanelController : Component
         RestoreHudAlpha();
     }
 
-    /// <summary>Also for the same hero: its board may have grown while the panel was off.</summary>
+    /// <summary>Binds also the same hero anew, since his board may have grown while the panel was off.</summary>
     void BindOrRebind(Player? player)
     {
         if (player is null)

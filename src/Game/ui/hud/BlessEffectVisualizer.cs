@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Shows for a moment whose blessing has just acted. The newest one counts.</summary>
+/// <summary>Shows for a moment which blessing has just acted. The newest one counts.</summary>
 public sealed class BlessEffectVisualizer : Component
 {
     const float PopSeconds = 0.2f,
@@ -35,7 +35,7 @@ public sealed class BlessEffectVisualizer : Component
             return;
         _flash?.Stop();
         _flash = Run(Co_Flash(icon));
-        // Some act many times a second.
+        // Some blessings act many times a second.
         if (!Clock.IsRealOver(_nextTick))
             return;
         _nextTick = Clock.RealTime + TickSeconds;

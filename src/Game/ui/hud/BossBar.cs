@@ -27,7 +27,7 @@ public sealed class BossBar : Component
     public required Group group;
     public required FigureImage portrait;
 
-    /// <summary>What is cut off the bar by a blow.</summary>
+    /// <summary>The piece that a blow cuts off the bar.</summary>
     public required Template bossHpCutSilver;
     public Color hurry = Color.White;
 
@@ -43,7 +43,7 @@ public sealed class BossBar : Component
         bossName.WriteBy(() => name is null ? "" : texts.Of(name));
     }
 
-    /// <summary>For a boss with all his life. His clock is shown when he has one.</summary>
+    /// <summary>Fills the bar for a boss who has all his life. His clock is seen once it has a time to show.</summary>
     public void Begin(Picture? figure)
     {
         portrait.picture = figure;
@@ -60,7 +60,7 @@ public sealed class BossBar : Component
         group.FadeTo(1, seconds);
     }
 
-    /// <summary>As parts of all his life.</summary>
+    /// <summary>Both numbers are parts of all his life.</summary>
     public void ShowLife(float part, float before)
     {
         life.Set(part);
@@ -100,7 +100,7 @@ public sealed class BossBar : Component
 
     protected override void LateUpdate() => MakeRoom(Lowest.Get<Box>()?.AreaOnCanvas, Owner);
 
-    /// <summary>The clock of a raid hangs below it.</summary>
+    /// <summary>The clock of a raid, which hangs below the bar, or else the bar itself.</summary>
     SceneObject Lowest =>
         FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
 
@@ -110,7 +110,7 @@ public sealed class BossBar : Component
             (camera.Bar, camera.Boss) = (bar, boss);
     }
 
-    /// <summary>As wide as the life that it stands for, where that was.</summary>
+    /// <summary>Cuts a piece off the bar: as wide as the lost life, and where that was.</summary>
     void Cut(float part, float before)
     {
         if (!Object.IsActive || life.Object.Parent is not { } bar)

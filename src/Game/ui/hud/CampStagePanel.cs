@@ -41,7 +41,7 @@ public sealed class CampStagePanel : Component
         dungeonStagePanel.HideImmediate();
     }
 
-    /// <summary>At the first moment at which nothing is in its way, unless the hero moves before.</summary>
+    /// <summary>Shows the panel as soon as nothing is in its way, unless the hero moves before.</summary>
     public void RequestOnArrival() => _isDue = true;
 
     protected override void Disabled() => Reset();
@@ -79,7 +79,7 @@ public sealed class CampStagePanel : Component
         GameManager.Instance.InGamePlayPauseCheck()
         || UIManager.Instance.CurrentOpenPopup is not null
         || TransitionCanvasManager.Instance.IsCovered
-        // With it the whole HUD would come back, over whoever speaks.
+        // The panel would bring back the whole HUD, over whoever speaks.
         || TutorialManager.Instance.IsRunningSequence
         || PopupCanvasManager.Instance.blessingInfoVisController.IsVisible
         || !SaveLoadDataManager.Instance.IsCampTutorialDone;

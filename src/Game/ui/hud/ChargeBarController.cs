@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The bar beside a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
+/// <summary>The bar beside a hero who charges his skill. Each stage fills over the colour of the one before.</summary>
 public sealed class ChargeBarController : Component
 {
     public Bar? fillRenderer,
@@ -12,7 +12,7 @@ public sealed class ChargeBarController : Component
     /// <summary>Closes around a hero who holds on, and is closed as long as he may let go.</summary>
     public Sprite? ring;
 
-    /// <summary>Its scale at the beginning and when it is closed.</summary>
+    /// <summary>The scale of the ring at the beginning, and when it is closed.</summary>
     public float openRing = 3.6f,
         closedRing = 1.6f;
     public bool hideOnAwake = true;
@@ -27,7 +27,7 @@ public sealed class ChargeBarController : Component
         Color.White,
     ];
 
-    /// <summary>Of its frame, once the skill may be let go.</summary>
+    /// <summary>The colour of the frame once the skill may be let go.</summary>
     public Color readyColor = Color.Parse("#ffc63d");
 
     static readonly Color _empty = new(0, 0, 0, 0.5f);
@@ -75,7 +75,9 @@ public sealed class ChargeBarController : Component
 
     public void EnsureVisible() => SetAlpha(1);
 
-    /// <summary>Behind his back: before him he raises his weapon. Drawn as he is, he looks to the left.</summary>
+    /// <summary>
+    /// Keeps the bar behind the hero's back, since he raises his weapon before him. Figures are drawn looking left.
+    /// </summary>
     protected override void LateUpdate()
     {
         float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);

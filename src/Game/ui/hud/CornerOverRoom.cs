@@ -18,7 +18,7 @@ public sealed class CornerOverRoom : Component
         Area corner = box.AreaOnCanvas;
         MakeRoom(corner);
         float change = Object.Delta * perSecond;
-        // Whoever clicks there means the altar.
+        // A click there is meant for the altar.
         group.letsThrough = HidesAltar(corner);
         group.alpha = Math.Clamp(group.alpha + (group.letsThrough ? -change : change), least, 1);
     }

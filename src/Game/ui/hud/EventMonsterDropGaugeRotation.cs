@@ -16,7 +16,7 @@ public sealed class EventMonsterDropGaugeRotation
         while (shown < keys.Count && keys[shown] != _current)
             shown++;
         bool isStillThere = shown < keys.Count;
-        // One that was alone has all its time from when the second comes.
+        // An event that was alone has all its time from the moment when a second one comes.
         if (isStillThere && keys.Count > 1 && now < _nextSwitch)
             return shown;
         int next = isStillThere ? (shown + 1) % keys.Count : 0;

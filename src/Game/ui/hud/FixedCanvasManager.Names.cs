@@ -84,7 +84,7 @@ public partial class FixedCanvasManager
     public BingoBoardView MobileBingoBoardView_4X4_P1 => Battle.MobileBingoBoardView_4X4_P1;
     public BingoBoardView MobileBingoBoardView_3X3_P1 => Battle.MobileBingoBoardView_3X3_P1;
 
-    // What is felt.
+    // Flashes and alarms.
 
     public Image HitEffectImage => feedback.hitEffectImage;
     public float HitEffectDuration => feedback.hitEffectDuration;
@@ -131,7 +131,7 @@ public partial class FixedCanvasManager
 
     // Lessons.
 
-    /// <summary>What nobody could understand yet: karma, blessings and the purse.</summary>
+    /// <summary>Hides what a new player couldn't understand yet: karma, blessings and the purse.</summary>
     public void HideBeforeFirstBlessing()
     {
         SetKarmaAlpha(0);

@@ -27,7 +27,7 @@ public sealed class GoalLine : Component
     {
         Refresh();
         milestoneDisplay.SetCampHudVisible(HasGoals && panels.IsCampShown);
-        // It may have been set before the camp was seen.
+        // The line of a lesson may have been set before the camp was seen.
         if (panels.IsCampShown)
             lessonDisplay.SetCampHudVisible(false);
         if (HasGoals && panels.IsCampShown && !TutorialManager.Instance.IsTutorialActive)
@@ -46,7 +46,7 @@ public sealed class GoalLine : Component
 
     public void ShowRaw(string description) => Write(() => milestoneDisplay.ShowDescriptionRaw(description));
 
-    /// <summary>Also outside of the camp.</summary>
+    /// <summary>Shows the goal of a lesson, also outside of the camp.</summary>
     public void ShowLesson(string key)
     {
         bool isInCamp = panels.IsCampShown;
@@ -64,9 +64,9 @@ public sealed class GoalLine : Component
     {
         TutorialMilestoneUI announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
         milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
-        // Elsewhere the one lies exactly over the other.
+        // Outside of the camp the large letters lie exactly over this line, unless they have moved away.
         lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };
-        // Beside the room it hides nothing of it.
+        // In a wide window the line lies beside the room, and hides nothing of it.
         MakeRoom(
             lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens)
                 ? lessonDisplay.Object.Get<Box>()?.AreaOnCanvas

@@ -12,7 +12,7 @@ public static class GroupFades
         group.isLocked = group.letsThrough = alpha <= LeastSeen;
     }
 
-    /// <summary>In place of a fade that is under way. In 0 seconds it is there at once.</summary>
+    /// <summary>Replaces a fade that is under way. With 0 seconds the group is there at once.</summary>
     public static void FadeTo(this Group group, float alpha, float seconds)
     {
         group.StopFade();
@@ -25,7 +25,7 @@ public static class GroupFades
             group.ShowAt(alpha);
     }
 
-    /// <summary>For a routine that goes on when it is done. Presses stay as they are.</summary>
+    /// <summary>For a routine that goes on after the fade. What can be pressed stays as it is.</summary>
     public static IEnumerator Co_Fade(this Group group, float from, float to, float seconds)
     {
         Clock clock = group.Clock;
@@ -37,6 +37,6 @@ public static class GroupFades
         group.alpha = to;
     }
 
-    /// <summary>The group stays as it is just now.</summary>
+    /// <summary>Leaves the group as it is just now.</summary>
     public static void StopFade(this Group group) => group.Game.Tweens.Kill(group);
 }

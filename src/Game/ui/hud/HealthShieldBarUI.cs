@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// The hero's life, what it has just lost, and its shield, on one scale. The largest of them fills the bar.
+/// The hero's life, what he has just lost of it, and his shield, on one scale. The largest of them fills the bar.
 /// </summary>
 public sealed class HealthShieldBarUI : Component
 {
@@ -18,7 +18,7 @@ public sealed class HealthShieldBarUI : Component
 
     const float BlinkSeconds = 0.15f;
 
-    /// <summary>What the shield does.</summary>
+    /// <summary>The text that says what a shield does.</summary>
     const string ShieldNote = "hud.shield";
 
     Ref<Player> _player;
@@ -88,7 +88,7 @@ public sealed class HealthShieldBarUI : Component
         health.OnShieldChanged += ShieldChanged;
         health.OnDamaged += Blink;
         Refresh();
-        // Whoever is told of a new hero after this may still change its health.
+        // Others who hear of a new hero after this bar may still change his health.
         After(0, Refresh);
     }
 
@@ -115,7 +115,7 @@ public sealed class HealthShieldBarUI : Component
         shieldSlider.Object.IsOn = false;
     }
 
-    /// <summary>What was lost stays for a moment; what was won is there at once.</summary>
+    /// <summary>Shows lost life for a moment longer, and won life at once.</summary>
     void Drain(int now, int scale)
     {
         _draining?.Kill();

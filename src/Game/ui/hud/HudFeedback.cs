@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What is felt at the edge of the eye: a hit or a gift as a flash, and low life as a beating heart.</summary>
+/// <summary>Lights at the edges of the picture: a flash for a hit or a gift, and a heartbeat for low life.</summary>
 public sealed class HudFeedback : Component
 {
     public required Image hitEffectImage,
@@ -18,14 +18,14 @@ public sealed class HudFeedback : Component
     bool _isLow;
     int _satiety;
 
-    /// <summary>In place of the one that is still seen.</summary>
+    /// <summary>Replaces a flash that is still seen.</summary>
     public void Flash(Color color, float peakAlpha = HudHitFlash.DefaultPeakAlpha)
     {
         _flash?.Stop();
         _flash = IsActive ? Run(HudHitFlash.CoFade(hitEffectImage, color, peakAlpha, hitEffectDuration)) : null;
     }
 
-    /// <summary>Told again, the heart keeps its beat.</summary>
+    /// <summary>The heart keeps its beat when the same is told again.</summary>
     public void SetAlarm(bool isLow)
     {
         if (isLow == _isLow)

@@ -38,7 +38,7 @@ public static class HudHitFlash
             }
             finally
             {
-                // Cut off, it would stay until the next one.
+                // A light that is cut off would stay until the next one.
                 image.tint = rgb.WithAlpha(0);
             }
         }

@@ -21,7 +21,7 @@ public sealed class HudPanels : Component
     /// <summary>Told after each choice, also when it was the same one.</summary>
     public event Action? Chosen;
 
-    /// <summary>Only in the lobby, and only while nobody there wants a fight.</summary>
+    /// <summary>The panel of the camp is seen only in the lobby, and only while no enemy lives there.</summary>
     public static bool ShouldShowCamp(GameManager.GameState state, RoomType roomType, RoomController? currentRoom) =>
         state == GameManager.GameState.Camp
         && roomType == RoomType.Lobby
@@ -80,7 +80,7 @@ public sealed class HudPanels : Component
         switchButton.Object.IsOn = true;
     }
 
-    /// <summary>Neither takes presses meanwhile.</summary>
+    /// <summary>Fades from one panel to the other. Neither takes presses meanwhile.</summary>
     static IEnumerator Change(Group from, Group to)
     {
         to.Object.IsOn = true;

@@ -5,10 +5,12 @@ public sealed class NumberName : Component
 {
     public TextRecord? stat;
 
-    /// <summary>What it comes from, for a number that isn't the stat itself. It lies at the left edge.</summary>
+    /// <summary>Where the number comes from, if it isn't the stat itself. Such numbers lie at the left edge.</summary>
     public TextRecord? source;
 
-    /// <summary>What it counts, which has a name and a use of its own. It lies at the upper edge.</summary>
+    /// <summary>
+    /// The item that the number counts, with a name and a use of its own. Such numbers lie at the upper edge.
+    /// </summary>
     public Item? item;
 
     public Area Area => Object.Need<Box>().AreaOnCanvas;

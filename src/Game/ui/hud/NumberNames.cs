@@ -16,7 +16,7 @@ public sealed class NumberNames : Component
     public required Text words,
         about;
 
-    /// <summary>Beside the column, which is larger, too.</summary>
+    /// <summary>The scale of the label in wide windows, where the numbers are larger, too.</summary>
     public float wideScale = 1.6f;
 
     readonly List<NumberName> _numbers = [];
@@ -28,7 +28,7 @@ public sealed class NumberNames : Component
     /// <summary>Real time; null when all of them were named.</summary>
     double? _toldFrom;
 
-    /// <summary>The one that is seen there.</summary>
+    /// <summary>The number that is seen at that place.</summary>
     public NumberName? Find(Vector2 place)
     {
         foreach (NumberName number in _numbers)
@@ -110,11 +110,11 @@ public sealed class NumberNames : Component
         return null;
     }
 
-    /// <summary>What lies in the purse is explained when it is found.</summary>
+    /// <summary>True for a number that wasn't named yet. Money is explained when the hero finds it.</summary>
     static bool IsUntold(NumberName number) =>
         number is { IsActive: true, item: null } && Game.Of<KeyValueStore>().GetInt(KeyOf(number)) == 0;
 
-    /// <summary>Nothing was bought before the first run.</summary>
+    /// <summary>Bought levels have a key of their own, since nothing was bought before the first run.</summary>
     static string KeyOf(NumberName number) => number.source is null ? "hero_numbers_named" : "bought_numbers_named";
 
     void Say(NumberName? number)
@@ -176,7 +176,7 @@ public sealed class NumberNames : Component
         }
         else
         {
-            // Above it somebody may fight.
+            // Somebody may fight above the number.
             label.pivot = new(0, 0.5f);
             place = new(one.Most.X + Gap, one.Middle.Y);
         }

@@ -24,14 +24,14 @@ public sealed class ShellCollectEventGaugeUI : Component
     double _nextLook;
     double? _changesSince;
 
-    /// <summary>In the camp, and where somebody learns to fight.</summary>
+    /// <summary>True in the camp and in the tutorial.</summary>
     static bool IsWithoutEvents =>
         GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.Tutorial;
 
-    /// <summary>Nobody there drops anything.</summary>
+    /// <summary>Enemies of the hidden mine drop nothing for events.</summary>
     static bool IsInMine => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily;
 
-    /// <summary>Asks no server.</summary>
+    /// <summary>Shows what is known already, without asking the server.</summary>
     public void RefreshFromCache()
     {
         _keys.Clear();
@@ -50,7 +50,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         else if (place < _events.Count)
             Show(ProgressOf(_events[place]));
         else
-            // Its key is there only with it.
+            // The key of the shells is in the list only when their status is known.
             Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap));
     }
 
@@ -116,7 +116,7 @@ public sealed class ShellCollectEventGaugeUI : Component
             Write();
     }
 
-    /// <summary>Out, and with the other one in.</summary>
+    /// <summary>Fades the old event out, and the new one in.</summary>
     void Fade(float part)
     {
         if (part >= 0.5f && _shown != _wanted)

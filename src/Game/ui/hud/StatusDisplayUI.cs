@@ -17,7 +17,7 @@ public sealed class StatusDisplayUI : Component
 
     Ref<Player> _targetPlayer;
 
-    /// <summary>Without a hero, the active one.</summary>
+    /// <summary>Shows the active hero when none is given.</summary>
     public void Initialize(Player? player) => Bind(player ?? GameManager.Instance.ActivePlayer);
 
     /// <summary>A whole percent.</summary>

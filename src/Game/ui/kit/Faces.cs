@@ -25,7 +25,7 @@ public sealed class Faces : Component
     const float WheelAfterSeconds = SlowWait.UsualSeconds,
         RetrySeconds = 0.4f;
 
-    /// <summary>For screens that are there when the game starts.</summary>
+    /// <summary>How long a screen that is there when the game starts waits for the player to be signed in.</summary>
     const float SignInSeconds = 5;
 
     public required Box waiting,
@@ -64,7 +64,7 @@ public sealed class Faces : Component
             }
         );
 
-    /// <summary>For what is no list.</summary>
+    /// <summary>Fills something else than a list with what the server answers.</summary>
     /// <param name="content">Seen only once there is an answer.</param>
     /// <param name="show">
     /// Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with
@@ -73,7 +73,7 @@ public sealed class Faces : Component
     public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show)
         where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
 
-    /// <summary>The same once more, such as after a purchase. What is there stays until the answer comes.</summary>
+    /// <summary>Asks the same again, such as after a purchase. The old content stays until the answer comes.</summary>
     public void AskAgain()
     {
         if (_ask is null)
@@ -89,7 +89,7 @@ public sealed class Faces : Component
         waiting.Object.IsOn = false;
     }
 
-    /// <summary>For lists that are filled in another way, or anew by a tab or a search.</summary>
+    /// <summary>Fills a list whose records come in another way, or change with a tab or a search.</summary>
     public void Fill<TRow, T>(Rows list, IReadOnlyList<T>? records, Action<TRow, T> fill)
         where TRow : class
     {
@@ -127,12 +127,12 @@ public sealed class Faces : Component
             _isSent = true;
             _ask(_question).Watch("asking for a screen");
         }
-        // What is remembered is answered at once.
+        // Remembered answers come at once, and need no wheel.
         if (_isWaiting)
             waiting.Object.IsOn = Clock.IsRealOver(_wheelAt);
     }
 
-    /// <summary>An answer on its way is for nobody now. Opened again, the screen asks anew.</summary>
+    /// <summary>Drops an answer that is on its way. Opened again, the screen asks anew.</summary>
     protected override void Disabled()
     {
         _question++;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Explains something only the first few times that its screen is opened on this device.</summary>
 public sealed class FirstTimes : Component
 {
-    /// <summary>Under which it is counted.</summary>
+    /// <summary>The name under which the device counts the openings.</summary>
     public required string key;
     public required int times;
     public required Box shown;

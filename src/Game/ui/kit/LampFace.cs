@@ -8,7 +8,7 @@ public sealed class LampFace : Component
     public required Image lit;
     public required Text label;
 
-    /// <summary>Of the label, on the dark button and on the lit one.</summary>
+    /// <summary>The colours of the label, on the dark button and on the lit one.</summary>
     public Color onDark = Color.Parse("#ffc63d"),
         onLit = Color.Parse("#3a2348");
 

@@ -7,7 +7,7 @@ sealed class PageDot(Box dot, Box page)
 {
     bool _isSeen;
 
-    /// <summary>How much; 0 for nothing.</summary>
+    /// <summary>How much waits on the page; 0 for nothing.</summary>
     public int Waiting
     {
         private get;

@@ -7,7 +7,9 @@ using OutGame.Backend;
 /// </summary>
 public sealed class PayButton : Component
 {
-    /// <summary>Of the lock: the second tap of a quick finger is no second purchase.</summary>
+    /// <summary>
+    /// The button is locked at least that long: the second tap of a quick finger is no second purchase.
+    /// </summary>
     const float ShortestSeconds = 0.4f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
@@ -20,10 +22,10 @@ public sealed class PayButton : Component
     double _pressedAt = double.NegativeInfinity;
     bool _isWorking;
 
-    /// <summary>The server hasn't answered the last press.</summary>
+    /// <summary>True until the server has answered the last press.</summary>
     public bool IsWaiting => _isWorking || _payment is { IsUnderWay: true };
 
-    /// <summary>What a press does, in place of what it did before.</summary>
+    /// <summary>Sets what a press does, in place of what it did before.</summary>
     /// <param name="wish">Asked for at the press. Its `idempotencyKey` is filled in.</param>
     /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
     /// <param name="granted">Takes over what has changed. Also after the screen has closed: it is paid.</param>
@@ -43,7 +45,8 @@ public sealed class PayButton : Component
     }
 
     /// <summary>
-    /// For what looks after its keys and its words itself: the button is locked until it has ended, however it ends.
+    /// Sets a press that looks after its keys and its words itself. The button is locked until the given task has
+    /// ended.
     /// </summary>
     public void WhenPressed(Func<Task> pay)
     {
@@ -65,7 +68,7 @@ public sealed class PayButton : Component
         };
     }
 
-    /// <summary>As if pressed, for whoever waits for what comes of it.</summary>
+    /// <summary>Does what a press does, for callers that wait for its end.</summary>
     public Task Press() => _pay?.Invoke() ?? Task.CompletedTask;
 
     protected override void Created()
@@ -96,7 +99,7 @@ public sealed class PayButton : Component
         Payment payment = all.Open(request);
         _payment = payment;
         _pressedAt = Clock.RealTime;
-        // Pressed elsewhere a moment ago.
+        // Another button has begun the same payment a moment ago.
         if (payment.IsUnderWay)
             return;
         ServerAnswer<TAnswer> answer = await all.Pay(
@@ -104,7 +107,7 @@ public sealed class PayButton : Component
             () => call(request, CancellationToken.None),
             showLoading: false
         );
-        // Whatever it has cost; or the screen has offered what the server finds too dear.
+        // The balance has changed, or is smaller than the screen has thought.
         if (!answer.IsUnanswered)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         if (answer.Granted is { } news)

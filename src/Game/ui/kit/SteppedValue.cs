@@ -20,7 +20,7 @@ public sealed class SteppedValue : Component
         more.isPressable = hasMore && !isWaiting;
     }
 
-    /// <summary>The value has changed: it slides in.</summary>
+    /// <summary>Lets a new value slide in.</summary>
     public void Slide(int direction) => EventModeTextChangeTween.Play(value, direction);
 
     protected override void Created()

@@ -10,7 +10,7 @@ public sealed class Tabs : Component
 
     public void Choose(int tab) => All[tab].Set(true);
 
-    /// <summary>Also before it was ever active: the screen around it may begin earlier.</summary>
+    /// <summary>All tabs, also before the row was ever active, since the screen around it may begin earlier.</summary>
     public IReadOnlyList<Toggle> All
     {
         get

@@ -7,7 +7,7 @@ public sealed class WaitingWheel
 
     SceneObject? _wheel;
 
-    /// <param name="since">In real time; without end when nobody waits.</param>
+    /// <param name="since">When the wait began, in real time; infinite when nobody waits.</param>
     public void Show(double since, SceneObject button, Box label)
     {
         bool turns = Game.Current.Clock.IsRealOver(since + SlowWait.UsualSeconds);

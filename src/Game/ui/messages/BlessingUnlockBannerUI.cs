@@ -53,7 +53,7 @@ public sealed class BlessingUnlockBannerUI : Component
         }
         finally
         {
-            // First, or the way home would show it again when the popup's group was switched off.
+            // Switched off first, or moving it out of a group that is switched off would show it again.
             Object.IsOn = false;
             if (Object.IsAlive && parent is { IsAlive: true })
             {

@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What somebody is told once: what the money is for that a hero has found, what a new foe can do, and what a wound
-/// does. One note after the other, as soon as nothing else is read, and never over a place where somebody fights.
+/// Notes that players read only once: what the money is for that a hero has found, what a new foe can do, and what a
+/// wound does. One comes after the other, as soon as nothing else is read, and never over a place where somebody
+/// fights.
 /// </summary>
 public sealed class FirstNotes
 {
@@ -20,11 +21,11 @@ public sealed class FirstNotes
             Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
     }
 
-    /// <summary>Others wait until the fight is over.</summary>
+    /// <summary>Tells a note in the middle of a fight, while others wait until it is over.</summary>
     public void TellInFight(string key, string words) =>
         Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
 
-    /// <summary>Two things at once are read by nobody.</summary>
+    /// <summary>Whether no other words are seen, since nobody reads two things at once.</summary>
     public static bool IsNothingRead =>
         PopupCanvasManager.InstanceOrNone
             is {
@@ -55,7 +56,7 @@ public sealed class FirstNotes
                 yield return Wait.RealSeconds(LookSeconds);
                 quiet = note.HasPlace && IsNothingRead ? quiet + LookSeconds : 0;
             }
-            // A result may have told it meanwhile.
+            // A result may have told the same meanwhile.
             if (note.IsUntold && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
             {
                 Clock clock = Game.Current.Clock;
@@ -64,7 +65,7 @@ public sealed class FirstNotes
                 yield return Wait.While(() => !clock.IsRealOver(from + ReadingSeconds) && note.HasPlace);
                 if (panel.IsAlive)
                     panel.ShowFirstNote(null);
-                // Something else came before it was read, and it comes again.
+                // A note that had to go before it could be read comes again.
                 if (!clock.IsRealOver(from + LeastSeconds))
                     continue;
                 note.Keep();

@@ -6,10 +6,10 @@ using Engine;
 /// </summary>
 public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 {
-    /// <summary>Of what can't be done yet.</summary>
+    /// <summary>The colour of words that say why something can't be done yet.</summary>
     public static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
-    /// <summary>Of good news.</summary>
+    /// <summary>The colour of good news.</summary>
     public static readonly Color Good = Color.Parse("#c8f08a");
 
     const string Nameless = "no_id";
@@ -18,12 +18,12 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     public int preloadCount = 2;
     public SceneObject? fallbackMessageRoot;
 
-    /// <summary>In cells, above whom it belongs to.</summary>
+    /// <summary>How many cells above its anchor a message begins.</summary>
     public float defaultYOffset = 1.1f;
 
     readonly Dictionary<SceneObject, Ref<InGameMessageView>> _persistentViews = [];
 
-    /// <summary>The newest one.</summary>
+    /// <summary>The newest warning.</summary>
     Ref<InGameMessageView> _warning;
 
     protected override void Created()
@@ -113,7 +113,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     internal static void Release(InGameMessageView view) => Pool.Return(view.Object);
 
-    /// <summary>Its anchor is gone, and nobody else will ever hide it.</summary>
+    /// <summary>Hides words whose anchor is gone, since nobody else ever would.</summary>
     internal void Drop(InGameMessageView view)
     {
         foreach ((SceneObject anchor, Ref<InGameMessageView> shown) in _persistentViews)
@@ -127,7 +127,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
-        // Whoever presses again reads the same words, and not two over each other.
+        // A player who presses again reads the same words once, and not two over each other.
         bool isSaidAlready = color == Warning && _warning.Now?.Says(message, anchor) == true;
         if (string.IsNullOrEmpty(message) || isSaidAlready)
             return;

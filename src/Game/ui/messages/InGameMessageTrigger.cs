@@ -37,7 +37,7 @@ public sealed class InGameMessageTrigger : Component
             InGameMessageManager.Instance.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
         else
             Log.Warning(
-                "[InGameMessageTrigger] localizationKey 가 비어 있어 표시를 skip 한다. "
+                "[InGameMessageTrigger] without a localizationKey nothing is said. "
                     + $"gameObject='{Object.Name}' useLocalization={useLocalization} "
                     + $"fallback_present={fallbackMessage.Length > 0}"
             );

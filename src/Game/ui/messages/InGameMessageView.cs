@@ -44,7 +44,7 @@ public sealed class InGameMessageView : Drawn
 
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
-    /// <summary>And doesn't go yet.</summary>
+    /// <summary>Whether these words are said of that object, and don't leave yet.</summary>
     public bool Says(string message, SceneObject? about) =>
         Value == message && _followTarget.Now == about && _leavingStart is null;
 
@@ -123,7 +123,7 @@ public sealed class InGameMessageView : Drawn
         bool isBehindPopup = IsPersistent && UIManager.Instance.CurrentOpenPopup is not null;
         if (Value.Length == 0 || isBehindPopup)
             return;
-        // In a wide window the room is small, and so would be what is read at leisure.
+        // In a wide window the room is small, and so would be words that are read at leisure.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
         Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);

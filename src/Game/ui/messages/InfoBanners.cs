@@ -14,7 +14,7 @@ public sealed class InfoBanners : Component
     public required BlessingUnlockBannerUI blessingUnlockBanner;
     public required Box bossIntroPanel;
 
-    /// <summary>Where the banners are, but for that of a new blessing.</summary>
+    /// <summary>Holds all banners but that of a new blessing.</summary>
     public required Box told;
     public required Group toldGroup;
 
@@ -45,7 +45,7 @@ public sealed class InfoBanners : Component
 
     protected override void LateUpdate()
     {
-        // The life of a boss is seen above them, and the clock of a raid below that.
+        // The bar of a boss lies above the banners, and the clock of a raid below that bar.
         float above = FixedCanvasManager.InstanceOrNone switch
         {
             { raidClock.IsActive: true } => RaidClockHeight,
@@ -53,7 +53,7 @@ public sealed class InfoBanners : Component
             _ => 0,
         };
         told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
-        // Whoever pauses reads that screen. Karma cards leave the upper edge free.
+        // Other screens are to be read themselves, but karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.Instance.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }
 

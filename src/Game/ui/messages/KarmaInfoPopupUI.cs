@@ -34,7 +34,7 @@ public sealed class KarmaInfoPopupUI : Component
         Object.IsOn = false;
     }
 
-    /// <summary>Also with something around it: nobody would end it any more.</summary>
+    /// <summary>Ends the panel also when only something around it goes: nobody would end it later.</summary>
     protected override void Disabled()
     {
         _onComplete = null;
@@ -75,7 +75,7 @@ public sealed class KarmaInfoPopupUI : Component
         group.alpha = 0;
     }
 
-    /// <summary>Whatever around it is switched off would hide it.</summary>
+    /// <summary>Switches on an object and all that is around it, which would hide it otherwise.</summary>
     internal static void ActivatePath(SceneObject thing)
     {
         if (thing.Parent is { } parent)

@@ -13,7 +13,7 @@ public sealed class SystemMessageUI : Touchable
     public Group? canvasGroup;
     public required Text messageText;
 
-    /// <summary>For keys: they press what is a button.</summary>
+    /// <summary>The button that keys press to end the message.</summary>
     public required Button tap;
 
     /// <summary>Seen as long as it stays until it is tapped.</summary>
@@ -27,8 +27,8 @@ public sealed class SystemMessageUI : Touchable
     public bool IsShowing { get; private set; }
 
     /// <summary>
-    /// He may be in another window, and its time begins when he is back. After <see cref="ShowMessage"/>, which forgets
-    /// it.
+    /// Lets the time of the message begin only when the player is back from another window. Set it after
+    /// <see cref="ShowMessage"/>, which forgets it.
     /// </summary>
     public bool WaitsForPlayer { get; set; }
 
@@ -61,7 +61,7 @@ public sealed class SystemMessageUI : Touchable
         _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold, ShowGeneration));
     }
 
-    /// <summary>Gone at once; nobody is told.</summary>
+    /// <summary>Hides the message at once, and tells nobody.</summary>
     public void HideImmediate()
     {
         _routine?.Stop();
@@ -75,7 +75,7 @@ public sealed class SystemMessageUI : Touchable
         messageText.Value = "";
     }
 
-    /// <summary>After <see cref="ShowMessage"/>, which forgets it.</summary>
+    /// <summary>Call it after <see cref="ShowMessage"/>, which forgets it.</summary>
     public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
 
     public bool IsShowingGeneration(int generation) => IsShowing && generation == ShowGeneration;
@@ -91,7 +91,7 @@ public sealed class SystemMessageUI : Touchable
 
     protected override void Disabled()
     {
-        // Nobody would end it any more, and it would stand there for ever once it is switched on again.
+        // Nobody would end the message later, and it would stay for ever once this is switched on again.
         if (IsShowing)
             HideImmediate();
     }
@@ -115,7 +115,7 @@ public sealed class SystemMessageUI : Touchable
         waitsForTap.Object.IsOn = waits;
         if (waits)
         {
-            // It comes by itself, perhaps under a mouse that still strikes.
+            // The message comes by itself, perhaps under a mouse that still strikes.
             double stillSince = Clock.RealTime;
             yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
             isPressable = tap.isPressable = true;

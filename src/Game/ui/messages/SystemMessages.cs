@@ -12,12 +12,12 @@ public sealed class SystemMessages : Component
     const float Gap = 16;
 
     /// <summary>
-    /// How much lower they are read in a run: a boss keeps his face free. The further ones are for where somebody would
-    /// be hidden.
+    /// How much lower messages are read in a run, so that they don't hide the face of a boss. The greater depths are
+    /// for when a message would hide somebody.
     /// </summary>
     static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152];
 
-    /// <summary>What two lines take, and whoever stands so close below them that they hide his head.</summary>
+    /// <summary>The room that two lines take, and below them that of a head which they would hide.</summary>
     static readonly Vector2 _hidden = new(960, 320);
 
     public required SystemMessageUI systemMessageUI;
@@ -44,21 +44,23 @@ public sealed class SystemMessages : Component
         Action? onComplete = null
     ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
-    /// <summary>About what is open now. The next screen has a title of its own in that place.</summary>
+    /// <summary>
+    /// Tells something about the open screen, and goes with it: the next one may have its title there.
+    /// </summary>
     public void ShowHere(string message, float displaySeconds)
     {
         ShowType2(message, displaySeconds);
         Run(Co_GoWith(UIManager.Instance.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
     }
 
-    /// <summary>He tries again: what is made now is worth seeing.</summary>
+    /// <summary>Hides a refusal once the player tries again.</summary>
     public void ForgetRefusal()
     {
         if (systemMessageUIType2.IsShowing)
             systemMessageUIType2.HideImmediate();
     }
 
-    /// <summary>The newer one lies below the other, however high that has become.</summary>
+    /// <summary>Keeps the newer message below the older one, however high that has become.</summary>
     protected override void LateUpdate()
     {
         if (_newer is null)
@@ -81,7 +83,7 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
-    /// <summary>A message may speak of somebody who is to be seen.</summary>
+    /// <summary>The depth at which a message hides the fewest, since it may speak of somebody in the room.</summary>
     static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => CountHidden(toast, depth));
 
     static int CountHidden(SystemMessageUI toast, float depth)
@@ -99,17 +101,17 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is
-    /// hard to read.
+    /// Moves a message above whatever must stay readable if it fits there, and else below it. There it stays: a message
+    /// that moves twice is hard to read.
     /// </summary>
     void GiveWay(Box toast, bool mayRise)
     {
         Area last = toast.AreaOnCanvas;
         float height = last.Size.Y,
-            edge = toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y; // It lies in this one's box.
+            edge = toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y; // All messages lie in a box.
         foreach (Box title in Readable)
         {
-            // The shift of now: the last picture may have been drawn before it.
+            // Counted with the present shift, since the last picture may have been drawn before it.
             float top = edge + toast.at.Offset.Y + toast.Shift.Y;
             Area free = title.AreaOnCanvas;
             if (!free.Touches(new(new(last.Least.X, top - height), last.Size)))
@@ -132,7 +134,7 @@ public sealed class SystemMessages : Component
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
-        // Its file hangs it from the upper edge of the canvas.
+        // The file hangs all messages from the upper edge of the canvas.
         BoxOf(toast).Shift = new(0, IsInRun ? -DepthInRun(toast) : 0);
         _newer = toast;
         // Left to itself the toast would be gone at once.

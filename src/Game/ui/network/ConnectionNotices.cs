@@ -40,7 +40,7 @@ public sealed class ConnectionNotices : Component
 
     /// <summary>The player decides when the server is asked again. If he never does, the game begins anew.</summary>
     /// <param name="reason">Why it would begin anew, for those who read reports.</param>
-    /// <param name="goOn">Told only if he does.</param>
+    /// <param name="goOn">Called only if the player has decided to.</param>
     public IEnumerator Co_AskAgain(string caller, string reason, Action goOn)
     {
         ShowReconnect(caller);
@@ -77,7 +77,7 @@ public sealed class ConnectionNotices : Component
             StartupRetryTelemetry.Reachability,
             retryElapsedMs: -1
         );
-        Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
+        Log.Warning($"[connection] the connection is lost; the game begins anew at the title. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
         if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) != true)
@@ -104,7 +104,7 @@ public sealed class ConnectionNotices : Component
     {
         Log.Warning($"[connection] back to the title: {reason}");
         Scenes scenes = Game.Current.Scenes;
-        // One that was started alone begins anew by itself.
+        // A scene that was started alone begins anew by itself.
         if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene)
             Game.Current.Application.Restart(scene);
     }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Says why the game can't go on, which mostly is the connection, and offers one way on. What that does, and whether it
-/// hides this, its caller decides.
+/// Says why the game can't go on, which mostly is the connection, and offers one way on. The caller decides what that
+/// way does, and whether it hides this.
 /// </summary>
 public sealed class NetworkDisconnectOverlayUI : Component
 {
@@ -98,7 +98,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     {
         _confirmInFlight = true;
         confirmButton.isPressable = false;
-        // Shown again meanwhile, the button belongs to the newer action.
+        // The overlay may be shown again meanwhile. The button then belongs to the newer action.
         Func<Task>? action = _onConfirmAsync;
         try
         {

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>Lie on the canvas in front of everything.</summary>
+/// <summary>The prompts that lie on the canvas in front of everything.</summary>
 public sealed class NetworkPrompts : Component, INetworkPrompts
 {
     public NetworkDisconnectOverlayUI? networkDisconnectOverlay;
@@ -36,7 +36,7 @@ public sealed class NetworkPrompts : Component, INetworkPrompts
         return true;
     }
 
-    /// <summary>What a retry does, whoever asked for the button decides.</summary>
+    /// <summary>Only shows the button. What a retry does is decided by whoever has asked for it.</summary>
     public bool TryShowLoadingReconnect(string caller)
     {
         if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button)

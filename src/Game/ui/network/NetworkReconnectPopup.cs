@@ -32,7 +32,7 @@ public sealed class NetworkReconnectPopup : Component
         );
     }
 
-    /// <summary>Only the wheel again.</summary>
+    /// <summary>Hides the button, and leaves only the wheel.</summary>
     public void ResetToLoading()
     {
         (WasReconnectClicked, _isShown) = (false, false);
@@ -42,7 +42,7 @@ public sealed class NetworkReconnectPopup : Component
     protected override void Created()
     {
         reconnectButton.Clicked += OnReconnectClicked;
-        // Asked for before it was ever seen, the button stays.
+        // A button that was asked for before this was ever active stays.
         if (!_isShown)
             ResetToLoading();
     }

@@ -65,10 +65,10 @@ public sealed class NewContentPopup : Component
         _isHeard = false;
     }
 
-    /// <summary>Late, so that whoever else hears the same key sees that it was for this.</summary>
+    /// <summary>Closes late, so that others who hear the same key still see this open.</summary>
     protected override void LateUpdate()
     {
-        // A press that comes with it was meant for what lies behind, and so are those of whoever walks on.
+        // Presses that come together with this are meant for what lies behind, and so are those of a hero who walks on.
         _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
         Object.Need<Group>().letsThrough = !_isHeard;
         if (_back is { WasPressed: true } && UIManager.Instance.CurrentOpenPopup is null)
@@ -81,7 +81,7 @@ public sealed class NewContentPopup : Component
         _shown = null;
     }
 
-    /// <summary>Away, and whole again for the next time.</summary>
+    /// <summary>Hides a part of the game, whole again for the next time.</summary>
     static void Put(NewFeature? feature)
     {
         if (feature is null)

@@ -6,6 +6,6 @@ public sealed class NewFeature : Component
     public required Box icon;
     public required Text title;
 
-    /// <summary>Nobody is shown what can't be played yet.</summary>
+    /// <summary>False for a part that can't be played yet: nobody is told of it.</summary>
     public bool isReady;
 }

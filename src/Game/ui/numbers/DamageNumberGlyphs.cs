@@ -78,7 +78,7 @@ public sealed class DamageNumberGlyphs
             _ => null,
         };
 
-    /// <summary>The player may have changed the language.</summary>
+    /// <summary>Writes the word anew, since the player may have changed the language.</summary>
     public void Translate(Texts texts)
     {
         if (Word is { } word)

@@ -55,7 +55,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     /// <summary>Called by the view when it has played.</summary>
     public static void Release(DamageNumberView view) => Pool.Return(view.Object);
 
-    /// <summary>Two that begin together would read as one longer number. The later one begins above.</summary>
+    /// <summary>How much higher a number begins: two in the same place would read as one longer number.</summary>
     float RoomAbove(Vector3 place)
     {
         const float Seconds = 0.15f,

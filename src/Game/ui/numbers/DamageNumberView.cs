@@ -67,8 +67,7 @@ public sealed class DamageNumberView : Drawn
     protected override void Disabled()
     {
         base.Disabled();
-        // Somebody else has switched it off, and without this it would be lost to the pool. Or that was the pool
-        // itself.
+        // Switched off by somebody else than the pool, the number would be lost to it.
         if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
         _isPlaying = false;

@@ -3,10 +3,10 @@ using Engine;
 /// <summary>How small things fly up in the world: they pop up, settle, and fade at the end of their way.</summary>
 public static class PopMotion
 {
-    /// <summary>Of the pop's own length.</summary>
+    /// <summary>How long settling takes, as a part of the pop's own length.</summary>
     public const float SettleShare = 0.8f;
 
-    /// <summary>How much of that length has passed, from 0 to 1.</summary>
+    /// <summary>The part of a length that has passed, from 0 to 1.</summary>
     public static float Part(float seconds, float length) =>
         length > 0 ? Math.Clamp(seconds / length, 0, 1)
         : seconds < 0 ? 0
@@ -19,7 +19,7 @@ public static class PopMotion
         return float.Lerp(popScale, 1, Ease.InOutSine.At(Part(seconds - popSeconds, popSeconds * SettleShare)));
     }
 
-    /// <param name="seconds">Since it left for its way.</param>
+    /// <param name="seconds">Counted from the beginning of the way.</param>
     public static float Alpha(float seconds, float waySeconds, float fadeSeconds) =>
         1 - Ease.InQuad.At(Part(seconds - Math.Max(0, waySeconds - fadeSeconds), fadeSeconds));
 }

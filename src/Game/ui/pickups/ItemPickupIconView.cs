@@ -36,8 +36,7 @@ public sealed class ItemPickupIconView : Component
 
     protected override void Disabled()
     {
-        // Somebody else has switched it off, and without this it would be lost to the pool. Or that was the pool
-        // itself.
+        // Switched off by somebody else than the pool, the icon would be lost to it.
         if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
         _isPlaying = false;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A record whose things come from the pool.</summary>
 public interface IPoolableData
 {
-    /// <summary>Its number in its own catalog.</summary>
+    /// <summary>The number of the record in its catalog.</summary>
     int PoolID { get; }
     Template? PoolPrefab { get; }
 }

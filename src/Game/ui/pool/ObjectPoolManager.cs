@@ -34,7 +34,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         base.Destroyed();
     }
 
-    /// <summary>Whatever was in play there waits for its next life.</summary>
+    /// <summary>Returns all that was in play in the scene.</summary>
     protected override void SceneLeft() => ReturnAllIn(Object);
 
     public void Initialize()
@@ -117,6 +117,6 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     static Template? Find<T>(int id, EffectCategory? category)
         where T : class, IPoolableData => Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
 
-    /// <summary>Still switched off, or it would be seen for a moment as it died.</summary>
+    /// <summary>Wakes a character before it is switched on, or it would be seen for a moment as it died.</summary>
     static void Prepare(SceneObject thing) => thing.Get<Character>()?.ResetAnimatorToIdle(true);
 }

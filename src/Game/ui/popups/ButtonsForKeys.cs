@@ -1,24 +1,24 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Which button is meant by whoever confirms with a key and has led the cursor to none.</summary>
+/// <summary>Finds the button that the confirming key presses as long as no key has led the frame anywhere.</summary>
 sealed class ButtonsForKeys
 {
     readonly List<MainButton> _main = [];
 
-    /// <summary>As of the last look, in reach or not.</summary>
+    /// <summary>Whether the last search has found a main button, in reach or not.</summary>
     public bool HasMain => _main.Count > 0;
 
-    /// <summary>Null where the screen in front can't be closed now.</summary>
+    /// <summary>The close button of the screen in front; null while it can't be pressed.</summary>
     public static Button? WayOut =>
         UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : null;
 
-    /// <summary>Nobody can have meant it yet.</summary>
+    /// <summary>True while the screen in front is so new that no press can be meant for it.</summary>
     public static bool IsScreenTooNew =>
         UIManager.Instance.CurrentOpenPopup is { } newest
         && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
 
-    /// <summary>A press anywhere goes on there.</summary>
+    /// <summary>True for a main button that any press on its screen means.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
 
     public MainButton? FindMain()
@@ -29,7 +29,7 @@ sealed class ButtonsForKeys
     }
 
     /// <summary>
-    /// The one that the frame lies around by itself. Null where keys mean the game, and where a press anywhere goes on.
+    /// The button around which the frame lies by itself. Null where keys lead the hero, and where any press goes on.
     /// </summary>
     public Button? FindOffered()
     {
@@ -38,12 +38,12 @@ sealed class ButtonsForKeys
             return null;
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (FindMain()?.Object.Get<Button>() is not { } main)
-            // Once he has pressed it, one press more must not close the screen.
+            // The main button was pressed already, and one press more must not close the screen.
             return screen?.FirstForKeys as Button
                 ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
-        // Whoever only goes on leaves again. Who wants it steers there.
+        // A button that spends something is only pressed by players who lead the frame there.
         if (main.Object.Get<Spends>() is not (null or { onlyTakes: true }))
             return WayOut;
         screen?.OfferedToKeys = main;

@@ -70,7 +70,9 @@ public abstract class ConfirmPopupUI : PopupUI
             descriptionText.Value = text;
     }
 
-    /// <summary>For a caller that shows it under another parent: where it returns to.</summary>
+    /// <summary>
+    /// For a caller that shows the popup under another parent: it returns to this one when it closes.
+    /// </summary>
     public void BindHomeParentForClose(SceneObject? homeParent) => _homeParentToRestore = homeParent;
 
     public override void InitializeIfNeeded()
@@ -79,7 +81,7 @@ public abstract class ConfirmPopupUI : PopupUI
         if (_wired)
             return;
         _wired = true;
-        // Not by Clicked: each opening hangs the close button anew, and the cancel button may be that one.
+        // Each opening clears what the close button does when it is clicked, and the cancel button may be that one.
         confirmButton.Authored += Confirm;
         cancelButton.Authored += Cancel;
     }
@@ -95,7 +97,7 @@ public abstract class ConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
-        // Only something around it was switched off, and the question will stand there again.
+        // When only something around the popup was switched off, the question will stand there again.
         if (Object.IsOn)
             return;
         _onConfirm = _onCancel = null;

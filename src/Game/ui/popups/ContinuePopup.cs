@@ -3,8 +3,8 @@ using Engine;
 /// <summary>Asks whether an interrupted run goes on. There is no way past it.</summary>
 public sealed class ContinuePopup : ConfirmPopupUI
 {
-    /// <param name="left">How many times it may.</param>
-    /// <param name="isFromElsewhere">He has played it on another machine. There it may still be open.</param>
+    /// <param name="left">How often the run may still go on.</param>
+    /// <param name="isFromElsewhere">Whether the run comes from another machine, where it may still be open.</param>
     public void Ask(int left, bool isFromElsewhere, Action<bool> answered)
     {
         descriptionText?.WriteBy(() =>
@@ -12,7 +12,7 @@ public sealed class ContinuePopup : ConfirmPopupUI
             + Line(left == 1, "continue.last")
             + Line(isFromElsewhere, "continue.elsewhere")
         );
-        // Whoever is not sure is asked this one again.
+        // A player who isn't sure about giving up gets this question again.
         Open(
             () => answered(true),
             () =>

@@ -23,17 +23,19 @@ sealed class CursorKeys(Component owner, Input input)
     public InputAction Confirm { get; } =
         input.Add(owner, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
 
-    /// <summary>The newest way comes of a key that is still held.</summary>
+    /// <summary>Whether the newest way comes from a key that is still held.</summary>
     public bool IsRepeated { get; private set; }
 
     /// <summary>Gives the arrows back to the hero.</summary>
     public InputAction Leave { get; } =
         input.Add(owner, "leave", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
 
-    /// <summary>With the keys that nobody takes for buttons around the camp.</summary>
+    /// <summary>
+    /// True while the player presses letters to walk: for the buttons around the camp he takes the arrows.
+    /// </summary>
     public bool IsWalking => input.IsDown(Key.W) || input.IsDown(Key.A) || input.IsDown(Key.S) || input.IsDown(Key.D);
 
-    /// <summary>From button to button, back with Shift; 0 for none.</summary>
+    /// <summary>How far the keys lead from button to button: 1 on, -1 back, 0 nowhere.</summary>
     public int Steps
     {
         get
@@ -46,8 +48,8 @@ sealed class CursorKeys(Component owner, Input input)
         }
     }
 
-    /// <summary>Null while none leads anywhere.</summary>
-    /// <param name="isLed">Who walks on while a screen comes doesn't mean its buttons.</param>
+    /// <summary>The direction in which the keys lead just now; null for none.</summary>
+    /// <param name="isLed">Whether the frame is seen. Without it a held key belongs to a hero who still walks.</param>
     public Vector2? TakeWay(Clock clock, bool isLed)
     {
         foreach ((InputAction action, Vector2 way) in _ways)

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Closes a popup by a tap beside it. Whoever begins to drag there wanted something else.</summary>
+/// <summary>Closes a popup by a tap beside it, but not by a drag that begins there.</summary>
 public sealed class DimClickCloser : Touchable
 {
     const float DragCloseSuppressDistance = 10;

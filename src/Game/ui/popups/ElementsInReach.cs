@@ -30,12 +30,12 @@ public sealed class ElementsInReach
         return null;
     }
 
-    /// <summary>A press anywhere means it, so it needs no frame.</summary>
+    /// <summary>True for an element so large that a press anywhere means it: it needs no frame.</summary>
     public static bool FillsWindow(Touchable element) =>
         element.Object.Get<Box>()?.AreaOnCanvas is { } area
         && area.Size.X * area.Size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
 
-    /// <param name="isCarrying">Then also places where nothing lies.</param>
+    /// <param name="isCarrying">Whether empty places count, too, since something could be laid there.</param>
     public void Look(bool isCarrying = false)
     {
         _elements.Clear();
@@ -59,7 +59,7 @@ public sealed class ElementsInReach
             .Where(element => isMeant?.Invoke(element) != false && WayTo(element, from, way) < float.PositiveInfinity)
             .MinBy(element => WayTo(element, from, way));
 
-    /// <summary>As one reads, from the last to the first again.</summary>
+    /// <summary>The element that many steps on, in the order of reading. The first one follows the last.</summary>
     public Touchable? After(Touchable? element, int steps)
     {
         if (_elements.Count == 0)
@@ -77,7 +77,7 @@ public sealed class ElementsInReach
 
     public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;
 
-    /// <summary>With the badges that stick out at its edges. A glow around it isn't meant.</summary>
+    /// <summary>The area with the badges that stick out at its edges, but without a glow around it.</summary>
     public static Area SeenAreaOf(Touchable element)
     {
         Area area = AreaOf(element),
@@ -96,8 +96,8 @@ public sealed class ElementsInReach
     }
 
     /// <summary>
-    /// What lies straight ahead is nearer than what lies aside, and what lies right below is beside nothing. Infinite
-    /// for what lies elsewhere.
+    /// How far an element lies in that direction. Straight ahead counts less than aside, and what lies only aside comes
+    /// last. Infinite for what lies elsewhere.
     /// </summary>
     static float WayTo(Touchable element, Area from, Vector2 way)
     {

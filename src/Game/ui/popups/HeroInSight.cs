@@ -12,7 +12,7 @@ public sealed class HeroInSight : Component
     public float zoom = 1.3f,
         seconds = 0.3f;
 
-    /// <summary>Where its place has another one in a wide window. 0 leaves him as large.</summary>
+    /// <summary>The zoom in a wide window, where the hero stands in another place; 0 for the same zoom.</summary>
     public float wideZoom;
 
     /// <summary>Lights up behind him when he is glad.</summary>
@@ -28,7 +28,7 @@ public sealed class HeroInSight : Component
 
     Figure? Figure => _hero.Now?.Renderer as Figure;
 
-    /// <summary>Until the screen closes.</summary>
+    /// <summary>Lets the hero cheer until the screen closes.</summary>
     public void Cheer()
     {
         Play("cheer");
@@ -45,7 +45,7 @@ public sealed class HeroInSight : Component
     {
         if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
-            // Closed a moment ago, another screen like this one is still bringing it back.
+            // Another screen like this one may have closed a moment ago, and still bring the HUD back.
             if (!Game.Tweens.Has(hud.canvasGroup))
                 _hudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
@@ -74,14 +74,14 @@ public sealed class HeroInSight : Component
 
     protected override void Disabled()
     {
-        // A lesson that speaks by now has hidden it, and brings it back.
+        // A lesson that speaks by now has hidden the HUD, and brings it back.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
         if (Figure is { } figure)
             figure.HeldPose = null;
         if (_shine.Now is { } shine)
         {
-            // Whoever gets it next may want it to rest in a pause.
+            // The pool's next user may want the light to rest in a pause.
             shine.UsesRealTime = false;
             Pool.Return(shine);
         }

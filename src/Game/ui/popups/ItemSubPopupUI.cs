@@ -40,7 +40,7 @@ public sealed class ItemSubPopupUI : PopupUI
             descriptionText.Show(about.Name);
         descriptionText.Object.IsOn = item.localizedDescription is not null;
         ShowOwned(Owned(item));
-        // Each pass counts its own.
+        // Each pass counts its own points.
         if ((ItemIDType)item.itemID == ItemIDType.PassExp)
             ownedCountText.Object.IsOn = false;
         ShowUse(item.use);
@@ -58,7 +58,7 @@ public sealed class ItemSubPopupUI : PopupUI
         PositionPopupNearSource();
     }
 
-    /// <summary>This popup is only read: a tap on another button was meant for that one.</summary>
+    /// <summary>Passes a tap on another button on to that button, since this popup is only read.</summary>
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;
@@ -146,8 +146,8 @@ public sealed class ItemSubPopupUI : PopupUI
     }
 
     /// <summary>
-    /// Where there is room for it, with its tail at the cell and never over it: above, below, or at a side of a cell
-    /// that is nearly as high as the screen.
+    /// Lays the popup where there is room for it, with its tail at the cell and never over it: above, below, or at a
+    /// side of a cell that is nearly as high as the screen.
     /// </summary>
     void PositionPopupNearSource()
     {
@@ -162,7 +162,7 @@ public sealed class ItemSubPopupUI : PopupUI
         body.LayoutNow();
         if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back))
             return;
-        // In its own units, which are larger in a wide window.
+        // Counted in the popup's own units, which are larger in a wide window.
         Area cell = _source.AreaOnCanvas.Moved(back),
             room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2,

@@ -3,9 +3,9 @@ using Engine;
 
 /// <summary>
 /// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming
-/// presses what is in it. Until somebody leads it, whoever plays with keys sees it around the main button. Where
-/// nothing covers the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can
-/// wait, the arrows go on from there until they lead out of the buttons.
+/// presses what is in it. Until a key leads it, players with keys see it around the main button. Where nothing covers
+/// the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can wait, the arrows go
+/// on from there until they lead out of the buttons.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
@@ -36,13 +36,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
-    /// <summary>What keys have led the frame to, if it is seen.</summary>
+    /// <summary>The element to which keys have led the frame; null while the frame isn't seen.</summary>
     public Touchable? At => frame.Object.IsOn && _offered is null ? _at : null;
 
-    /// <summary>What confirming presses before any key has led the frame anywhere. It is seen around that.</summary>
+    /// <summary>The button that the confirming key presses before any key has led the frame away from it.</summary>
     public Button? Offered => _offered;
 
-    /// <summary>The cursor goes around the buttons of the camp. Whoever takes the left hand means the hero.</summary>
+    /// <summary>True while the arrows go around the buttons of the camp. The letters still lead the hero.</summary>
     public bool HoldsHero => _isAroundCamp && At is not null && _keys?.IsWalking == false;
 
     static bool IsCampFree =>
@@ -50,9 +50,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         && UIManager.Instance.CurrentOpenPopup is null
         && !Game.Current.Screens.Covers(Middle);
 
-    /// <summary>
-    /// Lays the frame around the one thing that is to be done there. Whoever uses no keys needs none.
-    /// </summary>
+    /// <summary>Lays the frame around the element that is to be pressed next, for players who use keys.</summary>
     public void Offer(Touchable element)
     {
         if (Game.Own<LastHand>().Now == Hand.Keys)
@@ -60,7 +58,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>
-    /// The same for what a press in the frame has brought. Once that is gone, the frame is back there.
+    /// Lays the frame around an element that the last press has brought. Once that is gone, the frame returns.
     /// </summary>
     public void OfferNext(Touchable element)
     {
@@ -69,7 +67,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         Offer(element);
     }
 
-    /// <summary>Takes it into the hand and holds it over another place, from where the keys move it on.</summary>
+    /// <summary>
+    /// Takes an element into the hand and holds it over another place, from where the keys move it on.
+    /// </summary>
     /// <returns>False as long as one of the two can't be reached.</returns>
     public bool Carry(Touchable element, Touchable onto)
     {
@@ -143,11 +143,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _finger.Look();
         if (_scrolling != default)
             return;
-        // Whoever comes back from a screen wants to walk.
+        // A player who comes back from a screen wants to walk.
         bool isCampCovered = !_finger.IsPressing && !IsCampFree;
         if (_isAroundCamp && (isCampCovered || _keys is { Leave.WasPressed: true }))
             Forget();
-        // The screen in front of it has gone.
+        // The framed element has gone with its screen, so the frame returns to the one before.
         while (_at is { IsActive: false } && _left.Count > 0)
         {
             _at = _left[^1];
@@ -177,7 +177,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         _from = ElementsInReach.AreaOf(element);
         Area area = ElementsInReach.SeenAreaOf(element);
-        // All of its sides are seen, also around what reaches out of the window.
+        // All sides of the frame are seen, also around an element that reaches out of the window.
         Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(
             Game.Screens.Window
         );
@@ -185,7 +185,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         frame.Shift = seen.Middle - Middle;
     }
 
-    /// <summary>Whoever takes the mouse to confirm has left what he carries where he sees it.</summary>
+    /// <summary>
+    /// Ends the keys' turn when a finger or the mouse comes. What they carry is laid down where it is seen.
+    /// </summary>
     void Leave(int pointer, Vector2 place)
     {
         if (_finger.Carried is not null && _finger.Carried != _at)
@@ -216,7 +218,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (next is null)
             return;
-        // Back to it as soon as what has come in front of it is gone.
+        // The frame returns to the old element as soon as the screen in front of that is gone.
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
         _at = next;
@@ -238,7 +240,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Confirm()
     {
-        // Meant for what was there before it.
+        // The press was meant for what was there before this screen.
         if (ButtonsForKeys.IsScreenTooNew)
             return;
         if (_finger.Carried is not null)
@@ -256,7 +258,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             _finger.Press(element, place);
     }
 
-    /// <summary>What is laid down where it was taken was only tapped.</summary>
+    /// <summary>Lays down what is carried. In the place where it was taken that counts as a tap.</summary>
     void Drop()
     {
         if (_at == _finger.Carried && ElementsInReach.PlaceOn(_at) is { } place)
@@ -317,7 +319,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else
         {
-            // Whoever still walked as the screen came would find himself at another button.
+            // A key that still led the hero as the screen came would lead to another button.
             bool isMeant = _offered is null || Clock.IsRealOver(_offeredAt + StillWalksSeconds);
             Point(_offered);
             if (isMeant)
@@ -326,16 +328,16 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>
-    /// A lesson may speak in the middle of a fight. Whoever still walks then must not skip all of them with his next
-    /// key: only Tab leads there.
+    /// False for the button that skips all lessons. A lesson may speak in the middle of a fight, and a player who still
+    /// walks must not press it: only Tab leads there.
     /// </summary>
     static bool IsMeant(Touchable element) => element.Object.GetInParents<TutorialSkipFloatingUI>() is null;
 
-    /// <summary>At the main button, or else where the screen wants it.</summary>
+    /// <summary>Lays the frame around the main button, or else where the screen wants it.</summary>
     void Begin(Vector2 way)
     {
         Button? main = _buttons.FindMain()?.Object.Get<Button>();
-        // Any key goes on there, and nobody means the small button beside it.
+        // Any key presses such a main button, and nobody means the small button beside it.
         if (main is not null && ButtonsForKeys.IsAnyKey(main))
             return;
         _reach.Look();
@@ -369,7 +371,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>
-    /// Null where nothing lies, and for the first press towards a place that only a second one means.
+    /// The next place for what is carried. Null when there is none, and for the first press towards a place that needs
+    /// two.
     /// </summary>
     Touchable? NextPlace(Touchable carried, Vector2 way)
     {
@@ -384,14 +387,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return next;
         _doubted = next;
         if (!isDoubted)
-            (next as BingoSlotUI)?.PlayRefusal();
+            (next as BingoSlotUI)?.tile?.Refuse();
         return null;
 
         bool Takes(Touchable place) =>
             place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };
     }
 
-    /// <summary>False at its end. Its new rows are there in the next step.</summary>
+    /// <summary>False at the end of the list. New rows are there only in the next step.</summary>
     bool TryScroll(ScrollView list, Vector2 way)
     {
         Vector2 before = list.content.Shift;

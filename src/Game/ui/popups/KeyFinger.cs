@@ -12,7 +12,7 @@ sealed class KeyFinger
 
     static Screens Screens => Game.Current.Screens;
 
-    /// <summary>What can be carried is in the hand at once.</summary>
+    /// <summary>Presses an element. One that can be carried is in the hand at once.</summary>
     public void Press(Touchable element, Vector2 place)
     {
         IsPressing = true;
@@ -59,7 +59,7 @@ sealed class KeyFinger
         Screens.Up(Finger, place);
     }
 
-    /// <summary>What it carried is back where it was.</summary>
+    /// <summary>Ends every press, and puts back what is carried.</summary>
     public void LetGo()
     {
         if (Carried is not null || IsPressing)
@@ -67,7 +67,7 @@ sealed class KeyFinger
         (Carried, IsPressing) = (null, false);
     }
 
-    /// <summary>Somebody else may have ended it.</summary>
+    /// <summary>Notices when somebody else has ended the carrying.</summary>
     public void Look()
     {
         if (Carried is { } carried && Screens.PointerOn(carried) is null)

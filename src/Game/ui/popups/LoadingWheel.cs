@@ -55,10 +55,10 @@ public sealed class LoadingWheel : Component
             Refresh();
     }
 
-    /// <summary>Shown until the task has ended, and long enough to be seen as a wheel.</summary>
+    /// <summary>Shows the wheel until the task has ended, and long enough to be seen as one.</summary>
     public Routine ShowDuring(IEnumerator task) => Run(Co_ShowDuring(task));
 
-    /// <summary>Whoever still holds it is forgotten.</summary>
+    /// <summary>Hides the wheel, and forgets all who still hold it.</summary>
     public void HideForAll()
     {
         foreach (Routine timer in _waiting.Values)
@@ -72,7 +72,7 @@ public sealed class LoadingWheel : Component
 
     protected override void Created()
     {
-        // It turns while play waits.
+        // The wheel turns while play waits.
         loadingPopup.Object.UsesRealTime = true;
     }
 

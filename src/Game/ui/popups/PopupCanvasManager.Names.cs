@@ -22,7 +22,7 @@ public sealed partial class PopupCanvasManager
 
     /// <summary>Asks how many of an offer.</summary>
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
-    /// <param name="onClosed">Whatever he has answered.</param>
+    /// <param name="onClosed">Called whatever the player has answered.</param>
     public void OpenExchangeConfirmPopup(
         string exchangeId,
         Func<int, Task<bool>> onConfirmAsync,

@@ -62,7 +62,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     internal T GetPopup<T>()
         where T : PopupUI => FindPopup<T>() ?? (T)Make(Popups.TemplateOf(typeof(T)));
 
-    /// <summary>By its file.</summary>
+    /// <summary>The popup that is made from that file.</summary>
     internal PopupUI GetPopup(Template template) =>
         _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template)
         ?? Make(template);

@@ -3,20 +3,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// How a popup comes and goes. Whoever overrides a sequence runs the one of the base inside it, with steps of its own
+/// How a popup comes and goes. An override of a sequence runs the one of the base inside it, with steps of its own
 /// before or after.
 /// </summary>
 public partial class PopupUI
 {
-    /// <summary>Between the two clicks of a quick hand.</summary>
+    /// <summary>The longest time between the two clicks of a double click.</summary>
     const float SecondClickSeconds = 0.5f;
 
-    /// <summary>Of the hands, before they can mean what has come by itself.</summary>
+    /// <summary>How long the hands must rest before a press can be meant for a popup that has come by itself.</summary>
     const float FightPauseSeconds = 1;
 
     Tween? _contentTween;
 
-    /// <summary>The close button, if that was pressed.</summary>
+    /// <summary>Where and when the close button was pressed; null when something else closes the popup.</summary>
     (Vector2 Place, double PressedAt)? _wayOut;
 
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
@@ -54,9 +54,9 @@ public partial class PopupUI
         if (showing != _showing)
             yield break;
         Stage = PopupStage.Open;
-        // Another one may have opened over it meanwhile.
+        // Another popup may have opened over this one meanwhile.
         canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
-        // It was still locked as this click came.
+        // The click came while the popup was still locked, and counts now.
         if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
@@ -106,7 +106,7 @@ public partial class PopupUI
         canvasGroup.letsThrough = true;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
-        // A second click there would open what lies behind it.
+        // The second click of a double click would press a button behind the popup.
         if (_wayOut is { } wayOut && UIManager?.CurrentOpenPopup is null)
             Game.Screens.Under(wayOut.Place)?.GetInParents<Button>()?.DeafUntil = wayOut.PressedAt + SecondClickSeconds;
         _wayOut = null;

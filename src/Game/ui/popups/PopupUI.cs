@@ -46,7 +46,7 @@ public partial class PopupUI : Component
     /// <summary>The stack that holds it.</summary>
     public UIManager? UIManager { get; set; }
 
-    /// <summary>From the first moment of its opening to the first one of its closing.</summary>
+    /// <summary>True from the first moment of the opening to the first moment of the closing.</summary>
     public bool IsOpen => Stage is PopupStage.Opening or PopupStage.Open;
     public PopupBehavior Behavior => behavior;
     public bool PausesTime => pausesTime;
@@ -57,39 +57,44 @@ public partial class PopupUI : Component
     /// </summary>
     public virtual Touchable? FirstForKeys => null;
 
-    /// <summary>Where keys take what they have lifted first; null for whatever lies that way.</summary>
+    /// <summary>
+    /// The first place to which keys carry a lifted element; null for the nearest one in that direction.
+    /// </summary>
     public virtual Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) => null;
 
-    /// <summary>Whoever has laid something down with keys is then at the main button, or else stays there.</summary>
+    /// <summary>
+    /// Whether the frame stays where keys have laid something down, instead of going to the main button.
+    /// </summary>
     public virtual bool KeepsKeysWhereLaid => false;
 
-    /// <summary>Only a second press that way carries what keys have lifted there.</summary>
+    /// <summary>Whether keys carry a lifted element to that place only by a second press.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
-    /// <summary>Keys have led the frame there.</summary>
+    /// <summary>Called when keys have led the frame to an element.</summary>
     public virtual void LookAt(Touchable element) { }
 
-    /// <summary>Since it came. What keys confirm before that nobody can have meant for it.</summary>
+    /// <summary>How long after the popup came a confirming key can't be meant for it yet.</summary>
     public virtual float SecondsUntilRead => Spends.UnseenSeconds;
 
-    /// <summary>Whatever was pressed just before it, nobody has asked for it.</summary>
+    /// <summary>True for a popup that nobody has asked for, whatever was pressed just before.</summary>
     protected virtual bool ComesByItself => false;
 
     internal PopupStage Stage { get; set; }
 
-    /// <summary>In real time.</summary>
+    /// <summary>When the popup came, in real time.</summary>
     internal double CameAt { get; set; }
 
-    /// <summary>Its main button, if keys could press it since it came.</summary>
+    /// <summary>The main button, if keys could press it since the popup came.</summary>
     internal Button? OfferedToKeys { get; set; }
 
-    /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
+    /// <summary>Whether the player has asked for the popup: by a button or by speaking to somebody.</summary>
     bool WasCalled { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
     /// <summary>
-    /// Once, and before it was ever active when it is opened first. Whoever overrides it calls it first.
+    /// Runs once, and before the popup was ever active when it is opened first. Overrides begin with a call of the
+    /// base.
     /// </summary>
     public virtual void InitializeIfNeeded()
     {
@@ -98,7 +103,7 @@ public partial class PopupUI : Component
         _initialized = true;
         AutoWireReferences();
         _contentGroup = contentRoot?.Object.Get<Group>();
-        // Also what sparkles on it goes on while play waits.
+        // All that moves on the popup goes on while play waits.
         Object.UsesRealTime = true;
         if (!Object.IsActive)
             RestContent();
@@ -125,28 +130,28 @@ public partial class PopupUI : Component
         UIManager.Instance.CloseSpecificPopup(this);
     }
 
-    /// <summary>Escape, or the back button of a pad. One that offers no way out stays.</summary>
+    /// <summary>Called by Escape and by the back button of a pad. A popup without a way out stays.</summary>
     public virtual void GoBack()
     {
         if (closeButton is { isPressable: true } || dimClickToClose)
             Close();
     }
 
-    /// <summary>Its close button. One with several steps may lead back by one of them.</summary>
+    /// <summary>Called by the close button. A popup with several steps may lead back by one of them.</summary>
     protected virtual void PressClose() => Close();
 
-    /// <summary>On its dim, where that closes it.</summary>
+    /// <summary>Called by a tap on the dim, where that closes the popup.</summary>
     public virtual void TapBeside(Vector2 point) => Close();
 
-    /// <summary>The place to fill it. Its object isn't active yet.</summary>
+    /// <summary>Fills the popup, whose object isn't active yet.</summary>
     protected virtual void OnOpen() { }
 
-    /// <summary>Before the closing is seen. The stack's own closes don't call it.</summary>
+    /// <summary>Called before the closing is seen, but not when the stack closes the popup by itself.</summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
 
-    /// <summary>Closed at once, without <see cref="OnClose"/>.</summary>
+    /// <summary>Closes the popup at once, without <see cref="OnClose"/>.</summary>
     public void ForceBootOff()
     {
         InitializeIfNeeded();
@@ -165,7 +170,7 @@ public partial class PopupUI : Component
             closer.IsOn = enabled;
     }
 
-    /// <summary>For one that is shown inside another screen.</summary>
+    /// <summary>For a popup that is shown inside another screen.</summary>
     protected void PrepareEmbeddedVisualState()
     {
         InitializeIfNeeded();
@@ -182,7 +187,7 @@ public partial class PopupUI : Component
         PrepareDim();
         if (!IsOpen)
             return;
-        // Something around it was switched off and on again while it was open.
+        // Something around the popup was switched off and on again while it was open.
         ShowWhole();
         ShowBackdrop();
         UIManager?.Settle();
@@ -202,7 +207,7 @@ public partial class PopupUI : Component
         SetDimVisible(true, animate: false);
     }
 
-    /// <summary>How it waits for the next opening, which would flicker otherwise.</summary>
+    /// <summary>Hides all parts for the next opening, which would flicker otherwise.</summary>
     void Rest()
     {
         KillTweens();

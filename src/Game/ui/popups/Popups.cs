@@ -14,7 +14,7 @@ public static class Popups
         return popup;
     }
 
-    /// <summary>For one that is filled before it opens.</summary>
+    /// <summary>For a popup that is filled before it opens.</summary>
     public static T Get<T>()
         where T : PopupUI => PopupCanvasManager.Instance.GetPopup<T>();
 

@@ -13,7 +13,7 @@ public sealed class ReceivedRewards : Component
     Routine? _opening;
     IReadOnlyList<RewardPopup.RewardItemData>? _shown;
 
-    /// <summary>The list waits for another popup to be gone.</summary>
+    /// <summary>True while the list waits for another popup to be gone.</summary>
     public bool IsOnItsWay => _opening is { HasEnded: false };
 
     public void Show(ItemIDType itemType, int amount)
@@ -22,7 +22,7 @@ public sealed class ReceivedRewards : Component
             Show([new(itemType, amount)]);
     }
 
-    /// <param name="afterSeconds">Until then he sees what has become of the thing that he has pressed.</param>
+    /// <param name="afterSeconds">Time in which the player sees what his press has done.</param>
     public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards, float afterSeconds = 0)
     {
         if (rewards is not { Count: > 0 })
@@ -33,14 +33,14 @@ public sealed class ReceivedRewards : Component
         _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards, afterSeconds));
     }
 
-    /// <summary>Also one that is on its way.</summary>
+    /// <summary>Closes the list, also one that is on its way.</summary>
     public void Withdraw()
     {
         _opening?.Stop();
         PopupCanvasManager.Instance.FindPopup<RewardPopup>()?.Close();
     }
 
-    /// <summary>These rewards were promised, and nothing has come of it. What was received since stays.</summary>
+    /// <summary>Closes the list of rewards that were promised and then refused. A newer list stays.</summary>
     public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         if (_shown == rewards)

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whoever still walks or strikes as something comes before him means nothing by it. A popup that he hasn't called
-/// himself hears him as soon as it lies still and his hands have rested for a moment, and so does a door.
+/// Knows whether the player's hands have rested. Presses that only go on with walking and striking aren't meant for a
+/// popup or a door that has just come: these take presses once they lie still and the hands have rested for a moment.
 /// </summary>
 public sealed class RestingHands
 {
@@ -10,15 +10,18 @@ public sealed class RestingHands
         BlowSeconds = 2;
 
     /// <summary>
-    /// Whoever walks and strikes slowly rests when he misses a beat; what is slower still is no beat.
+    /// A player who steps slowly has rested when he misses a beat: a pause of so many times the last one. Steps that
+    /// are further apart than the slowest beat have none.
     /// </summary>
     const float Beats = 1.5f,
         SlowestBeat = 1;
 
-    /// <summary>Presses that are further apart are no beat, however regular.</summary>
+    /// <summary>
+    /// The most seconds between presses of any kind that still count as a beat, which a player misses to look up.
+    /// </summary>
     const float SlowestWalk = 1.5f;
 
-    /// <summary>Whoever presses on for so many rests means it after all.</summary>
+    /// <summary>A player who presses on for the time of so many rests means it after all.</summary>
     const int MostRests = 4;
 
     readonly Clock _clock = Game.Current.Clock;
@@ -57,51 +60,56 @@ public sealed class RestingHands
         Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
-    /// <summary>Since what he sees lies still.</summary>
-    /// <param name="leastSeconds">In a fight a short pause is none.</param>
+    /// <summary>Whether the hands have rested, or have pressed on for long since the screen lies still.</summary>
+    /// <param name="leastSeconds">The shortest pause that counts, since there are short ones in each fight.</param>
     public bool HaveRested(double stillSince, float leastSeconds = 0)
     {
         float rest = Math.Max(_rest, leastSeconds);
         return _clock.IsRealOver(_pressedAt + rest) || _clock.IsRealOver(stillSince + MostRests * rest);
     }
 
-    /// <summary>Before the newest press.</summary>
+    /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == _pressedAt;
 
-    /// <summary>He has seen what there is since then: he has missed a beat, or pointed somewhere else.</summary>
+    /// <summary>
+    /// Whether the player has missed a beat since then, or pointed somewhere else, and so knows what he sees.
+    /// </summary>
     public bool HaveLookedUp(double since) => _lookedUpAt > since;
 
     /// <summary>
-    /// Whoever has steered on the screen itself presses on in the same place, however slowly, and a button may lie
-    /// there now.
+    /// Whether a thumb that steers on the screen itself has rested. It presses on in the same place, however slowly,
+    /// and a button may lie there now.
     /// </summary>
     public bool HasThumbRested(float inSeconds = 0) => _clock.IsRealOver(_thumbAt + BlowSeconds - inSeconds);
 
-    /// <summary>Whoever walks and strikes with keys means what he clicks, unless he strikes with both.</summary>
+    /// <summary>
+    /// Whether a click was meant: by a player who steers with keys, and doesn't strike with the mouse, too.
+    /// </summary>
     public bool HaveClicked(double stillSince) =>
         _clickedAt > stillSince && _steeredAt > _pointedAt && _clock.IsRealOver(_pointedAt + BlowSeconds);
 
     /// <summary>
-    /// What he presses now goes on with his blows, whoever was there to be struck. After a while he only walks.
+    /// Whether a press now would only go on with the hero's blows, also when nobody is left to be struck. After a while
+    /// it counts as a step.
     /// </summary>
     public bool StillStrike =>
         _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
 
-    /// <summary>As <see cref="StillStrike"/>, but these blows began at a foe, whatever stands there now.</summary>
+    /// <summary>Whether the hero's blows at a foe still go on, whatever stands there now.</summary>
     public bool StillFight => _foughtAt > _restedAt && !_clock.IsRealOver(_foughtAt + BlowSeconds);
 
     /// <summary>
-    /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.
+    /// Whether the player has asked for whatever opens now, by a press that was none of the hero's steps and blows.
     /// </summary>
     public bool HaveCalled => _calledAt > _steeredAt && !_clock.IsRealOver(_calledAt + RestSeconds);
 
-    /// <summary>The hero touches something that may open a popup.</summary>
+    /// <summary>Call it when the hero touches something that may open a popup.</summary>
     public void Call() => _calledAt = _clock.RealTime;
 
-    /// <summary>He points at another place than before.</summary>
+    /// <summary>Call it when the player points at another place than before.</summary>
     public void LookUp() => _lookedUpAt = _clock.RealTime;
 
-    /// <summary>The hero strikes, perhaps only now that the press is let go.</summary>
+    /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
     public void Strike(bool atFoe = false)
     {
         _struckAt = _pressedAt = _clock.RealTime;

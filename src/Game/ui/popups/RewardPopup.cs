@@ -28,7 +28,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     public required Button confirmButton;
     public required Box itemsParent;
 
-    /// <summary>In which they are seen.</summary>
+    /// <summary>The window through which a long list is seen.</summary>
     public required ScrollView view;
 
     /// <summary>Holds the panel.</summary>
@@ -48,7 +48,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
     public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
 
-    /// <summary>Of all but the dark behind it.</summary>
+    /// <summary>The scale of all but the dark behind the panel.</summary>
     public float Scale => Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (Panel.size.Y / 2 + BelowPanel));
 
     Box Panel => contentRoot ?? throw new InvalidOperationException("What was received lies on a panel.");
@@ -125,7 +125,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         large.Object.LocalScale = new(Scale);
     }
 
-    /// <summary>Once for each list and form of the window.</summary>
+    /// <summary>Lays the cells out in columns, once for each list and form of the window.</summary>
     void Arrange(int mostColumns)
     {
         if (_mostColumns == mostColumns)

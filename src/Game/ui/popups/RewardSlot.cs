@@ -8,7 +8,7 @@ public sealed class RewardSlot : Component
     public required Text amount;
     public required SceneObject plain;
 
-    /// <summary>Where there is room for it.</summary>
+    /// <summary>Left out where there is no room for a name.</summary>
     public Text? itemName;
 
     /// <summary>Holds the card of a piece of equipment, which is made when the first one comes.</summary>

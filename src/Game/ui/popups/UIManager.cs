@@ -27,10 +27,10 @@ public sealed class UIManager : Singleton<UIManager>
         }
     }
 
-    /// <summary>The newest opening or closing is under way.</summary>
+    /// <summary>True while the newest opening or closing is under way.</summary>
     public bool IsTransitioning { get; private set; }
 
-    /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
+    /// <summary>True while the message about a lost connection hides whatever popups come or go behind it.</summary>
     public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
 
     public void OpenPopup(PopupUI popup)
@@ -43,20 +43,20 @@ public sealed class UIManager : Singleton<UIManager>
                 return;
             Drop(popup);
         }
-        // It lies in front of all popups.
+        // The name of a place lies in front of all popups.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));
     }
 
-    /// <summary>Without telling the popup's OnClose; <see cref="PopupUI.Close"/> does that.</summary>
+    /// <summary>Closes the top popup without calling its OnClose; <see cref="PopupUI.Close"/> does that.</summary>
     public void CloseCurrentPopup()
     {
         if (CurrentOpenPopup is { } top)
             CloseSpecificPopup(top);
     }
 
-    /// <summary>The top one is seen closing, any other is gone at once.</summary>
+    /// <summary>The top popup is seen closing, any other one is gone at once.</summary>
     public void CloseSpecificPopup(PopupUI popup)
     {
         if (!_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true })
@@ -70,7 +70,7 @@ public sealed class UIManager : Singleton<UIManager>
         DropPopup(popup);
     }
 
-    /// <summary>Gone without being seen closing.</summary>
+    /// <summary>Closes a popup that isn't seen closing.</summary>
     public void DropPopup(PopupUI popup)
     {
         Drop(popup);
@@ -86,7 +86,7 @@ public sealed class UIManager : Singleton<UIManager>
             Run(Co_Close([.. _stack]));
     }
 
-    /// <summary>At once, and also told when there was none.</summary>
+    /// <summary>Closes all popups at once, and tells the end also when there was none.</summary>
     public void ForceCloseAll()
     {
         _transitions++;
@@ -108,15 +108,15 @@ public sealed class UIManager : Singleton<UIManager>
                 popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
             )
         );
-        // What was pressed before a popup came or went must not happen after it.
+        // A press from before a popup came or went must not count after that.
         game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
 
-    /// <summary>After anything that may have changed the top: it takes taps, and play waits or goes on.</summary>
+    /// <summary>Call it after any change of the top popup: the new one takes taps, and play waits or goes on.</summary>
     internal void Settle()
     {
         _stack.RemoveAll(popup => !popup.IsAlive);
-        // One that still opens unlocks itself.
+        // A popup that still opens unlocks itself.
         if (CurrentOpenPopup is { Stage: PopupStage.Open } top)
             top.canvasGroup.isLocked = false;
         RefreshPopupPause();
@@ -125,7 +125,7 @@ public sealed class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
-        // From now on it knows what was pressed before a popup came.
+        // Made now, so that it knows the presses before the first popup.
         _ = Game.Own<RestingHands>();
         if (!IsAlive)
             return;
@@ -133,7 +133,7 @@ public sealed class UIManager : Singleton<UIManager>
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
-    /// <summary>Its popups went with it.</summary>
+    /// <summary>The popups of the scene have gone with it.</summary>
     protected override void SceneLeft() => Settle();
 
     protected override void Update()
@@ -154,12 +154,14 @@ public sealed class UIManager : Singleton<UIManager>
             top.GoBack();
     }
 
-    /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
+    /// <summary>Whether a cover hides the popup. Popups over the result of a run lie in front of it.</summary>
     static bool IsBehindCover(PopupUI popup) =>
         TransitionCanvasManager.Instance.IsCovered
         && popup.Object.GetInParents<Canvas>()?.order < TransitionCanvasManager.Instance.Object.Get<Canvas>()?.order;
 
-    /// <summary>Escape then brings back the screens, and must not refuse what nobody could read.</summary>
+    /// <summary>
+    /// Whether all screens are hidden. Escape then brings them back, and must not answer an unseen popup.
+    /// </summary>
     static bool IsHidden(PopupUI popup) => popup.Object.GetInParents<Canvas>() is { isHidden: true };
 
     IEnumerator Co_Open(PopupUI popup)
@@ -227,7 +229,7 @@ public sealed class UIManager : Singleton<UIManager>
             EndTransition(transition);
             bool removed = false;
             foreach (PopupUI popup in popups)
-                // One that was opened again meanwhile stays, and so does one that is still closing again.
+                // A popup that was opened again meanwhile stays, and so does one that is still closing again.
                 if (popup.Stage == PopupStage.Closed)
                     removed |= _stack.Remove(popup);
             Settle();

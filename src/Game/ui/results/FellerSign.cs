@@ -6,7 +6,7 @@ public sealed class FellerSign : Component
     public required FigureImage figure;
     public required Text who;
 
-    /// <summary>What lies there when nobody did.</summary>
+    /// <summary>Seen instead when nobody has struck the hero down.</summary>
     public required Box otherwise;
 
     public void Show(Feller? feller)

@@ -15,7 +15,7 @@ public sealed class ResultNumbers : Component
         kills,
         gold;
 
-    /// <summary>Only for who was beaten.</summary>
+    /// <summary>The karma of the run, which only a defeat shows.</summary>
     public Text? karma;
 
     Sequence? _coming;

@@ -22,17 +22,17 @@ public sealed partial class ResultPanel
         moonEventMissDelay = 2.83f;
     public float moonEventCountDuration = 0.65f;
 
-    /// <summary>Behind who has won a song.</summary>
+    /// <summary>Seen behind a hero who has won a song.</summary>
     public required Box moonEventRays;
     public required Text moonEventTitle;
 
     Sequence? _moonEventCountSequence;
     bool _isSongLost;
 
-    /// <summary>For the next result only.</summary>
+    /// <summary>Counts for the next result only.</summary>
     public void SetSongLost(bool isLost) => _isSongLost = isLost;
 
-    /// <summary>Asked before the screen is covered.</summary>
+    /// <summary>Whether the result can be shown. Ask before the screen is covered.</summary>
     public bool HasMoonEventResult() =>
         moonEventResultGO is not null
         && moonEventConfirmButton is not null
@@ -55,7 +55,7 @@ public sealed partial class ResultPanel
     {
         Object.IsOn = true;
         if (!HasMoonEventResult())
-            throw new InvalidOperationException("Result(MoonEvent) 결과 UI 연결을 확인하세요.");
+            throw new InvalidOperationException("Parts of the moon festival's result are missing.");
         ResetMoonEvent();
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);

@@ -17,7 +17,7 @@ public sealed partial class ResultPanel
     public required Box raidCoins;
     public required Text raidCoinsText;
 
-    /// <summary>Below the numbers, when he has never won any.</summary>
+    /// <summary>Says below the numbers what the coins are for, to a player who has never won any.</summary>
     public required Box raidRewards;
     public required Text raidRewardsUses;
     public required Text borderBlockadeDamageText,
@@ -36,7 +36,7 @@ public sealed partial class ResultPanel
         ShowOnly(borderBlockadeResultGO);
         if (borderBlockadeResultGO is null)
         {
-            Log.Error("[BorderBlockade] Result(RaidBattleEnd) 결과 패널을 찾지 못했습니다.");
+            Log.Error("[BorderBlockade] The result of the raid has no view.");
             GoOnWithoutResult("its view is missing");
             return;
         }
@@ -44,7 +44,7 @@ public sealed partial class ResultPanel
         Come(borderBlockadeConfirmButton, inputBlockDuration);
     }
 
-    /// <summary>For the result that is shown.</summary>
+    /// <summary>Adds the coins to the result that is shown.</summary>
     public void ShowRaidCoins(int coins)
     {
         raidCoins.Object.IsOn = coins > 0;
@@ -68,7 +68,7 @@ public sealed partial class ResultPanel
         FillBoard(borderBlockadeBoardView3x3, borderBlockadeBoardView4x4);
     }
 
-    /// <summary>Comes late and from near, so that it is looked at.</summary>
+    /// <summary>Lets a part come late, and grow beyond its size, so that it is looked at.</summary>
     void Stamp(Component part, float afterSeconds)
     {
         part.Object.LocalScale = Vector2.Zero;

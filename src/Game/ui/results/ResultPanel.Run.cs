@@ -1,7 +1,7 @@
 using Engine;
 using static TransitionCanvasManager;
 
-/// <summary>Victory and defeat: the hero, how far it came, its board and what it brings home.</summary>
+/// <summary>Victory and defeat: the hero, how far he came, his board and what he brings home.</summary>
 public sealed partial class ResultPanel
 {
     const float HeroPopFrom = 0.6f,
@@ -26,11 +26,11 @@ public sealed partial class ResultPanel
     public ResultRewardSlotDisplay[] defeatRewardSlots = [],
         victoryRewardSlots = [];
 
-    /// <summary>The name of the only thing, or how that is learnt of several.</summary>
+    /// <summary>The name of a single reward, or how to learn what each of several is for.</summary>
     public required Text defeatRewardsAbout,
         victoryRewardsAbout;
 
-    /// <summary>In its place, when something was never won before.</summary>
+    /// <summary>Say what rewards are for that the player has never won before.</summary>
     public required Text defeatRewardsUses,
         victoryRewardsUses;
 
@@ -45,7 +45,7 @@ public sealed partial class ResultPanel
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) =>
         _victoryRewards = rewards ?? [];
 
-    /// <param name="areGivenBack">Nobody has won them.</param>
+    /// <param name="areGivenBack">Whether these are no rewards, but what the player had paid.</param>
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
     {
         _defeatRewards = rewards ?? [];
@@ -53,10 +53,10 @@ public sealed partial class ResultPanel
         defeatRewardsTitle.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
     }
 
-    /// <summary>For the next result only. Left out, it is taken when the result is shown.</summary>
+    /// <summary>Counts for the next result only. Left out, the tally is taken when the result is shown.</summary>
     public void SetRunTally(RunTally? tally) => _tally = tally;
 
-    /// <summary>For the next result only. Left out, the board in play is shown.</summary>
+    /// <summary>Counts for the next result only. Left out, the board in play is shown.</summary>
     public void SetResultBoardData(
         BlessInstance?[,]? boardState,
         int boardDimension,
@@ -106,7 +106,7 @@ public sealed partial class ResultPanel
         about.Object.IsOn = !isExplained || won.Length == 1;
     }
 
-    /// <summary>False when he has won all of it before.</summary>
+    /// <summary>Says what new rewards are for. False when the player has won all of them before.</summary>
     static bool Explain(IReadOnlyCollection<Item> won, Text uses)
     {
         List<Item> untold = RewardUses.TakeUntold(won);

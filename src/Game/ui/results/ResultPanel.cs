@@ -68,7 +68,9 @@ public sealed partial class ResultPanel : Component
         TellHidden();
     }
 
-    /// <summary>Also when a newer wish cut the hiding short: a way home may wait for it.</summary>
+    /// <summary>
+    /// Tells whoever waits for the end of a result, also when a newer one comes instead: a way home may wait.
+    /// </summary>
     void TellHidden()
     {
         Action? told = _whenHidden;
@@ -120,7 +122,7 @@ public sealed partial class ResultPanel : Component
     void GoOnWithoutResult(string why)
     {
         Log.Error($"[ResultPanel] The result can't be shown, {why}. Going on without it.");
-        // Not inside the call that asked: it is still busy with showing.
+        // Not before the next frame, since the caller is still busy with showing.
         Run(Co_Confirm());
     }
 

@@ -17,7 +17,7 @@ static class RewardUses
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
 
-    /// <summary>Those that are told now.</summary>
+    /// <summary>Takes the items whose use is told now, and remembers them.</summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won, int most = Most)
     {
         List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(most)];
@@ -25,7 +25,7 @@ static class RewardUses
         return untold;
     }
 
-    /// <summary>What the item is for was told.</summary>
+    /// <summary>Remembers that the player was told what the item is for.</summary>
     public static void Keep(Item item)
     {
         Shown[KeyOf(item)] = 1;

@@ -6,8 +6,8 @@ using Engine;
 /// </summary>
 /// <param name="Floor">The one that was reached, from 1 on; 0 when nobody knows.</param>
 /// <param name="Floors">How many there are; 0 when nobody knows.</param>
-/// <param name="Hero">As it looked.</param>
-/// <param name="Feller">Null when nobody felled it.</param>
+/// <param name="Hero">How he looked.</param>
+/// <param name="Feller">Null when nobody has struck the hero down.</param>
 /// <param name="Finds">What foes have dropped for events.</param>
 public sealed record RunTally(
     int Floor,

@@ -1,7 +1,7 @@
 /// <summary>The offer to rise again.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>Also while an answer is on its way.</summary>
+    /// <summary>True also while an answer is on its way.</summary>
     public bool IsRevivalOffered =>
         FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
 

@@ -24,14 +24,14 @@ public sealed class ResurrectPopupController : Component
     bool _isReviveFlowInProgress,
         _isSpending;
 
-    /// <summary>For this death, and not used yet.</summary>
+    /// <summary>Gems were paid for this death, but haven't revived the hero yet.</summary>
     bool _isPaid;
 
-    /// <summary>The question is open, or its answer on the way.</summary>
+    /// <summary>True while the question is open, or its answer is on the way.</summary>
     public bool IsUnderWay =>
         _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
 
-    /// <summary>He is dead only once that is given up.</summary>
+    /// <summary>The hero who may rise. He counts as dead only once the player has given up.</summary>
     static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
@@ -42,7 +42,7 @@ public sealed class ResurrectPopupController : Component
         const string Ask = "popup.revive_ask";
         EndChoice();
         UpdateUI();
-        // Nobody had offered it at his first defeat, and he has missed nothing.
+        // The first question says that this is new, or players would think they had missed it at their first defeat.
         view.ask.Show(RewardUses.Shown.TryAdd(Ask, 1) ? $"{Ask}.first" : Ask);
         view.Open();
     }
@@ -134,7 +134,7 @@ public sealed class ResurrectPopupController : Component
         }
     }
 
-    /// <summary>Never locked. Only while gems are on their way it would throw them away.</summary>
+    /// <summary>Works at any time, but not while gems are on their way, which would be lost.</summary>
     void OnGiveUpClicked()
     {
         if (_isSpending)
@@ -200,7 +200,7 @@ public sealed class ResurrectPopupController : Component
         return true;
     }
 
-    /// <summary>The time counts from when he sees the room again.</summary>
+    /// <summary>Counts the safe time from when the player sees the room again.</summary>
     IEnumerator Co_StaySafe(Player hero, float seconds)
     {
         yield return Wait.While(() => view is { IsAlive: true, Object.IsActive: true });
@@ -239,7 +239,7 @@ public sealed class ResurrectPopupController : Component
         view.Open();
     }
 
-    // In front of the popup, which would hide it in the world.
+    // Told in front of the popup, which would hide words in the world.
     static void Tell(string message) =>
         PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 

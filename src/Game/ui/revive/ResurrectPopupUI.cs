@@ -27,23 +27,24 @@ public sealed class ResurrectPopupUI : PopupUI
     public required Box light,
         cards;
 
-    /// <summary>He may still press on to the result of the run, as after other deaths.</summary>
+    /// <summary>The scale at which the light is as wide as the blast.</summary>
+    float _narrow = 1;
+
+    /// <summary>The player may still press on to the result of the run, as after other deaths.</summary>
     public override float SecondsUntilRead => LightSeconds + contentFadeInDuration + ReadingSeconds;
 
     protected override bool ComesByItself => true;
 
-    /// <summary>Only an answer ends it.</summary>
+    /// <summary>Only an answer closes the question.</summary>
     public override void GoBack() { }
 
-    /// <summary>Where the hero lies, in units of the canvas.</summary>
+    /// <summary>Lays the light on the hero. Place and diameter are in units of the canvas.</summary>
     public void Light(Vector2 place, float diameter)
     {
         Vector2 middle = new(CanvasFit.Width / 2, CanvasFit.Height / 2);
         light.Shift = place - middle;
         _narrow = diameter / light.size.X;
     }
-
-    float _narrow = 1;
 
     protected override IEnumerator PlayOpenAnimation()
     {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Whoever rises makes room around him.</summary>
+/// <summary>The blast by which a hero who rises makes room around him.</summary>
 public static class ReviveBlast
 {
     public const float RESURRECTION_AREA_DAMAGE_RATE = 3;

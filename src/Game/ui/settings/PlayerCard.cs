@@ -25,7 +25,9 @@ public sealed class PlayerCard : Component
 
     static string? Uid => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : IdentityService.LiveUid;
 
-    /// <param name="leadsOut">Below it lies the way out of a run instead.</param>
+    /// <param name="leadsOut">
+    /// Whether the way out of a run lies below the card, instead of those to other logins.
+    /// </param>
     public void Show(bool leadsOut)
     {
         _leadsOut = leadsOut;
@@ -45,7 +47,7 @@ public sealed class PlayerCard : Component
             && BackendFeatureFlags.UseAccountLinking;
         IdentityUser? user = AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
-        // A guest could never come back to it.
+        // A guest could never take it back, since he has no login.
         factoryResetButton.Object.IsOn =
             isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
         signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };

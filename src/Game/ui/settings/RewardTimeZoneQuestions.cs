@@ -22,7 +22,7 @@ public sealed class RewardTimeZoneQuestions : Component
 
     void End() => rewardTimeZoneButton.isPressable = true;
 
-    /// <param name="work">True when a question is open that ends it later.</param>
+    /// <param name="work">True when a question stays open, whose answer will free the button.</param>
     async Task Do(Func<Task<bool>> work)
     {
         if (!await work() && IsAlive)
@@ -40,7 +40,7 @@ public sealed class RewardTimeZoneQuestions : Component
             BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None),
             showLoading: true
         );
-        // He has gone on to something else.
+        // The player has gone on to something else.
         if (!IsActive)
             return false;
         if (answer.Granted is not { } told)

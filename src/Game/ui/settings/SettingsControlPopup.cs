@@ -49,7 +49,7 @@ public sealed class SettingsControlPopup : PopupUI
     {
         base.Enabled();
         ControllerAppearanceSettings.Changed += ShowPad;
-        // Whoever has a mouse has keys, too.
+        // A player with a mouse has keys, too.
         keys.Object.IsOn = Game.Own<LastHand>().Now != Hand.Finger;
         ShowAll();
     }

@@ -15,7 +15,7 @@ public sealed class SettingsKey : Component
             _escape is { WasPressed: true }
             && Object.GetInParents<Canvas>() is not { isHidden: true }
             && UIManager.Instance.CurrentOpenPopup is null
-            // Then it only leads back to the hero.
+            // Escape then only leads from the buttons of the camp back to the hero.
             && KeyCursor.InstanceOrNone is not { HoldsHero: true }
             && !UIManager.Instance.IsTransitioning
             && !UIManager.Instance.IsCoveredByLostConnection

@@ -20,10 +20,10 @@ public sealed class SettingsPopupUI : PopupUI
     public required Text place;
     public required PlayerCard account;
 
-    /// <summary>Only in a run.</summary>
+    /// <summary>Seen only in a run.</summary>
     public required Button giveupButton;
 
-    /// <summary>Of the hero who fights. They take the place of what plays the music.</summary>
+    /// <summary>The numbers of a hero in a run take the place of the player that stands for the music.</summary>
     public required Box numbers,
         player;
 
@@ -42,7 +42,7 @@ public sealed class SettingsPopupUI : PopupUI
             _ => "UI_ReturnCamp_Info",
         };
 
-    /// <summary>Somewhere else the way back leads elsewhere. Null puts the usual one back.</summary>
+    /// <summary>Lets the way back lead elsewhere. Null brings back the usual one.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
     public void SetReturnToCampOverride(Action? leave, string question = "UI_ReturnCamp_Info")
     {
@@ -133,7 +133,7 @@ public sealed class SettingsPopupUI : PopupUI
             noticeToggle.SetState(isOn);
     }
 
-    /// <summary>He may have agreed on another device. A no that he has given here meanwhile counts more.</summary>
+    /// <summary>Takes over a yes from another device, unless the player has said no on this one meanwhile.</summary>
     async Task FindConsent()
     {
         ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
@@ -166,7 +166,7 @@ public sealed class SettingsPopupUI : PopupUI
             && GameManager.Instance.ActivePlayer is not null;
         player.Object.IsOn = !numbers.Object.IsOn;
         giveupButton.Object.IsOn = leadsOut;
-        // Elsewhere the stage isn't where one is.
+        // Where another way back is set, the stage isn't the place where the hero is.
         place.Object.IsOn = leadsOut && _otherWay is null;
         account.Show(leadsOut);
         back.Object.GetInChildren<Text>(alsoInactive: true)?.Show(leadsOut ? "settings.go_on" : "settings.done");

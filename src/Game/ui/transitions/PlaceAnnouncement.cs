@@ -16,10 +16,10 @@ public sealed class PlaceAnnouncement : Component
     /// <summary>For a line that is no place of a run.</summary>
     public float locationTextHoldSeconds = 4;
 
-    /// <summary>Told once the opening has ended.</summary>
+    /// <summary>The place that is told once the opening has ended.</summary>
     (StageType Stage, string FloorLabel)? _waiting;
 
-    /// <summary>Of what a daily gift hides; null while it hides nothing.</summary>
+    /// <summary>The opacity that the line had before a daily gift hid it; null while none does.</summary>
     float? _alphaBefore;
 
     public bool IsVisible => Line.IsActive && Group.alpha > Seen;
@@ -121,7 +121,7 @@ public sealed class PlaceAnnouncement : Component
     {
         Line.Place = int.MaxValue;
         textAnimatorController.Play(region, floorLabel, holdSeconds);
-        // Only now is the line on, and found with all that adorns it.
+        // The ornament can be found only now, since the line was off before.
         Line.GetInChildren<LocationOrnament>()?.Open(textAnimatorController.TypingSeconds + Math.Max(0, holdSeconds));
         if (_alphaBefore is not null)
             Group.alpha = 0;

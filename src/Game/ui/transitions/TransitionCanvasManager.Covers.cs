@@ -19,7 +19,7 @@ public partial class TransitionCanvasManager
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
-    /// <summary>The one that runs.</summary>
+    /// <summary>The movement that runs now.</summary>
     Movement? _movement;
     Routine? _movementRoutine;
 
@@ -51,7 +51,7 @@ public partial class TransitionCanvasManager
             Tell(onCovered);
             return;
         }
-        // One that is on its way goes on from where it is.
+        // A cover that is on its way goes on from where it is.
         float from =
             effect.IsFade ? Recolour(image, type)
             : effect.IsShown && !IsUncovering ? image.Offset
@@ -108,12 +108,12 @@ public partial class TransitionCanvasManager
         Tell(onUncovered);
     }
 
-    /// <summary>Another look for a screen that is covered already.</summary>
+    /// <summary>Gives a screen that is covered already another look.</summary>
     public void SwapCover(TransitionType newType)
     {
         if (!IsCovered || GetTransitionEffect(newType) is not { image: var image } effect)
             return;
-        // Left to its end, it would count the screen as open under the new look.
+        // An uncover that ran on would count the screen as open under the new look.
         if (IsUncovering)
             HaltTransition();
         ShowOnly(effect);
@@ -137,7 +137,7 @@ public partial class TransitionCanvasManager
         SetCoveredState(true);
     }
 
-    /// <summary>Only the look of it: the screen counts as before.</summary>
+    /// <summary>Makes the screen dark, but leaves it counted as open or covered.</summary>
     public void EnforceFadeCoverSilent()
     {
         Activate();
@@ -263,7 +263,9 @@ public partial class TransitionCanvasManager
         shown.image.Catches = true;
     }
 
-    /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
+    /// <summary>
+    /// Finds the cover for a type. A missing circle becomes a fade, which the caller learns by the type.
+    /// </summary>
     TransitionEffect? FindEffect(ref TransitionType type, string movement)
     {
         if (
@@ -282,7 +284,7 @@ public partial class TransitionCanvasManager
 
     bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
-    /// <summary>Night or light, as opaque as it is; that much is told.</summary>
+    /// <summary>Colours a fade dark or white, and gives back its opacity, which stays as it is.</summary>
     static float Recolour(CoverImage image, TransitionType type)
     {
         image.tint = ColourOf(type).WithAlpha(image.tint.A);

@@ -69,7 +69,8 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>
-    /// Whoever goes on behind it has all the time again, however long the result was read or the scene took.
+    /// Counts the time of the cover anew, for what follows behind it. Reading a result or loading a scene may have
+    /// taken long.
     /// </summary>
     void RenewCover()
     {
@@ -77,7 +78,7 @@ public partial class TransitionCanvasManager
             _coveredSince = Clock.RealTime;
     }
 
-    /// <summary>As the log calls whoever still works behind it and will open it; null for nobody.</summary>
+    /// <summary>The name, for the log, of whatever still needs the cover and will open it; null for nothing.</summary>
     string? WhoNeedsCover() =>
         _keepTitleCoveredUntilExplicitRelease ? "keep_title_cover"
         : _movement is not null ? "transition_coroutine"

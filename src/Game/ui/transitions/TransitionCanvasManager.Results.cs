@@ -15,7 +15,7 @@ public partial class TransitionCanvasManager
     /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
     public bool IsResultPanelVisible() => _isResultPanelVisible;
 
-    /// <param name="givesBack">What he reads after a defeat is what he had paid.</param>
+    /// <param name="givesBack">Whether the rewards of a defeat are only what the player had paid.</param>
     /// <param name="underCover">
     /// What has to happen before it. It calls what it is given once the result may be seen, and until then both lists
     /// may change.
@@ -35,7 +35,7 @@ public partial class TransitionCanvasManager
         if (_isResultPanelVisible)
         {
             Log.Warning(
-                $"[RESULT-DUP-AUDIT] 결과창 이미 표시 중 — 재표시 무시. isVictory={isVictory}\n{Environment.StackTrace}"
+                $"[RESULT-DUP-AUDIT] A result is shown already. isVictory={isVictory}\n{Environment.StackTrace}"
             );
             return;
         }
@@ -65,7 +65,7 @@ public partial class TransitionCanvasManager
     {
         if (_isResultPanelVisible)
         {
-            Log.Warning("[RESULT-DUP-AUDIT] 봉쇄전 결과창이 이미 표시 중입니다. 재표시를 무시합니다.");
+            Log.Warning("[RESULT-DUP-AUDIT] A result is shown already, so that of the raid is left out.");
             return;
         }
         ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
@@ -97,7 +97,7 @@ public partial class TransitionCanvasManager
         return true;
     }
 
-    /// <summary>Hides it under the cover and opens the screen.</summary>
+    /// <summary>Hides the result under its cover, and opens the screen.</summary>
     public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
         EnsureCovered(() =>
         {
@@ -116,7 +116,7 @@ public partial class TransitionCanvasManager
             resultPanel.Hide(() => Tell(onHidden));
         });
 
-    /// <summary>Covers stay as they are.</summary>
+    /// <summary>Hides the result, and leaves covers as they are.</summary>
     public void JustHideResultUI(Action? postAction = null)
     {
         ForgetResult();
@@ -195,7 +195,7 @@ public partial class TransitionCanvasManager
         }
     }
 
-    /// <summary>When nobody waits for the answer, or fails with it, the player goes back to what lies behind.</summary>
+    /// <summary>The way out of a result. If nobody waits for it, or fails, the player sees what lies behind.</summary>
     Action Leave(Action? onConfirm) =>
         () =>
         {

@@ -8,10 +8,10 @@ public partial class TransitionCanvasManager
 
     SceneLoad? _preloadedSceneOp;
 
-    /// <summary>To which the running change leads.</summary>
+    /// <summary>The scene to which the running change leads.</summary>
     string? _nextScene;
 
-    /// <param name="beforeActivate">Under the cover, before the old scene goes.</param>
+    /// <param name="beforeActivate">Called under the cover, before the old scene goes.</param>
     /// <param name="keepCovered">
     /// The new scene uncovers itself when it is ready, with <see cref="UncoverGameEntry"/>.
     /// </param>
@@ -105,7 +105,9 @@ public partial class TransitionCanvasManager
             Uncover(type);
     }
 
-    /// <summary>What was prepared for another scene is given up, or it would begin in the wrong moment.</summary>
+    /// <summary>
+    /// The scene that was prepared. Another one than the wanted is given up, or it would begin later.
+    /// </summary>
     SceneLoad? ConsumePreloadedSceneOpIfMatches(string sceneName)
     {
         SceneLoad? prepared = _preloadedSceneOp;

@@ -12,7 +12,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     /// <summary>Shown over a cover that has to wait.</summary>
     public required Box loadingMark;
 
-    /// <summary>A word for those who build the game.</summary>
+    /// <summary>Tells developers which lesson runs.</summary>
     public required Text tutorialDebugText;
     public required Text versionCodeText;
     public required WorldMapPopupUI worldMapUI;
@@ -93,7 +93,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         tutorialDebugText.Object.IsOn = false;
     }
 
-    /// <summary>Whoever waited may fail, but the screen must open again.</summary>
+    /// <summary>Calls whoever waited. That may fail, but the screen must open again.</summary>
     static void Tell(Action? waiting)
     {
         try

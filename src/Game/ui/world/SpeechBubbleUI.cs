@@ -29,7 +29,7 @@ public sealed class SpeechBubbleUI : Component
         offsetBelow = new(0, -0.3f),
         offsetBeside = new(0.55f, 0.45f);
 
-    /// <summary>From whoever speaks to a bubble beside him.</summary>
+    /// <summary>The distance between a speaker and a bubble beside him.</summary>
     public float tailUnits = 34;
 
     Ref<SceneObject> _target;
@@ -40,7 +40,7 @@ public sealed class SpeechBubbleUI : Component
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>Of whoever speaks: 1 to his right, -1 to his left, 0 above or below him.</summary>
+    /// <summary>On which side of the speaker the bubble lies: 1 right, -1 left, 0 above or below him.</summary>
     public int Side { get; private set; }
 
     /// <summary>Null as long as nobody speaks.</summary>
@@ -91,7 +91,7 @@ public sealed class SpeechBubbleUI : Component
     protected override void LateUpdate()
     {
         Follow();
-        // Whoever stands at the lower edge of the window has no room below him.
+        // A speaker at the lower edge of the window has no room below him.
         if (!_isBelow || !IsCutOff || _target.Now is not { } target)
             return;
         Turn(BubblePlace.Beside, target);
@@ -106,12 +106,12 @@ public sealed class SpeechBubbleUI : Component
             WorldSpaceCanvasRoot.Instance.PutAt(Object, target.Position + _offset);
     }
 
-    /// <summary>Its file lays it above.</summary>
+    /// <summary>Moves the bubble, which its file lays above the speaker, to another side of him.</summary>
     void Turn(BubblePlace place, SceneObject target)
     {
         _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator.at);
         (Spot bubble, Spot point, Spot ready) = _above.Value;
-        // Under its middle, or it would reach out of a narrow window.
+        // The sign lies under the middle of the bubble, or it would reach out of a narrow window.
         clickReadyIndicator.at =
             place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
         _offset = place switch

@@ -29,7 +29,7 @@ public sealed partial class WorldSpaceCanvasRoot
     {
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
-        // Whoever heard that may have taken it away.
+        // Somebody who was told of the end may have taken the bubble away.
         if (CurrentSpeechBubble is null)
             _currentSpeechBubble = speechBubblePrefab
                 .Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object)

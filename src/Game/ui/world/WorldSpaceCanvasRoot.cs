@@ -23,7 +23,7 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
     public Canvas? Canvas => Object.Get<Canvas>();
     public float UnitsPerCell => Camera?.UnitsPerCell ?? Picture.UnitsPerCell;
 
-    /// <summary>Made for whoever asks first.</summary>
+    /// <summary>The box of a layer, which is made when it is first asked for.</summary>
     public Box GetLayerRoot(WorldSpaceCanvasLayer layer)
     {
         if (_layerLookup.TryGetValue(layer, out Ref<Box> known) && known.Now is { } root)

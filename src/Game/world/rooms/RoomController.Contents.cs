@@ -79,9 +79,11 @@ public partial class RoomController
     /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
     public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
     {
-        Grid? start = Type == RoomType.BorderBlockade ? _heldBack.PartyStart : null;
-        spawnPosition = start?.vector3Pos ?? default;
-        return start is { IsWalkable: true };
+        spawnPosition = default;
+        if (Type != RoomType.BorderBlockade || _heldBack.PartyStart is not { IsWalkable: true } start)
+            return false;
+        spawnPosition = start.vector3Pos;
+        return true;
     }
 
     // Things. They go when the room goes.

@@ -106,7 +106,7 @@ public sealed class TrapSaw : Component
 
     IEnumerator Co_Roll(CombatClock clock)
     {
-        _ahead = SawTrack.Ahead(_room, Object.Position, InitialDirection);
+        LookAhead(SawTrack.Ahead(_room, Object.Position, InitialDirection));
         while (true)
         {
             Vector2 way = SetOut();

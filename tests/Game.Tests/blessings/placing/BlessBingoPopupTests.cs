@@ -398,7 +398,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         string name = Engine.Game.Of<Engine.Texts>().Of(Offer(Power).BaseData.localizedName);
         Assert.Contains(name, View.help.Value);
         Assert.True(View.about.Object.IsActive);
-        Engine.Box tile = View.SourceBlessSlot.tile;
+        Engine.Box tile = View.SourceBlessSlot.tile.Object.Get<Engine.Box>();
         _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         for (int step = 0; step < 360; step++)

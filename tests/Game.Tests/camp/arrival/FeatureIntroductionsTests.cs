@@ -51,7 +51,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
                 }
             );
         AllOnTheirDays(expected);
-        // Another account of this device hasn't seen them.
+        // A second account on this device hasn't seen the introductions.
         AuthRuntimeContext.Instance.SetSession(new() { LegacyPlayerId = "sister" });
         AllOnTheirDays(expected);
     }
@@ -156,7 +156,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.False(News.IsActive);
         lessons.StopTutorialSequence();
         _driver.StepUntil(() => News.IsActive, 3);
-        // Whoever walks on means none of it.
+        // Presses of a player who still walks aren't meant for the button.
         for (int steps = 0; steps < 3; steps++)
         {
             _driver.Click(News.closeButton);

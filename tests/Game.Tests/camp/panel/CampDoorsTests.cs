@@ -155,7 +155,7 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
-    /// <summary>It stayed for the whole game.</summary>
+    /// <summary>The dot once stayed for the whole game.</summary>
     [Fact]
     public void The_arrow_wears_a_dot_until_what_it_points_at_was_seen()
     {
@@ -191,7 +191,7 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
-    /// <summary>In a narrow window it lies in the drawer else.</summary>
+    /// <summary>In a narrow window such a door otherwise lies in the drawer.</summary>
     [Fact]
     public void The_place_that_a_result_has_named_beckons_until_it_was_opened()
     {
@@ -285,7 +285,7 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal(["Kaen", "Tide"], Labels());
     }
 
-    /// <summary>Whoever has no door to them asks for nothing.</summary>
+    /// <summary>Without a door to the passes the game doesn't ask for them.</summary>
     [Fact]
     public void The_passes_wear_a_dot_until_all_is_looked_at_and_taken()
     {
@@ -358,7 +358,7 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
     }
 
-    /// <summary>Not in the middle of something else.</summary>
+    /// <summary>The key does nothing behind another screen, or while the panel is hidden.</summary>
     [Fact]
     public void E_opens_the_equipment_where_a_finger_could()
     {
@@ -425,7 +425,7 @@ public sealed class CampDoorsTests : IDisposable
             Game.Own<CampGuestList>().Set(kind, []);
     }
 
-    /// <summary>All of one kind.</summary>
+    /// <summary>Tells the camp of all guests of one kind.</summary>
     static void Expect(params CampGuest[] guests) => Game.Own<CampGuestList>().Set(guests[0].Subject, guests);
 
     /// <param name="stays">Left out, for ever.</param>

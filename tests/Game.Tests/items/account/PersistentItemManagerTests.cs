@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>The items of an account, with the real server.</summary>
 public sealed class PersistentItemManagerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -223,7 +223,7 @@ public sealed class PersistentItemManagerTests : IDisposable
         Assert.False(
             _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none"))
         );
-        // It lies in the purse.
+        // Gems lie in the purse, not among these items.
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("starGem", 1, "Pickup_x", "gems")));
         Assert.Equal(asked, _driver.Server.Calls.Count);
         Assert.False(

@@ -329,7 +329,7 @@ public sealed class CollectionUITests : IDisposable
         Driver.Run(0.1f);
     }
 
-    /// <summary>All of them, or some fewer.</summary>
+    /// <summary>Uses up all things of that kind, or some fewer.</summary>
     void Use(CollectionUI screen, ItemIDType item, int less = 0)
     {
         Choose(screen, item);
@@ -341,7 +341,7 @@ public sealed class CollectionUITests : IDisposable
         Driver.Click(popup.confirmButton);
     }
 
-    /// <summary>One of them, or some more.</summary>
+    /// <param name="more">How often the number is raised above 1.</param>
     void Throw(CollectionUI screen, ItemIDType item, int more = 0)
     {
         Choose(screen, item);

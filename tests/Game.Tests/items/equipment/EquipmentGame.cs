@@ -30,7 +30,7 @@ sealed class EquipmentGame : IDisposable
     public EquipmentManager Equipment => Driver.Find<EquipmentManager>();
     public EquipmentMergeManager Merges => Driver.Find<EquipmentMergeManager>();
 
-    /// <summary>Those in the bag, then those that are worn.</summary>
+    /// <summary>The pieces in the bag, then the pieces that are worn.</summary>
     public string Pieces =>
         $"{string.Join(' ', Equipment.Inventory.Select(static piece => piece.Data.Name))} | "
         + $"{string.Join(' ', Equipment.EquippedItems.Values.Select(static piece => piece.Data.Name))}";

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
 
-/// <summary>On the real server.</summary>
+/// <summary>The equipment of an account, with the real server.</summary>
 public sealed class EquipmentManagerTests
 {
     [Fact]
@@ -34,7 +34,7 @@ public sealed class EquipmentManagerTests
                 4,
                 EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count
             );
-            // He looks whether the line is back, and returns.
+            // The player looks into another window whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
             game.Driver.Game.Application.SetFocus(false);
             game.Driver.Game.Application.SetFocus(true);
@@ -53,7 +53,7 @@ public sealed class EquipmentManagerTests
         }
     }
 
-    /// <summary>Or a kill would take off again what the player has seen.</summary>
+    /// <summary>Otherwise a kill would take off again what the player has seen the hero wear.</summary>
     [Fact]
     public void What_the_disk_does_not_keep_is_not_put_on()
     {
@@ -75,7 +75,7 @@ public sealed class EquipmentManagerTests
         );
     }
 
-    /// <summary>Without a line from the first moment on.</summary>
+    /// <summary>The line is cut from the first moment of the next game on.</summary>
     [Fact]
     public void What_was_put_on_is_still_worn_after_a_kill()
     {
@@ -138,7 +138,7 @@ public sealed class EquipmentManagerTests
         Assert.Single(game.Driver.Find<SaveLoadDataManager>().GetPendingEquipmentMergeInstanceIds());
     }
 
-    /// <summary>One that can never be granted must not hold up all others.</summary>
+    /// <summary>A change that can never be granted must not hold up all others.</summary>
     [
         Theory,
         InlineData(400, "INVALID_ARGUMENT", true),
@@ -187,7 +187,7 @@ public sealed class EquipmentManagerTests
         );
         game.Equipment.ForceSaveAndRefresh();
         Assert.False(game.Driver.Find<SaveLoadDataManager>().Runtime.inventory.equipment[0].isProtected);
-        // Neither may pass it by.
+        // Neither removing nor merging may get past the protection.
         game.Equipment.RemoveEquipment(game.Equipment.Inventory.Single(piece => piece.InstanceID == ring.InstanceID));
         List<string> all = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(all, Ruby + 1000, ItemRarity.Uncommon, all[1]);
@@ -216,7 +216,7 @@ public sealed class EquipmentManagerTests
         game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
         Assert.Null(game.Driver.Ask(_ => old));
         Assert.Equal("CommonPearlEarring | ", game.Pieces);
-        // It still knows the newer one, without asking.
+        // The service still knows the newer list, without asking.
         game.Driver.Server.IsCut = true;
         Assert.Equal(
             Pearl,

@@ -17,7 +17,7 @@ public sealed class EquipmentNewsTests : IDisposable
         Assert.True(EquipmentNews.HasAny());
         _game.Wear(Ruby);
         Assert.False(EquipmentNews.HasAny());
-        // Another one of the same kind is no better, and three of them become a better one.
+        // A second piece of the same kind is no better, but three become a better one.
         _game.Give(Ruby);
         Assert.False(EquipmentNews.HasAny());
         _game.Give(Ruby);

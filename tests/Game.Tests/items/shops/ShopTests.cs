@@ -53,7 +53,7 @@ public sealed class ShopTests
         }
     }
 
-    /// <summary>Where he lays it back, new goods for gold come to lie.</summary>
+    /// <summary>The button for new goods lies where the one that lays something back was.</summary>
     [Fact]
     public void Whoever_lays_something_back_spends_nothing_and_whoever_lacks_the_gold_sees_it_before()
     {
@@ -90,7 +90,7 @@ public sealed class ShopTests
         }
     }
 
-    /// <summary>By chance, and here by every chance.</summary>
+    /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()
     {
@@ -112,7 +112,7 @@ public sealed class ShopTests
     }
 
     /// <summary>
-    /// Paid is paid: also when something closes the board, or the game, before the blessing was laid.
+    /// Something closes the board, or the game, after the purchase, and before the blessing was laid.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -291,7 +291,7 @@ public sealed class ShopTests
             room.Driver.Click(Shop.shopSlots[place].purchaseButton);
     }
 
-    /// <summary>A shop with nothing but that in its last place.</summary>
+    /// <summary>A shop that sells nothing but one blessing, in its last place.</summary>
     static Func<TreasureRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) =>
         room =>
         {

@@ -49,7 +49,7 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 
-    /// <summary>While another one goes on.</summary>
+    /// <summary>Another curse goes on meanwhile.</summary>
     [Fact]
     public void Whoever_is_rid_of_a_curse_reads_which()
     {
@@ -88,7 +88,7 @@ public sealed class TakenCardsTests : IDisposable
     [Fact]
     public void A_weaker_card_of_the_same_kind_takes_nothing_away()
     {
-        (float, float) work() =>
+        (float, float) Work() =>
             (
                 MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2),
                 Hero.AttributeSystem.AttackSpeedOvercapToAttackConversionRate
@@ -110,14 +110,14 @@ public sealed class TakenCardsTests : IDisposable
             MathF.Round(1 + clocks, 2),
             Card<KarmaPositiveFixedAttackSpeedConvertToAttackEffect>(grade: 2).conversionRate
         );
-        Assert.Equal(both, work());
+        Assert.Equal(both, Work());
         _karma.LoadFromRuntime(Hero);
-        Assert.Equal(both, work());
+        Assert.Equal(both, Work());
         _karma.CleanUpAppliedEffects();
-        Assert.Equal((1, 0), work());
+        Assert.Equal((1, 0), Work());
     }
 
-    /// <summary>Or the offer that comes back would do it again.</summary>
+    /// <summary>Otherwise the offer, which comes back, would do the same again.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -144,7 +144,7 @@ public sealed class TakenCardsTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
-    /// <summary>So that it does the same when the game was closed in between.</summary>
+    /// <summary>The card then does the same when the game was closed in between.</summary>
     [Fact]
     public void A_card_draws_the_same_each_time_that_its_offer_is_answered()
     {

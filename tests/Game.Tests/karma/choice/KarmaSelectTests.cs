@@ -18,6 +18,7 @@ public sealed class KarmaSelectTests : IDisposable
 
     static KarmaSelectUI Screen => Popups.Get<KarmaSelectUI>();
     static KarmaChoiceUIController Row => Screen.choiceController;
+    string Told => string.Join(", ", _told);
 
     public void Dispose() => _driver.Dispose();
 
@@ -195,7 +196,7 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Run(0.25f);
         Assert.Equal("1", Row.CurrentChoice.id);
         WaitForButtons();
-        // He sees what confirming takes.
+        // The frame shows which button the confirming key presses.
         Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);
     }
 
@@ -203,7 +204,7 @@ public sealed class KarmaSelectTests : IDisposable
     public void Only_a_card_ends_it()
     {
         Offer(Card("1", 1));
-        // What was still pressed for the fight.
+        // These presses were still meant for the fight.
         foreach (Key key in (ReadOnlySpan<Key>)[Key.Space, Key.Enter, Key.Right, Key.Escape])
             _driver.Press(key);
         WaitForButtons();
@@ -234,7 +235,7 @@ public sealed class KarmaSelectTests : IDisposable
     }
 
     /// <summary>
-    /// Whoever shows none sees the same cards and may try again; an answer that comes twice changes nothing.
+    /// Without an ad the same cards stay, and the player may try again. A second answer of an ad changes nothing.
     /// </summary>
     [Theory]
     [InlineData("watched", "5", 1)]
@@ -397,8 +398,6 @@ public sealed class KarmaSelectTests : IDisposable
         }
         Assert.Empty(wrong);
     }
-
-    string Told => string.Join(", ", _told);
 
     static KarmaChoiceData Card(string id, int grade) =>
         new()

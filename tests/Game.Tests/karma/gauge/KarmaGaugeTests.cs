@@ -55,7 +55,7 @@ public sealed class KarmaGaugeTests : IDisposable
         Assert.Equal((0, 1), (_karma.Gauge.Level, _karma.Gauge.NeededAt(7)));
     }
 
-    /// <summary>They held all points of the run.</summary>
+    /// <summary>Old saves held all points of the run in the gauge.</summary>
     [Theory]
     [InlineData(12, 5)]
     [InlineData(6, 6)]

@@ -25,7 +25,7 @@ public sealed class KarmaChoicesTests : IDisposable
     [Fact]
     public void Each_level_brings_one_choice_and_the_lowest_comes_first()
     {
-        bool hasBanner() => _driver.Find<KarmaInfoPopupUI>(alsoInactive: true) is { Object.IsActive: true };
+        bool HasBanner() => _driver.Find<KarmaInfoPopupUI>(alsoInactive: true) is { Object.IsActive: true };
         Karma.AddKarmaProgress(10 + 15, save: true, emitEvent: true);
         _driver.Step();
         Assert.Equal(
@@ -39,7 +39,7 @@ public sealed class KarmaChoicesTests : IDisposable
         Assert.Equal(Math.Max(3, first.cards[1].grade + 2), Save.Runtime.acquiredKarmaCards[0].negativeDurationFloors);
 
         _driver.StepUntil(() => Save.ActiveRun.karmaOfferSnapshots is [_, { karmaLevel: 2 }], 2);
-        Assert.True(hasBanner());
+        Assert.True(HasBanner());
         Answer(_driver, isSkipped: true);
         _driver.StepUntil(() => !Karma.Choices.IsAsking, 2);
         Assert.Equal(
@@ -53,7 +53,7 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.Run(5);
         Assert.Equal(
             (false, false, 2),
-            (hasBanner(), Karma.Choices.IsAsking, Save.ActiveRun.karmaOfferSnapshots.Count)
+            (HasBanner(), Karma.Choices.IsAsking, Save.ActiveRun.karmaOfferSnapshots.Count)
         );
     }
 
@@ -150,7 +150,7 @@ public sealed class KarmaChoicesTests : IDisposable
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
 
-    /// <summary>What it did is undone, and the hero may choose again.</summary>
+    /// <summary>The broken card is undone, and the player may choose again.</summary>
     [Fact]
     public void Cards_come_back_when_the_chosen_one_fails()
     {
@@ -172,7 +172,7 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
-    /// <summary>The card in the middle, or none.</summary>
+    /// <summary>Takes the card in the middle, or the way past the cards.</summary>
     static void Answer(GameDriver driver, bool isSkipped = false)
     {
         driver.StepUntil(

@@ -83,7 +83,7 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
             again = Build(Asked(version));
         Assert.Equal((source, offer.CardsHash, 6), (offer.SeedSource, again.CardsHash, offer.Cards.Count));
         bool isOld = version is ClientAlgorithmVersionV2 or ClientAlgorithmVersionV3 or "karma.optimistic.v9";
-        // Only the profile knows curses; the others cost health.
+        // Only versions with a profile know curses. The cards of others cost health.
         Assert.Equal(
             isOld,
             offer.Cards.TrueForAll(card => card.NegativeEffectId == GetFixedNegativeEffectId(card.Grade))

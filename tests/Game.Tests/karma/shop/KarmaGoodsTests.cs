@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What he takes along, and what becomes of it on the way.</summary>
+/// <summary>The goods that a hero takes into his next run, and what becomes of them there.</summary>
 public sealed class KarmaGoodsTests : HazelsCamp
 {
     [Fact]
@@ -17,7 +17,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Driver.Server.IsCut = true;
         Driver.Click(Shop.slots[0]);
         Driver.Run(0.2f);
-        // It still turns.
+        // The button still turns around.
         Driver.Click(Shop.purchaseButton);
         Assert.Equal(2, Karma.CurrentKarmaPoints);
         Driver.Run(0.3f);
@@ -42,14 +42,14 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Assert.Same(opened, Driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
     }
 
-    /// <summary>One of them is nothing that altars give a newcomer, and another one was opened before.</summary>
+    /// <summary>One of these blessings is never given to newcomers, and another was opened before.</summary>
     [Fact]
     public void Whatever_was_paid_for_waits_at_the_statue_until_it_is_taken()
     {
         Bless[] paid = [Driver.Content.Get<Bless>("thunderbolt"), Driver.Content.Get<Bless>("joker")];
         Bless opened = Driver.Content.Get<Bless>("ignition");
         GoOut();
-        // Nobody opens so many any sooner, and the server knows it.
+        // The server refuses an account that has opened so many blessings any sooner.
         Driver.Run(6);
         Karma.Locked.Open(opened);
         Save.CampPriorities.AddOpened(opened.itemID);
@@ -85,7 +85,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
     public void Goods_for_the_run_lie_in_his_hands_when_it_begins()
     {
         GoOut();
-        // Nobody wins so much karma any sooner, and the server knows it.
+        // The server refuses a run that has won so much karma any sooner.
         Driver.Run(6);
         WakeUp(karma: 20);
         int curses = BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed);
@@ -175,7 +175,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
                 )
             );
         int seeds = Save.Server.starSeed;
-        // Whoever has just asked doesn't ask again.
+        // Forgets that the server was just asked, or the next run wouldn't ask again.
         KarmaManager.ClearAccountScopedCache();
         (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["walletConsumePendingGrants"], lostAnswers);
         for (int run = 0; run < 2; run++)

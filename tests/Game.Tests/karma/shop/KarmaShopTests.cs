@@ -13,7 +13,7 @@ public sealed class KarmaShopTests : HazelsCamp
         float health = Hero.MaxHp;
         Walk(Key.W, Key.W, Key.W, Key.A);
         Driver.StepUntil(() => Shop.popup.IsOpen, maxSeconds: 2);
-        // Whoever still taps from walking buys nothing by that.
+        // Taps that go on from walking buy nothing.
         Driver.Click(Shop.slots[0]);
         Driver.Click(Shop.slots[0]);
         Assert.Equal(6, Karma.CurrentKarmaPoints);
@@ -118,7 +118,7 @@ public sealed class KarmaShopTests : HazelsCamp
         if (!isByKeys)
             Driver.Click(Shop.reincarnateButton);
         Assert.True(Shop.popup.IsOpen);
-        // Whoever has keys finds the frame around it.
+        // Players with keys find the frame around the next offer.
         for (int touch = 0; touch < 2; touch++)
             Touch(Shop.slots[2]);
         Driver.Run(0.8f);
@@ -143,7 +143,7 @@ public sealed class KarmaShopTests : HazelsCamp
         }
     }
 
-    /// <summary>He has read on with it until her counter came.</summary>
+    /// <summary>The player has read Hazel's words with the same key, until her counter came.</summary>
     [Theory]
     [InlineData(6, true)]
     [InlineData(0, false)]

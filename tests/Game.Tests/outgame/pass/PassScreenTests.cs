@@ -124,6 +124,29 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_time_of_a_pass_runs_and_nothing_is_sold_after_its_end()
+    {
+        PassUIBattlePassController pass = Open(Season);
+        DateTimeOffset? end = PassTimes.Read(pass.Pass.endDate);
+        Assert.NotNull(end);
+        GoTo(end.Value.AddMinutes(-30));
+        _driver.Run(2);
+        string before = pass.remainingTimeText.Value;
+        _driver.Run(2);
+        Assert.NotEqual(before, pass.remainingTimeText.Value);
+        Assert.True(pass.progressBtnRoot.Object.IsOn);
+        GoTo(end.Value);
+        _driver.Run(2);
+        Assert.Equal(("Ended", false), (pass.remainingTimeText.Value, pass.progressBtnRoot.Object.IsOn));
+
+        void GoTo(DateTimeOffset time)
+        {
+            _wall.Begin += time - _wall.GetUtcNow();
+            _driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        }
+    }
+
+    [Fact]
     public void A_reward_that_waits_is_claimed_where_it_lies()
     {
         Grow(20);

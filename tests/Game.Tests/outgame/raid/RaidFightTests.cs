@@ -175,6 +175,20 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
+    public void In_the_list_of_modes_the_time_of_the_season_runs()
+    {
+        Popups.Open<EventModePopupUI>();
+        Popups.Get<EventModePopupUI>().controller.ShowChallengeTab();
+        _raid.Driver.Run(3);
+        RaidGame.Season.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 1_800_000;
+        _raid.Driver.Run(1.5f);
+        Text time = _raid.Driver.Find<RaidSeasonWindow>().remainTimeText;
+        string before = time.Value;
+        _raid.Driver.Run(2);
+        Assert.NotEqual(before, time.Value);
+    }
+
+    [Fact]
     public void Its_rewards_lose_their_dot_with_the_last_bonus()
     {
         BorderBlockadePopupController wall = _raid.Open();

@@ -107,6 +107,20 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_last_day_of_a_membership_runs_until_it_has_ended()
+    {
+        Turn(Open().membershipTabButton);
+        MembershipCard food = Page<MembershipPage>().fullness;
+        Shop.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 5, null, null);
+        string before = food.days.Value;
+        _driver.Run(2);
+        Assert.True(food.active.Object.IsOn);
+        Assert.NotEqual(before, food.days.Value);
+        _driver.Run(5);
+        Assert.False(food.active.Object.IsOn);
+    }
+
+    [Fact]
     public void With_a_store_packs_packages_and_memberships_have_prices()
     {
         _driver.Dispose();

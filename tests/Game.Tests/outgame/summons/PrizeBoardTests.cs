@@ -244,7 +244,7 @@ public sealed class PrizeBoardTests : IDisposable
     }
 
     [Fact]
-    public void A_board_whose_hero_nobody_knows_shows_none()
+    public void A_board_without_an_end_and_with_a_hero_whom_nobody_knows_shows_neither()
     {
         Open(0);
         FigureImage middle = Board
@@ -252,6 +252,7 @@ public sealed class PrizeBoardTests : IDisposable
             .OfType<FigureImage>()
             .Single();
         Assert.True(middle.IsActive);
+        Assert.EndsWith("left", Board.timerText.Value);
         Driver.Press(Key.Escape);
         Driver.Run(1);
         Driver
@@ -265,7 +266,10 @@ public sealed class PrizeBoardTests : IDisposable
                 }
             );
         Driver.Run(0.6f);
-        Assert.Equal(("Somebody", false), (Board.titleText.Value, middle.IsActive));
+        Assert.Equal(
+            ("Somebody", false, "Always available"),
+            (Board.titleText.Value, middle.IsActive, Board.timerText.Value)
+        );
     }
 
     /// <summary>It is known only as long as nothing may have changed it.</summary>

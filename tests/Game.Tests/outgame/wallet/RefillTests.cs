@@ -3,12 +3,13 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>On the real server, half an hour before the day ends.</summary>
 public sealed class RefillTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
     const int Left = 5;
 
+    readonly WallClock _wall = new(new(2026, 1, 1, 14, 30, 0, TimeSpan.Zero));
+    readonly GameDriver _driver;
     readonly ServerAuthorityData _save;
     readonly UserCurrencyManager _purse;
     readonly int _gems;
@@ -16,6 +17,8 @@ public sealed class RefillTests : IDisposable
 
     public RefillTests()
     {
+        _driver = GameDriver.Start("ground", language: "en", server: new OwnServer(_wall), wallClock: _wall);
+        _wall.Game = _driver.Game;
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _save = _driver.Find<SaveLoadDataManager>().Server;
@@ -56,6 +59,18 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((1, satiety, gems), (_eaten, _save.satiety, _save.starGem));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal((satiety, gems), (told.satiety, _driver.Balance("StarGem")));
+    }
+
+    [Fact]
+    public void The_time_until_the_pot_is_full_again_runs()
+    {
+        Assert.True(_purse.Refills.TryFillForAd(1));
+        Settle();
+        Open();
+        string before = View.AdCountLabel.Value;
+        Assert.StartsWith("Refills in 29 m", before);
+        _driver.Run(2);
+        Assert.NotEqual(before, View.AdCountLabel.Value);
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>Both games are on, and what is done at one machine comes to the camp of the other.</summary>
+/// <summary>Two games run at the same time, and changes on one machine come to the open camp of the other.</summary>
 public sealed class OpenCampTests : TwoMachines
 {
     /// <summary>
@@ -47,7 +47,7 @@ public sealed class OpenCampTests : TwoMachines
                 GoTo(disk);
         }
 
-        // Once the other one is closed.
+        // Goes on with the laptop once the other game is closed.
         void Follow(GameDriver other)
         {
             GameDriver here = Driver;
@@ -62,7 +62,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     /// <summary>
-    /// Both games are on all the time, as on a desk with two machines, and neither window goes to the background.
+    /// The two games are on all the time, as on a desk with two machines, and neither window goes to the background.
     /// </summary>
     [Theory]
     [InlineData(Sign.Window)]
@@ -130,7 +130,7 @@ public sealed class OpenCampTests : TwoMachines
         int Asked() => Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
     }
 
-    /// <summary>After long enough a rest. Who has left the window was surely away, and that sooner.</summary>
+    /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
     {
         if (with == Sign.Window)
@@ -153,7 +153,7 @@ public sealed class OpenCampTests : TwoMachines
         }
     }
 
-    /// <summary>By which a machine knows that he is there again.</summary>
+    /// <summary>How a machine learns that the player is there again.</summary>
     public enum Sign
     {
         Window,
@@ -215,7 +215,7 @@ public sealed class OpenCampTests : TwoMachines
         }
     }
 
-    /// <summary>He looks in, goes, and is there again before the server may be asked once more.</summary>
+    /// <summary>The player looks in, goes, and is back before the game may ask the server again.</summary>
     [Fact]
     public void Whoever_comes_back_too_soon_finds_it_a_little_later()
     {
@@ -329,7 +329,7 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>Only what he has done elsewhere is new to him.</summary>
+    /// <summary>The settings of a machine, and things that the player has seen there, stay as they are.</summary>
     [Fact]
     public void An_open_camp_that_follows_keeps_its_volume_its_language_its_name_and_its_peace()
     {
@@ -342,7 +342,7 @@ public sealed class OpenCampTests : TwoMachines
         Popups.Get<NoticePopupUI>().Close();
         Save.Local.sfxVolume = 0.3f;
         Save.Local.isBgmOn = false;
-        // It came from the system, and he has never chosen one here.
+        // The language came from the system: the player has never chosen one on this machine.
         Game.Of<KeyValueStore>().Delete("pref_locale_code");
         Play(atHome);
         PreferredLanguage.Choose(LanguageType.German);
@@ -389,7 +389,9 @@ public sealed class OpenCampTests : TwoMachines
         Machines.Stop(atHome);
     }
 
-    /// <summary>He has learnt it there, in the same lesson, while this one waited for him.</summary>
+    /// <summary>
+    /// The player has ended the same lesson on the other machine, while it waited for him on this one.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -2,11 +2,11 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What is his is there wherever he plays.</summary>
+/// <summary>A player finds his progress on whichever machine he plays.</summary>
 public sealed class OtherMachineTests : TwoMachines
 {
     /// <summary>
-    /// Both machines go on from the same save. Neither may take what is played on the other for its own.
+    /// Two machines go on from the same save. Neither may take the progress of the other for its own.
     /// </summary>
     [Fact]
     public void Whoever_copies_the_folder_finds_what_he_has_played_since_then()
@@ -19,7 +19,7 @@ public sealed class OtherMachineTests : TwoMachines
         Driver = Start(Home);
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
         Machines.Close(Driver);
-        // This one was on all the time.
+        // The twin was on all the time.
         Play(onTwin);
         Save.Copies.Want();
         Driver.Run(31);
@@ -31,9 +31,11 @@ public sealed class OtherMachineTests : TwoMachines
     }
 
     /// <summary>
-    /// What he bought for the next run at one machine is neither lost at the other nor there a second time.
+    /// Goods that were bought for the next run on one machine are neither lost on the other, nor there a second time.
     /// </summary>
-    /// <param name="isCut">Just before he closes the game, so the last copy never comes.</param>
+    /// <param name="isCut">
+    /// Whether the line is cut just before the game closes, so that the last copy never comes.
+    /// </param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class PullDecisionTests
 {
-    /// <summary>What is so is named in a few words, and everything else isn't.</summary>
+    /// <summary>The words name the facts that are true. All others are false.</summary>
     [Theory]
     [InlineData("stranger answer text", PullDecision.Merge)]
     [InlineData("stranger", PullDecision.Wait)]

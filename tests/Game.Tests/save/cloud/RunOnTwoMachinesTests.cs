@@ -47,7 +47,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Assert.Equal(3, Continue().Floor);
     }
 
-    /// <summary>He has read of his victory, and may have played on behind it.</summary>
+    /// <summary>The player has seen the victory, and may have played on since then.</summary>
     [Fact]
     public void A_stage_that_was_won_without_a_line_stays_open_though_he_falls_elsewhere()
     {
@@ -157,7 +157,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>Both stand in the camp with one gift for the next run. It counts in the first of them.</summary>
+    /// <summary>
+    /// Two machines are in the camp with one gift for the next run, which counts in the first run only.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -194,7 +196,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     }
 
     /// <summary>
-    /// It goes on once. Whoever leaves it again has been told before, and reads why nobody asks him any more.
+    /// The run may go on once. A player who leaves it again was warned, and reads why he isn't asked any more.
     /// </summary>
     [Fact]
     public void A_run_that_may_not_go_on_again_says_so_on_both_machines()
@@ -461,7 +463,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         }
     }
 
-    /// <summary>He has left it open at home, and plays a little there.</summary>
+    /// <summary>The run is still open at home, where the player goes on for a while.</summary>
     [Fact]
     public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
     {
@@ -485,7 +487,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>He goes on with his run on the laptop, and has left it open at home.</summary>
+    /// <summary>Goes on with the run on the laptop, while it is still open at home.</summary>
     GameDriver LeaveOn()
     {
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));

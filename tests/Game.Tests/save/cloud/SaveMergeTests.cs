@@ -260,7 +260,7 @@ public sealed class SaveMergeTests : IDisposable
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
-    /// <summary>Here for the next run. The other machine has gone on from a copy of that.</summary>
+    /// <summary>Prepares the next run on this machine. The other one has gone on from a copy of that.</summary>
     void Prepare(string mark)
     {
         Here.runCount = 1;

@@ -69,7 +69,7 @@ public sealed class ServerSnapshotTests : IDisposable
             };
     }
 
-    /// <summary>Nobody but this device has counted them.</summary>
+    /// <summary>Only this device has counted these floors.</summary>
     [Fact]
     public void Floors_that_the_server_never_heard_of_are_kept_and_told()
     {
@@ -170,7 +170,7 @@ public sealed class ServerSnapshotTests : IDisposable
             "a stranger"
         );
         Assert.Equal((true, true, false), (Server.tutorialDone, Server.campTutorialDone, Server.karmaTutorialDone));
-        // He has played before there was karma, and is never taught it; the server learns both.
+        // The player has played before there was karma, and is never taught it. The server learns both.
         ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
         Assert.Equal(
             (true, "first camp karma"),

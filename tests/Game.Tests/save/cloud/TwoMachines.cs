@@ -16,7 +16,7 @@ public abstract class TwoMachines : IDisposable
     protected ForgetfulFiles Home { get; }
     protected ForgetfulFiles Laptop { get; }
 
-    /// <summary>The one that he plays.</summary>
+    /// <summary>The game that is played now.</summary>
     protected GameDriver Driver { get; set; }
 
     protected static GameManager Run => GameManager.Instance;
@@ -49,7 +49,7 @@ public abstract class TwoMachines : IDisposable
         return driver;
     }
 
-    /// <summary>Several are on at once.</summary>
+    /// <summary>Plays another one of the games that are on at the same time.</summary>
     protected void Play(GameDriver driver)
     {
         Driver = driver;
@@ -57,7 +57,9 @@ public abstract class TwoMachines : IDisposable
         driver.Game.Enter();
     }
 
-    /// <summary>The game there may begin anew with what it learns.</summary>
+    /// <summary>
+    /// Closes this game and starts one on that machine, which may begin anew with what the server tells.
+    /// </summary>
     protected void GoTo(ForgetfulFiles disk)
     {
         Machines.Close(Driver);

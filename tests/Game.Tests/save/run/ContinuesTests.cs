@@ -47,7 +47,7 @@ public sealed class ContinuesTests : IDisposable
         Run.runId = name;
         Run.progress.gameMode = GameModeType.Normal;
         Run.progress.currentFloorInStage = 2;
-        Assert.False(Continues.MayGoOn(Run)); // It has two rooms.
+        Assert.False(Continues.MayGoOn(Run)); // The stage has only two rooms.
         Run.progress.currentFloorInStage = 1;
         Run.progress.currentStage = StageType.Tutorial;
         Assert.False(Continues.MayGoOn(Run));

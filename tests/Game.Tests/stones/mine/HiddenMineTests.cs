@@ -12,6 +12,7 @@ public sealed class HiddenMineTests : IDisposable
     static LocalData Own => ModeGame.Save.Local;
     static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom.Object.Get<HiddenMineRockGenerator>();
     static Player Hero => ModeGame.Run.ActivePlayer;
+    static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
 
     public void Dispose() => _game.Dispose();
 
@@ -31,7 +32,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(left, Layout());
         _game.Driver.StepUntil(() => Server().goldenPickaxe == Most - 5, 20);
-        // Also after a kill.
+        // The mine stays as it was after a kill of the game, too.
         _game.Driver.Run(2);
         _game.Restart();
         _game.Enter(GameModeType.StoneDaily);
@@ -281,7 +282,7 @@ public sealed class HiddenMineTests : IDisposable
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);
-        // It goes behind the cover: while it faded, the list behind it would be read through it.
+        // The popup goes behind the cover. If it faded, the list behind would be seen through it.
         _game.Driver.StepUntil(() => !way.IsOpen, 10);
         Assert.False(way.Object.IsActive);
         _game.WaitForRun();
@@ -320,8 +321,6 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Server.IsCut = false;
     }
 
-    static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
-
     static IEnumerable<MineWallFeature> Plain() =>
         Field.Rocks.Where(static rock => rock.SpecialContent == HiddenMineSpecialContent.None);
 
@@ -338,7 +337,7 @@ public sealed class HiddenMineTests : IDisposable
 
     HiddenMineStateResponse Server() => _game.Driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
 
-    /// <summary>Rock by rock, but no bombs.</summary>
+    /// <summary>Breaks rock after rock, but no bombs, until the stone is found.</summary>
     static void FindStone()
     {
         while (!HiddenMineLocalState.StoneObtainedThisFloor)
@@ -351,7 +350,7 @@ public sealed class HiddenMineTests : IDisposable
         rock.TakeDamage(Blow);
     }
 
-    /// <summary>Wherever that is: the way there is up to the player.</summary>
+    /// <summary>Puts the hero right below the rock, whatever lies on the way.</summary>
     static void StandBefore(MineWallFeature rock)
     {
         Hero.GridClear();
@@ -370,7 +369,7 @@ public sealed class HiddenMineTests : IDisposable
         Popups.Get<RewardPopup>().Close();
     }
 
-    /// <summary>Such a floor, as somebody has left it.</summary>
+    /// <summary>Lays a floor as if somebody had left it like that.</summary>
     void Lay(IEnumerable<(int X, int Y, HiddenMineSpecialContent Content)> rocks)
     {
         Vector2Int room = ModeGame.Run.CurrentRoom.roomData.gridPosition;

@@ -146,7 +146,7 @@ public sealed class StoneRerollPopupTests : IDisposable
     {
         StoneRerollPopupUI screen = Open(Rare, hasShards: false);
         string before = Lines(screen.beforeRows);
-        // Only this device has them.
+        // The server doesn't know of these shards.
         Driver.Find<ItemManager>().AddItem(ItemIDType.StoneShard, 500);
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => IsToldWhy, maxSeconds: 30);
@@ -177,7 +177,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.True(IsToldWhy);
         _files.Unreadable = null;
         Driver.Click(screen.refineButton);
-        // It is seen before another one is paid.
+        // The player sees the result before he pays for another one.
         Assert.Equal((true, shards), (screen.selectAfterButton.isPressable, _game.Shards));
         _files.Write(
             file,

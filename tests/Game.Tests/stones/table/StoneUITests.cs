@@ -21,7 +21,7 @@ public sealed class StoneUITests : IDisposable
             ("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"),
             (table.titleText.Value, table.inHand.nameText.Value, Shown(table), News(table))
         );
-        // Its lines, then how far it is to the next rarity.
+        // The lines of the stone, then how far it is to the next rarity.
         Assert.Equal(
             (4, "Refine 0/48"),
             (table.inHand.rows.Count(static row => row.HasOption), table.inHand.rows[4].progress?.number.Value)
@@ -31,7 +31,7 @@ public sealed class StoneUITests : IDisposable
             table.inHand.refineText.Value,
             StringComparison.Ordinal
         );
-        // What is new is shown for this visit.
+        // New stones are marked for one visit.
         Assert.False(Save.HasPendingStoneInventoryPin());
         table.Close();
         Driver.Run(0.5f);
@@ -53,12 +53,12 @@ public sealed class StoneUITests : IDisposable
                 table.equipButton.IsActive
             )
         );
-        // That the hero is stronger now lies over none of it.
+        // The news of the hero's new power hides no part of the table.
         PowerUpIndicatorController news = Driver.Find<PopupCanvasManager>().powerUpIndicator;
         news.Show(1, 2);
         Driver.Run(1);
         Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>().AreaOnCanvas.Least.Y);
-        // It can't be broken up there.
+        // A worn stone can't be broken up.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
         Assert.Equal("Rare Stone", table.inHand.nameText.Value);
@@ -93,7 +93,7 @@ public sealed class StoneUITests : IDisposable
         int strong = Power();
         Assert.Equal(($"<sprite=icons/swords> +{strong - plain}", false), (promised, table.inHand.gain.IsActive));
         Driver.Click(Cell(table, 0));
-        // He has only tried it on.
+        // The stone was only chosen, so the power hasn't changed yet.
         Assert.Equal((true, strong), (table.inHand.replaced.IsActive, Power()));
         promised = table.inHand.gain.Value;
         Driver.Click(table.equipButton);
@@ -172,7 +172,7 @@ public sealed class StoneUITests : IDisposable
         Ask();
         Driver.Click(popup.rarities[0]);
         Driver.Click(popup.rarities[2]);
-        // Also whoever goes back finds them ticked.
+        // The rarities stay ticked when the player goes back.
         Driver.Click(popup.cancelButton);
         Driver.Run(0.5f);
         Ask();

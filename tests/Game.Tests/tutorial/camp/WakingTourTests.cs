@@ -4,7 +4,8 @@ using Xunit;
 public sealed class WakingTourTests
 {
     /// <summary>
-    /// It begins with the room, and so do his keys. At the fire another screen would open under the hand that points.
+    /// The tour begins with the room, and so do the keys. At the fire another screen would open under the pointing
+    /// hand.
     /// </summary>
     [Fact]
     public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
@@ -22,7 +23,7 @@ public sealed class WakingTourTests
         Assert.Same(place, play.ActivePlayer.ThisGrid);
     }
 
-    /// <summary>That is one new thing. The box waits until he comes home again.</summary>
+    /// <summary>One new thing is enough: the box waits until the hero comes home again.</summary>
     [Fact]
     public void Who_has_just_read_what_his_reward_is_for_is_led_to_no_box()
     {
@@ -40,7 +41,9 @@ public sealed class WakingTourTests
         }
     }
 
-    /// <summary>It is lit with the rest of the piece, and nobody waits until he may press.</summary>
+    /// <summary>
+    /// The button is lit together with the piece, so players press it before the lesson points there.
+    /// </summary>
     [Fact]
     public void The_first_press_on_the_lit_button_wears_the_piece()
     {
@@ -67,7 +70,7 @@ public sealed class WakingTourTests
         Assert.Contains(driver.Find<SaveLoadDataManager>().Server.equipment, static piece => piece.isEquipped);
     }
 
-    /// <summary>He has fallen once, and Zeriz waits for him.</summary>
+    /// <summary>The hero has fallen once, and Zeriz waits for him.</summary>
     static GameDriver StartBeforeTour(OwnServer server)
     {
         var files = new ForgetfulFiles();
@@ -103,7 +106,7 @@ public sealed class WakingTourTests
         }
     }
 
-    /// <returns>What begins there.</returns>
+    /// <returns>The lesson that begins in the camp.</returns>
     static TutorialStepType ComeHome(GameDriver driver)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();

@@ -40,7 +40,7 @@ public sealed class FirstCharacterSelectTests
         }
     }
 
-    /// <summary>Whoever presses on and on through the story stops before a question, not behind it.</summary>
+    /// <summary>A player who taps quickly through the story must not answer the question by that.</summary>
     [Fact]
     public void Presses_that_were_meant_for_the_words_before_choose_nobody()
     {

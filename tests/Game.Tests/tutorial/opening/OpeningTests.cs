@@ -61,7 +61,7 @@ public sealed class OpeningTests
         )
         {
             driver.Run(2.5f);
-            // Only the pages that wait for a tap say so.
+            // A sign is seen on pages that wait for a tap.
             Assert.Equal(read == choice.advanceButton, choice.waits.IsActive);
             driver.Click(read);
             driver.Run(0.4f);
@@ -70,7 +70,7 @@ public sealed class OpeningTests
         Assert.InRange(driver.Game.Clock.RealTime - began, 40, 45);
     }
 
-    /// <summary>It takes all keys, so he must see it.</summary>
+    /// <summary>The panel takes all keys, so the developer must see it.</summary>
     [Fact]
     public void The_developer_panel_lies_in_front_of_the_story()
     {

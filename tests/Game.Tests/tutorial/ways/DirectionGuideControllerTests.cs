@@ -42,7 +42,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.False(Arrows.IsActive);
     }
 
-    /// <summary>Whoever plays one of his first runs reads it, too, until he has left the altar behind.</summary>
+    /// <summary>In the first runs words say it, too, until the hero has left the altar behind.</summary>
     [Theory]
     [InlineData(1, true)]
     [InlineData(4, false)]
@@ -78,7 +78,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("Tutorial_2_Dialogue_4"), Shown());
     }
 
-    /// <summary>Nobody leads the hero out of his stage, and the camp has goals of its own.</summary>
+    /// <summary>No arrow leads out of a stage, and the camp has goals of its own.</summary>
     [Theory]
     [InlineData(PortalType.ToNextStage, true, StageType.Prison)]
     [InlineData(PortalType.ToNextFloor, false, StageType.Prison)]

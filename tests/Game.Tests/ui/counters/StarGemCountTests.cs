@@ -67,7 +67,7 @@ public sealed class StarGemCountTests : IDisposable
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         _driver.Run(2);
         Assert.Equal(("400", 7), (Shown, _purse.StarSeed));
-        // What is bought meanwhile counts by its price.
+        // A purchase that is made meanwhile counts by its price.
         server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":350}]}""");
         Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(50, "test")));
         _driver.Run(2);

@@ -45,7 +45,7 @@ public sealed class BattlePanelTests : IDisposable
         Assert.False(_panel.menuGroup.isLocked || _panel.menuGroup.letsThrough);
     }
 
-    /// <summary>Nobody knew what they were.</summary>
+    /// <summary>Players once didn't know what these numbers were.</summary>
     [Fact]
     public void Numbers_are_named_in_the_first_run_and_to_whoever_points_at_them()
     {

@@ -109,7 +109,7 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.False(IsStageNamed);
     }
 
-    /// <summary>Beside it stand the doors.</summary>
+    /// <summary>The place of the large goal belongs to the doors there.</summary>
     [Fact]
     public void What_a_lesson_wants_in_the_camp_stands_only_in_the_line_of_the_goal()
     {

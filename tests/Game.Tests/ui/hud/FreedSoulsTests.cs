@@ -9,7 +9,7 @@ public sealed class FreedSoulsTests
     {
         using GameDriver driver = GameDriver.Start("stage");
         driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
-        // Only one: all of them would fill the gauge, and play would wait for a card.
+        // One enemy is enough: all of them would fill the gauge, and play would wait for a card.
         GameManager.Instance.CurrentRoom.SpawnedEnemies[0].HealthSystem.ForceKill();
         driver.Run(0.2f);
         SoulFlight soul = driver.Find<SoulFlight>();

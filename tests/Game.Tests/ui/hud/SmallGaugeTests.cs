@@ -21,7 +21,7 @@ public sealed class SmallGaugeTests : IDisposable
             [(true, 1), (true, 1), (true, 0.5f), (false, 1)],
             icons.Select(icon => (icon.Object.IsOn, icon.tint.A))
         );
-        // It follows him also after it was hidden for a while.
+        // The gauge still follows the hero after it was hidden for a while.
         row.IsOn = false;
         row.IsOn = true;
         hero.AttributeSystem.SetBaseStat(StatType.Energy, 35);

@@ -13,7 +13,7 @@ public sealed class FacesTests : IDisposable
         _driver.Run(0.5f);
     }
 
-    /// <summary>What is seen: the wheel, a sentence, or how many offers there are.</summary>
+    /// <summary>The visible face: the wheel, a sentence, or how many offers there are.</summary>
     string Seen =>
         _list.faces switch
         {

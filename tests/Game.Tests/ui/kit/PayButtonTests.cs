@@ -23,7 +23,7 @@ public sealed class PayButtonTests : IDisposable
             ? text.Value
             : "";
 
-    /// <summary>As the server counts them.</summary>
+    /// <summary>The gems of the account, as the server counts them.</summary>
     long Gems =>
         _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(entry => entry.currency == "StarGem").amount;
 
@@ -75,7 +75,7 @@ public sealed class PayButtonTests : IDisposable
     [Fact]
     public void Each_refusal_is_one_plain_sentence()
     {
-        // It costs fragments, and nobody begins with any.
+        // The first offer costs fragments, and a new account has none.
         _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
         _driver.Run(0.5f);
         Assert.Equal("You don't have enough for that.", Told);

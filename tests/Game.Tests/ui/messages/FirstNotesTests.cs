@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-/// <summary>Nobody new knew what gold was for.</summary>
+/// <summary>New players once didn't know what gold was for.</summary>
 public sealed class FirstNotesTests : IDisposable
 {
     const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. <style=highlight-on-paper>모험 중</style>",
@@ -66,7 +66,7 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Equal(["스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!"], Read(seconds: 9));
     }
 
-    /// <summary>Nobody new knew what the blue bar at his life was.</summary>
+    /// <summary>New players once didn't know what the blue bar at their life was.</summary>
     [Fact]
     public void A_shield_is_explained_when_he_gets_it()
     {

@@ -32,7 +32,7 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(toast.IsGenerationCompleted(toast.ShowGeneration) && !toast.IsGenerationCompleted(first));
     }
 
-    /// <summary>It comes by itself, and who still strikes with the mouse hasn't read it.</summary>
+    /// <summary>The message comes by itself, and a player who still strikes with the mouse hasn't read it.</summary>
     [Fact]
     public void Whoever_clicks_on_as_in_a_fight_taps_nothing_away()
     {

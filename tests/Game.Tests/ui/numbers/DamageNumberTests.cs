@@ -74,7 +74,7 @@ public sealed class DamageNumberTests : IDisposable
             for (int i = 1; i <= 20; i++)
                 Numbers.ShowNumber(new(default, i, DamageNumberStyle.Critical));
             Assert.Equal(20, Seen.Count);
-            // Whoever switches one off gives it back.
+            // A number that is switched off goes back to the pool.
             Seen[0].Object.IsOn = false;
             Assert.Equal(19, Seen.Count);
             _driver.Run(0.8f);

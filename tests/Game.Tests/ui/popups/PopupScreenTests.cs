@@ -73,7 +73,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal("no no no ", told);
     }
 
-    /// <summary>One that he has called himself hears him as soon as it lies still.</summary>
+    /// <summary>A popup that the player has called himself hears him as soon as it lies still.</summary>
     [Theory]
     [InlineData(Key.D, "")]
     [InlineData(Key.Tab, "yes")]

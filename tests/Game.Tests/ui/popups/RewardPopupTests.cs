@@ -69,7 +69,7 @@ public sealed class RewardPopupTests : IDisposable
         Area cell = _driver.Find<RewardSlot>().Object.Get<Box>().AreaOnCanvas,
             body = about.contentRoot.AreaOnCanvas;
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
-        // Whoever has read it presses what he wants next.
+        // A press on the next thing closes the words about the first one.
         var slots = new List<RewardSlot>();
         Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
         _driver.Click(slots[1]);

@@ -175,7 +175,7 @@ public sealed class ResultPanelTests : IDisposable
         _driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
         Assert.Equal((true, "StarSeed", true), (about.IsOpen, about.CurrentItem?.Name, about.useText.Value.Length > 0));
-        // It lies in front of the result.
+        // Escape closes the words, which lie in front of the result.
         _driver.Press(Key.Escape);
         _driver.StepUntil(() => !about.IsOpen, 1);
     }

@@ -55,7 +55,7 @@ public sealed class ReviveTests : IDisposable
         );
     }
 
-    /// <summary>Or he would wonder why nobody has offered it at his first defeat.</summary>
+    /// <summary>Otherwise players would wonder why nobody has offered it at their first defeat.</summary>
     [Fact]
     public void The_first_question_says_that_the_way_back_is_new()
     {
@@ -176,9 +176,8 @@ public sealed class ReviveTests : IDisposable
     {
         Enemy near = _driver.Put<Enemy>("king-slime", 6, 6),
             far = _driver.Put<Enemy>("king-slime", 1, 1);
-        (int before, int beforeFar) = (near.CurrentHp, far.CurrentHp);
         Fall();
-        (before, beforeFar) = (near.CurrentHp, far.CurrentHp);
+        (int before, int beforeFar) = (near.CurrentHp, far.CurrentHp);
         _driver.Click(Popup.AdFreeReviveButton);
         Assert.Equal((before - (int)MathF.Round(_hero.AttackDamage * 3), beforeFar), (near.CurrentHp, far.CurrentHp));
     }
@@ -190,7 +189,7 @@ public sealed class ReviveTests : IDisposable
         _driver.Press(Key.Escape);
         _driver.Tap(new(540, 300));
         _driver.Tap(new(20, 900));
-        // Where he goes on elsewhere.
+        // On other screens the button that goes on lies there.
         _driver.Tap(new(540, 120));
         _driver.Run(1);
         Assert.True(Popup.IsOpen && !_hero.IsDie);

@@ -25,7 +25,7 @@ public sealed class PlayerCardTests
         driver.Click(card.uidCopyButton);
         SystemMessageUI copied = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(($"Player ID: {uid}", true), (Game.Of<IDesktop>().Clipboard, copied.IsShowing));
-        // It would lie over the next page's title.
+        // The message would lie over the title of the next page.
         driver.OpenPopup<SettingsLanguagePopup>();
         Assert.False(copied.IsShowing);
     }
@@ -60,7 +60,7 @@ public sealed class PlayerCardTests
         Assert.Equal("플레이어 ID: seven", Game.Of<IDesktop>().Clipboard);
     }
 
-    /// <summary>This one is refused, since only the game knows him.</summary>
+    /// <summary>The server refuses here, since only the game knows the account.</summary>
     [Fact]
     public void An_account_goes_after_two_questions_and_the_button_lives_on()
     {
@@ -88,7 +88,7 @@ public sealed class PlayerCardTests
         {
             driver.Click(card.factoryResetButton);
             driver.Run(0.6f);
-            // Beside it.
+            // A tap beside the question answers nothing.
             driver.Tap(new(540, 200));
             driver.Run(0.6f);
             Assert.Equal((true, false), (question.IsOpen, card.factoryResetButton.isPressable));
@@ -97,7 +97,7 @@ public sealed class PlayerCardTests
                 driver.Click(question.confirmButton);
                 driver.Run(1.2f);
             }
-            // Whoever only goes on keeps his account.
+            // The key that confirms never deletes an account.
             if (yes < 2)
                 driver.Press(Key.Enter);
             driver.Run(0.6f);

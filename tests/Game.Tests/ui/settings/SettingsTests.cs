@@ -19,7 +19,7 @@ public sealed class SettingsTests
         Press();
         Assert.False(settings.IsOpen);
 
-        // Nobody would see them behind a cover.
+        // The settings don't open behind a cover, where nobody would see them.
         driver.Find<TransitionCanvasManager>().Cover(TransitionType.Fade);
         driver.Run(1);
         Press();
@@ -66,7 +66,7 @@ public sealed class SettingsTests
         popups.SetEventModeDescription("Beat it!");
         popups.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
         driver.Run(0.1f);
-        // So does the damage of a raid.
+        // The damage of a raid hides together with the banners.
         Assert.Same(popups.banners.toldGroup, popups.raidRecord.Object.GetInParents<Group>());
         Assert.Equal((1, true), (popups.banners.toldGroup.alpha, popups.tutorialMilestoneUI.IsActive));
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
@@ -211,7 +211,7 @@ public sealed class SettingsTests
             .rewardTimeZoneButton;
         move.Object.IsOn = true;
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
-        // The server's own word: he lives where his device is.
+        // This is the server's own answer: the device is in the same time zone.
         Assert.Equal((false, "Your rewards already follow this time zone."), Ask(null));
         Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
         Assert.Equal(

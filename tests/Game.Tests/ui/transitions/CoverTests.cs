@@ -7,6 +7,7 @@ public sealed class CoverTests : IDisposable
     readonly List<string> _told = [];
 
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+    bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
     public void Dispose() => _driver.Dispose();
 
@@ -152,7 +153,7 @@ public sealed class CoverTests : IDisposable
         Covers.Uncover(TransitionType.Fade, onUncovered: Tell("open"));
         Assert.Equal(["open"], _told);
         Assert.False(IsHidden);
-        // One that only looks covered still opens.
+        // A screen that only looks covered still opens.
         Covers.EnforceFadeCoverSilent();
         Covers.Uncover(TransitionType.Fade);
         _driver.Run(1.1f);
@@ -298,8 +299,6 @@ public sealed class CoverTests : IDisposable
             || error.Contains("callback timeout", StringComparison.Ordinal)
         );
     }
-
-    bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
     CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type).image;
 

@@ -40,11 +40,19 @@ public sealed class TrapSawTests : IDisposable
     {
         Put("saw-plate", 1, 3);
         Put("saw-plate-down", 3, 3);
-        Put("saw-plate-left", 3, 1);
+        SawTrack lower = Put("saw-plate-left", 3, 1).Get<SawTrack>();
         Put("saw-plate-up", 1, 1);
         TrapSaw saw = Put("saw", 1, 3).Get<TrapSaw>();
         foreach ((int x, int y) in new[] { (3, 3), (3, 1), (1, 1), (1, 3), (3, 3) })
             _room.Driver.StepUntil(() => saw.Object.Position == new System.Numerics.Vector2(x, y), maxSeconds: 6);
+
+        // Its room is left while it rolls down: nobody is on the way to the lower plate any more.
+        _room.Driver.Run(5.2f);
+        Assert.Equal(lower.plateReady, lower.plate.picture);
+        saw.Object.IsOn = false;
+        saw.Object.IsOn = true;
+        _room.Driver.Step();
+        Assert.NotEqual(lower.plateReady, lower.plate.picture);
     }
 
     SceneObject Put(string thing, int x, int y) =>

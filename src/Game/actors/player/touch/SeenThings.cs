@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What can be used is taller than its cell: whoever points at its picture means it.</summary>
+/// <summary>
+/// Things that can be used are taller than their cells. A player who points at the picture of one means it.
+/// </summary>
 static class SeenThings
 {
     /// <summary>How many cells a thing may reach up from its own.</summary>

@@ -168,7 +168,7 @@ public sealed class SwipeInputDetector : Component
         Pending = 1,
         Locked = 2,
 
-        /// <summary>Until every finger is up.</summary>
+        /// <summary>Swipes don't count until every finger is up.</summary>
         SuppressedUntilNoPointers = 3,
     }
 }

@@ -4,7 +4,7 @@ public abstract class SupportPassive : ContentRecord, IChecked
 {
     public required PlayerType hero;
 
-    /// <summary>For each breakthrough from 0 to 5, as players read it.</summary>
+    /// <summary>The value at each breakthrough from 0 to 5, as players read it.</summary>
     public required float[] valuesByLevel;
 
     public void Check(ContentCheck check)

@@ -20,7 +20,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, B
     const float SecondsToNext = 0.1f;
     const int ManySpared = 100;
 
-    /// <summary>Until when each enemy can't burst again.</summary>
+    /// <summary>The moment until which each enemy can't burst again.</summary>
     readonly Dictionary<Ref<Enemy>, double> _spared = [];
     float _chance;
 

@@ -1,6 +1,6 @@
 public sealed class BlackLightBuff : BlessBuff
 {
-    /// <summary>Whoever has no more of his life than that is ended.</summary>
+    /// <summary>An enemy who has no larger part of his life left is ended.</summary>
     public required float weakPart,
         weakPartOfBoss;
 

@@ -14,7 +14,7 @@ public sealed class ContagionBuff : BlessBuff
 public sealed class ActiveContagionEffect(Player player, BlessInstance instance, ContagionBuff buff)
     : BlessingEffect(player, instance)
 {
-    /// <summary>Until when each is spared.</summary>
+    /// <summary>The moment until which each enemy is spared.</summary>
     readonly Dictionary<Ref<Enemy>, double> _resting = [];
     float _triggerChance;
     int _pelletCount;

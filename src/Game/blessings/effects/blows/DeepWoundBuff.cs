@@ -3,7 +3,7 @@ using Engine;
 
 public sealed class DeepWoundBuff : BlessBuff
 {
-    /// <summary>Of the blow's damage.</summary>
+    /// <summary>The part of the blow's damage that is added.</summary>
     public required float addedPart;
 
     /// <summary>Seen and heard where the wound opens.</summary>

@@ -3,7 +3,7 @@ using Engine;
 
 public sealed class DemonSpearBuff : BlessBuff
 {
-    /// <summary>Of all damage.</summary>
+    /// <summary>The part of all damage that is added.</summary>
     public required float addedPart;
 
     /// <summary>The spear that stands in whoever is marked, and what is seen whenever it hurts.</summary>

@@ -8,7 +8,7 @@ public sealed class IllusionPhantom : Component
 {
     public required Figure figure;
 
-    /// <summary>Of the blessings' time.</summary>
+    /// <summary>How long the phantom stays, in the blessings' time.</summary>
     public float seconds = 3;
 
     Ref<Player> _owner;

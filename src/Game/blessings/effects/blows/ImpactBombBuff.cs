@@ -4,7 +4,7 @@ using Engine;
 
 public sealed class ImpactBombBuff : BlessBuff
 {
-    /// <summary>Without a further hit it goes out then.</summary>
+    /// <summary>After so long without a further hit the bomb goes out.</summary>
     public required float burnSeconds;
     public required AttacksByGrade attacksByGrade;
 
@@ -72,7 +72,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         );
     }
 
-    /// <summary>Without further hits it goes out, unless karma keeps it.</summary>
+    /// <summary>Without further hits the bomb goes out, unless karma keeps it.</summary>
     IEnumerator Co_Burn(Ref<Enemy> meant, Bomb bomb)
     {
         _bombs[meant] = bomb;

@@ -35,7 +35,7 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
         {
             system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]);
         }
-        // Whatever comes next must not begin there too.
+        // The next attack must not begin there, too.
         finally
         {
             (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1);

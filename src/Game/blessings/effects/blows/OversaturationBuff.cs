@@ -9,7 +9,7 @@ public sealed class OversaturationBuff : BlessBuff
 /// <summary>What befalls a foe that the hero has struck befalls its neighbours, too.</summary>
 public sealed class ActiveOversaturationEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>Each life that is listened to, and how to stop it.</summary>
+    /// <summary>The foes to whom the effect listens, and what ends it for each.</summary>
     readonly Dictionary<Ref<Enemy>, Action> _heard = [];
     int _currentRangeRadius;
 

@@ -2,7 +2,7 @@ using Engine;
 
 public sealed class BoundaryFragmentBuff : GatheringBuff
 {
-    /// <summary>All of them together stop a whole blow.</summary>
+    /// <summary>So many shards make a ring. Together they stop a whole blow.</summary>
     public required int shards;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

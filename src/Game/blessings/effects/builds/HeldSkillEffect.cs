@@ -40,7 +40,7 @@ public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, 
             Fall();
     }
 
-    /// <summary>What the stacks are worth now.</summary>
+    /// <summary>Gives the hero what the stacks are worth now.</summary>
     protected abstract void Apply();
 
     /// <summary>The stacks are lost, and the next one takes its whole time.</summary>

@@ -1,6 +1,6 @@
 public sealed class LegacyOfHarmonyBuff : GatheringBuff
 {
-    /// <summary>Of life and attack.</summary>
+    /// <summary>The part of life and attack that is added.</summary>
     public required float bonus;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

@@ -87,7 +87,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
         Hide();
     }
 
-    /// <summary>Whatever it does on its way, it does it once a second.</summary>
+    /// <summary>Sends the hole out. What it does on its way it does once a second.</summary>
     void Launch(AttackData grown, float strength) =>
         Use(
             grown,

@@ -8,7 +8,7 @@ public sealed class TentacleTransmutationBuff : BlessBuff
     /// <summary>In cells.</summary>
     public required int range;
 
-    /// <summary>Of the fire that each of them lights.</summary>
+    /// <summary>The grade of the fire that each tentacle lights.</summary>
     public required int burnGrade;
     public required Template tentacle;
 
@@ -37,7 +37,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             return;
         AttributeSystem stats = Hero.AttributeSystem;
         FlashIcon();
-        // All of them hit as hard.
+        // All tentacles hit equally hard.
         bool isCritical = Game.Of<IChance>().Part() * 100 < stats.GetCalculateStat(StatType.CriticalRate);
         float power = stats.GetCalculateStat(StatType.Attack) * buff.damageRate;
         if (isCritical)

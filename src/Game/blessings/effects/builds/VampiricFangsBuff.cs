@@ -1,6 +1,6 @@
 public sealed class VampiricFangsBuff : BlessBuff
 {
-    /// <summary>Of all life.</summary>
+    /// <summary>The part of all life that is healed.</summary>
     public required float healPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -26,7 +26,7 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
 
     void MaybeFeed(IDamageable? target, DamageInfo hit)
     {
-        // Who can't be hit again has fallen.
+        // An enemy who can't be hit again has fallen.
         if (target is not { Faction: Faction.Enemy, IsHittable: false })
             return;
         _kills.Gain();

@@ -8,7 +8,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     protected static IReadOnlyList<Enemy> RoomEnemies =>
         GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
-    /// <summary>For what sets out before the hero, wherever that leads.</summary>
+    /// <summary>The cell before the hero, for what sets out there wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
 
     protected static bool HasFoes()
@@ -20,7 +20,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return false;
     }
 
-    /// <summary>All are equally likely.</summary>
+    /// <summary>Picks one of the foes; all are equally likely.</summary>
     /// <param name="within">How many cells from the hero.</param>
     protected Enemy? PickFoe(float within = float.MaxValue)
     {

@@ -8,7 +8,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
 
     readonly List<Disciple> _all = [];
 
-    /// <summary>On that cell, or else beside it.</summary>
+    /// <summary>Raises a disciple on that cell, or else beside it.</summary>
     public bool TryRaise(EnemyType kind, Grid cell)
     {
         if (

@@ -32,7 +32,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
         EventManager events = EventManager.Instance;
-        // Whoever hides in a secret room is met at once, also right after a pickup.
+        // Foes who hide in a secret room are met at once, also right after a pickup.
         Listen(
             () => events.OnSecretRoomEntered += FireAllAvailableSwords,
             () => events.OnSecretRoomEntered -= FireAllAvailableSwords
@@ -131,7 +131,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     }
 
     /// <summary>
-    /// What its power says stands in place of the attack's own damage. A blessing without power leaves that as it is.
+    /// The blessing's power stands in place of the attack's own damage. A blessing without power leaves that as it is.
     /// </summary>
     AttackModifier WholeDamage()
     {

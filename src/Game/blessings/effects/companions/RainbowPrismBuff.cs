@@ -32,7 +32,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
             return;
         if (!HasFoes())
         {
-            // Whoever comes then is welcomed at once.
+            // The next foe who comes is welcomed at once.
             _clock.KeepReady(_spawnInterval);
             return;
         }

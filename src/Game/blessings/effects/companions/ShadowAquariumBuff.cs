@@ -39,7 +39,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     protected override void RecalculateStats()
     {
         _interval = ValueOf(BlessTag.Time);
-        // What grows is added to what it begins with.
+        // The value that grows is added to the one at the beginning.
         _damageRate = ValueOf(BlessTag.Power) + (ConditionOf(BlessTag.Power)?.baseValue ?? 0);
     }
 

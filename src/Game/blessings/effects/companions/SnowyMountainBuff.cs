@@ -2,7 +2,7 @@ using Engine;
 
 public sealed class SnowyMountainBuff : BlessBuff
 {
-    /// <summary>For as long as a foe stands in the snow, so it has no duration of its own.</summary>
+    /// <summary>Lasts as long as a foe stands in the snow, so it has no duration of its own.</summary>
     public required ConditionData frostbiteCondition;
 
     /// <summary>Cells from edge to edge, by the grade of Scale.</summary>

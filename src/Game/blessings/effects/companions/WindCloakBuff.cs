@@ -21,7 +21,7 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
     {
         if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit)))
             return;
-        // Each hit brings one more, and each lasts by itself.
+        // Each hit brings one more wind, and each wind lasts by itself.
         Put(BlessEffectType.WindClock, Hero.Object.Position)
             ?.Need<WindCloakObject>()
             .Initialize(Hero, _chest, _currentTime);

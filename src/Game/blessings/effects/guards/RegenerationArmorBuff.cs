@@ -1,6 +1,6 @@
 public sealed class RegenerationArmorBuff : BlessBuff
 {
-    /// <summary>Of all life.</summary>
+    /// <summary>The part of all life that is healed.</summary>
     public required float healPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

@@ -1,6 +1,6 @@
 public sealed class SpoonBuff : BlessBuff
 {
-    /// <summary>Of all life.</summary>
+    /// <summary>The shield, as a part of all life.</summary>
     public required float shieldPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -13,7 +13,7 @@ public sealed class ActiveSpoonEffect(Player player, BlessInstance instance, Spo
 {
     protected override void Begin()
     {
-        // Once for each spoon, also when the run goes on after a break.
+        // Each spoon gives its shield once, also when the run goes on after a break.
         if (Instance.customStateValue != 0)
             return;
         Hero.HealthSystem.RestoreShield(Hero.HealthSystem.GetAmountFromMaxHpPercent(buff.shieldPart));

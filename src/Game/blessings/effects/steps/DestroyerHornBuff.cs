@@ -35,7 +35,9 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
         FlashIcon();
     }
 
-    /// <summary>One horn at a time, also for who loses the blessing and wins it again: two would add up.</summary>
+    /// <summary>
+    /// The one horn that stands. Two would add up when the hero loses the blessing and wins it again.
+    /// </summary>
     sealed class Standing
     {
         public Ref<ModuleExecutor> Horn { get; set; }

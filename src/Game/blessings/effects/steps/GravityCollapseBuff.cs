@@ -52,7 +52,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
         LetGo();
     }
 
-    /// <summary>Who stands beside the hero now.</summary>
+    /// <summary>Looks who stands beside the hero now.</summary>
     void Look()
     {
         CombatTargets.InRoom(_beside);

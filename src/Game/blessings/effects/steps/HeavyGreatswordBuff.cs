@@ -3,7 +3,7 @@ using Engine;
 
 public sealed class HeavyGreatswordBuff : BlessBuff
 {
-    /// <summary>On top of its own: with 1 it strikes twice as hard as its attack says.</summary>
+    /// <summary>Added to the sword's damage: with 1 it strikes twice as hard as its attack says.</summary>
     public required float damageBonus;
     public required AttacksByGrade attacksByGrade;
 

@@ -6,7 +6,7 @@ public sealed class PerseusJudgmentBuff : BlessBuff
     /// <summary>In cells.</summary>
     public required int range;
 
-    /// <summary>Of the poison, and of being turned to stone.</summary>
+    /// <summary>The grade of the poison, and of being turned to stone.</summary>
     public required int conditionGrade;
 
     /// <summary>The head as it looks that way; to the right the one to the left is mirrored.</summary>

@@ -4,7 +4,7 @@ public sealed class SixthSenseBuff : BlessBuff
 {
     public required float attackBonus;
 
-    /// <summary>Whoever is hit leaves no images for so long.</summary>
+    /// <summary>A hero who was hit leaves no images for so long.</summary>
     public required float hurtSeconds;
     public required Template afterimage;
 
@@ -61,7 +61,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
             _activeZones.Add(SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage));
     }
 
-    /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>
+    /// <summary>A hero who is hit has sensed nothing: he gets no bonus, and the images just fade.</summary>
     void LoseAll()
     {
         _hurtUntil = Hero.Clock.Time + buff.hurtSeconds;

@@ -10,7 +10,7 @@ public abstract class LittleLifeEffect(
 {
     bool _isRaised;
 
-    /// <summary>What the present grade gives.</summary>
+    /// <summary>The bonus that the present grade gives.</summary>
     protected abstract float Bonus { get; }
 
     protected override void Begin()

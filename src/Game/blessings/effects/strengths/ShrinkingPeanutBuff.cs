@@ -8,7 +8,7 @@ public sealed class ShrinkingPeanutBuff : BlessBuff
 public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
-    /// <summary>Of its usual size, as it is now.</summary>
+    /// <summary>The hero's size now, as a part of the usual one.</summary>
     float _size = 1;
 
     protected override void Begin() =>

@@ -61,7 +61,7 @@ public abstract class BaseBehaviorModule : ContentRecord
     protected static void Spin(ModuleExecutor module, float degreesPerSecond) =>
         module.visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
 
-    /// <summary>By so much at most; true once it is there.</summary>
+    /// <summary>Moves towards a place, by so much at most. True once it is there.</summary>
     protected static bool Approach(ModuleExecutor module, Vector3 goal, float step)
     {
         Vector3 way = goal - module.Position;

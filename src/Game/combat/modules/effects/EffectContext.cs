@@ -10,7 +10,7 @@ public sealed class EffectContext
     public Vector3 inComingDirection { get; init; }
     public Vector3 effectPosition { get; init; }
 
-    /// <summary>Of the area that has hit, for effects of hits.</summary>
+    /// <summary>The middle of the area that has hit, for effects of hits.</summary>
     public Vector3 AreaMiddle { get; init; }
     public BaseTargetingModule? targetingData { get; init; }
 

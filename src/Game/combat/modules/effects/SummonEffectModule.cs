@@ -6,7 +6,7 @@ public sealed class SummonEffectModule : BaseEffectModule
 {
     public required Template summonObject;
 
-    /// <summary>With a range of 0: not where somebody stands.</summary>
+    /// <summary>With a range of 0 nobody is called onto a cell where somebody stands.</summary>
     public bool isGridEntity;
 
     /// <summary>Cells to each side, of which a free one is picked; 0 for the very cell of the effect.</summary>

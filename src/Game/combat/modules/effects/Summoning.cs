@@ -17,19 +17,19 @@ public sealed class Summoning : IDisposable
     public Summoning(EffectContext context, string sourceTag)
         : this(context.CasterObject, 1, sourceTag, context.Caster is not Enemy enemy || enemy.CountTowardsClear) { }
 
-    /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
+    /// <summary>For enemies who come out of a falling one. To be made before that one is dead.</summary>
     public Summoning(Enemy fallen, int count, string sourceTag)
         : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
-    /// <summary>For those whom a living enemy calls.</summary>
+    /// <summary>For enemies whom a living one calls.</summary>
     public Summoning(Enemy caller, string sourceTag, bool countsTowardsClear)
         : this(caller.Object, 1, sourceTag, countsTowardsClear) { }
 
-    /// <summary>For as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
+    /// <summary>Holds as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
     public Summoning(EnemySummonSpawner mark)
         : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
 
-    /// <summary>For things: whom they call needn't fall for the room to be clear.</summary>
+    /// <summary>For enemies whom a thing calls. They needn't fall for the room to be clear.</summary>
     public Summoning(GridFeature thing, string sourceTag)
         : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
 
@@ -47,7 +47,7 @@ public sealed class Summoning : IDisposable
     public static bool IsFree(Grid cell) => cell is { IsFree: true, HasCovers: false };
 
     /// <summary>
-    /// What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no
+    /// Lets the room run what brings them, since the caller may be gone by then. When that ends, the room waits no
     /// longer.
     /// </summary>
     public void Run(IEnumerator coming)

@@ -19,7 +19,7 @@ public abstract class BaseTargetingModule : ContentRecord, IChecked
     protected static GridEntity? EntityOf(SceneObject? thing) =>
         thing is { IsAlive: true } ? thing.Get<GridEntity>() : null;
 
-    /// <summary>By the map, or as seen by somebody who looks that way.</summary>
+    /// <summary>The cell at an offset, which counts by the map or as seen by somebody who looks that way.</summary>
     protected Grid? CellAt(Grid middle, Vector2Int offset, Direction facing) =>
         targettingDirection == TargettingDirection.Local
             ? GridQuery.GetLocalDirectionalGrid(middle, offset, facing)

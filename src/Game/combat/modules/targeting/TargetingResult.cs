@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Either entities or places.</summary>
+/// <summary>The targets that were chosen: either entities or places.</summary>
 public sealed class TargetingResult
 {
     public TargetingResult(List<GridEntity> targets) => (Type, Targets) = (TargettingType.Object, targets);

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class TeleportStampThenAttackAction : AttackAction
 {
-    /// <summary>For figures that have no clip for it.</summary>
+    /// <summary>How long the enemy takes to vanish, for figures that have no clip for it.</summary>
     public float teleportStartFallbackSeconds = 0.4f;
 
     public override void EnterAction(StateMachine machine)

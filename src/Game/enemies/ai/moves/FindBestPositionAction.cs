@@ -23,7 +23,7 @@ public sealed class FindBestPositionAction : ActionSO
             return;
         if (Nearest(owner, own, known) is { } next)
             Steps.Move(machine, next);
-        // Or it would search in vain in each step.
+        // The enemy waits a while, or it would search in vain in each step.
         else
             machine.SetWaitTimer(Steps.BlockedSeconds);
     }

@@ -65,7 +65,7 @@ public sealed class EquipUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
-    /// <summary>He reads what is in the frame.</summary>
+    /// <summary>Describes the piece in the frame of the keys.</summary>
     public override void LookAt(Touchable element) => Choose(element.Object.GetInParents<EquipmentSlotUI>()?.Equipment);
 
     public void Show()

@@ -15,16 +15,14 @@ public sealed class PassEnterSlot : Component
         glow;
 
     Action<string>? _tapped;
-    string _passId = "",
-        _endDateIso = "";
+    string _passId = "";
     Picture? _points;
-    TimeLeft? _left;
-    double _nextTick;
+
+    EndClock EndClock => field ??= new(remainingTimeText);
 
     public void Setup(BattlePassListEntry pass, UiSpriteCatalog catalog, Action<string> tapped)
     {
         _passId = pass.passId;
-        _endDateIso = pass.endDate;
         _tapped = tapped;
         bannerImage.picture = catalog.GetPassThumbnail(pass.thumbnailKey);
         PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
@@ -43,21 +41,10 @@ public sealed class PassEnterSlot : Component
             ? PassWords.DrawnIcon
             : _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
-        _left = null;
-        Tick();
+        EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }
 
     protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(_passId);
 
-    protected override void Update()
-    {
-        if (_left is not null && Clock.IsRealOver(_nextTick))
-            Tick();
-    }
-
-    void Tick()
-    {
-        _left = PassTimes.Show(remainingTimeText, _endDateIso, _left);
-        _nextTick = Clock.RealTime + 1;
-    }
+    protected override void Update() => EndClock.Look(Clock);
 }

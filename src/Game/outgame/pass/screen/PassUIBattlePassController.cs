@@ -53,6 +53,8 @@ public sealed partial class PassUIBattlePassController : Component
 
     static PassReads Reads => Game.Own<PassReads>();
 
+    EndClock EndClock => field ??= new(remainingTimeText);
+
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
         _currentPassId = passId;
@@ -114,10 +116,15 @@ public sealed partial class PassUIBattlePassController : Component
             ?.Controller.RefreshFromServerThenRedraw();
     }
 
-    /// <summary>The rows follow later, since making them in the step in which the popup opens would be felt.</summary>
     protected override void Update()
     {
-        if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass)
+        if (_currentDetail is not { } pass)
+            return;
+        // No points can be bought any more for a pass that has ended.
+        if (EndClock.Look(Clock))
+            Present(pass);
+        // The rows follow later, since making them in the step in which the popup opens would be felt.
+        if (_rowsDue is not { } due || Clock.Step < due)
             return;
         _rowsDue = null;
         ShowRows(pass, GetReachedPassLevel(pass));
@@ -177,7 +184,7 @@ public sealed partial class PassUIBattlePassController : Component
             pass.campaignChapterId,
             pass.seasonStringId
         );
-        PassTimes.Show(remainingTimeText, pass.endDate);
+        EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
         ShowProgress(pass, reached);
         ShowSpecial(pass);
         if (_rowsDue is null)

@@ -231,7 +231,7 @@ public sealed class BorderBlockadePopupController : Component
     /// </summary>
     void ShowNews(BorderBlockadeSeasonStatus season)
     {
-        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        RaidWords.TellTimeLeft(remainTimeText, season);
         news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
     }
 

@@ -116,7 +116,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     void ShowTime()
     {
         if (Season is { } season)
-            remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+            RaidWords.TellTimeLeft(remainTimeText, season);
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();

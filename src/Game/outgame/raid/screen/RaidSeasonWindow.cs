@@ -18,6 +18,8 @@ public sealed class RaidSeasonWindow : Component
     public required Picture payable,
         spent;
 
+    double _nextLook;
+
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     public void Refresh()
@@ -41,7 +43,7 @@ public sealed class RaidSeasonWindow : Component
                 ? ResultNumbers.Grouped(best)
                 : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade))
         );
-        remainTimeText.WriteBy(() => RaidWords.WithClock(RaidWords.TimeLeft(season)));
+        RaidWords.TellTimeLeft(remainTimeText, season);
         price.Object.IsOn = isOpen;
         price.picture = keys > 0 ? payable : spent;
         KeysLeft.Show(costText, keys, keys > 0);
@@ -76,6 +78,15 @@ public sealed class RaidSeasonWindow : Component
         UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
         Refresh();
         Raid.WarmupOverview();
+    }
+
+    /// <summary>Lets the time of the season run.</summary>
+    protected override void Update()
+    {
+        if (!Clock.IsRealOver(_nextLook) || Raid.CurrentSeason is not { } season)
+            return;
+        _nextLook = Clock.RealTime + 1;
+        RaidWords.TellTimeLeft(remainTimeText, season);
     }
 
     protected override void Disabled()

@@ -3,16 +3,14 @@ using Engine;
 /// <summary>What several screens of the border say alike.</summary>
 static class RaidWords
 {
-    /// <summary>The time until the season ends, by the server's clock.</summary>
-    public static string TimeLeft(BorderBlockadeSeasonStatus season)
+    /// <summary>Writes how long the season still lasts.</summary>
+    public static void TellTimeLeft(Text text, BorderBlockadeSeasonStatus season)
     {
         if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season))
-            return Game.Of<Texts>().Get("UI_Ended_Name");
-        double left = season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs();
-        return $"{new TimeLeft((long)left)}";
+            text.WriteBy(static () => Game.Of<Texts>().Format("time.clock", Game.Of<Texts>().Get("UI_Ended_Name")));
+        else
+            text.Show("time.clock", TimeLeft.Until(season.endsAtUtcMs));
     }
-
-    public static string WithClock(string time) => Game.Of<Texts>().Format("time.clock", time);
 
     /// <summary>Why nobody could enter.</summary>
     /// <param name="code">One of the server's, or one of ours; null for none.</param>

@@ -35,15 +35,11 @@ public sealed class BannerOffer : Component
     {
         if (_banner is not { } banner)
             return;
-        bool isForEver = banner.EndUtc < 1;
-        TimeLeft left = isForEver ? new(long.MaxValue) : TimeLeft.Until(banner.EndUtc * 1000);
+        TimeLeft left = banner.GetTimeLeft();
         if (left == _shown)
             return;
         _shown = left;
         open.isPressable = !left.IsOver;
-        if (isForEver)
-            timer.Show("UI_AlwaysAvailable_Name");
-        else
-            left.Tell(timer);
+        banner.TellTimeLeft(timer);
     }
 }

@@ -15,6 +15,7 @@ public sealed class MembershipCard : Component
 
     public bool IsHis { get; private set; }
 
+    EndClock LastDay => field ??= new(days);
     Membership? Record => UserCurrencyManager.Rules.memberships.Find(one => one.id == membership);
 
     /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
@@ -26,6 +27,7 @@ public sealed class MembershipCard : Component
         bool isSold =
             store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
         IsHis = ShopManager.IsMembershipActive(expiresAt);
+        LastDay.Stop();
         active.Object.IsOn = IsHis;
         buy.Object.IsOn = !IsHis && isSold;
         how.Object.IsOn = !IsHis && !isSold;
@@ -40,6 +42,9 @@ public sealed class MembershipCard : Component
             how.Show("membership.from_stage", record.fromStage, record.days);
     }
 
+    /// <summary>Lets the time of the last day run. True when the membership has just ended.</summary>
+    public bool Look() => LastDay.Look(Clock);
+
     protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
 
     /// <summary>Shows whole days. Only on the last day the time runs.</summary>
@@ -50,6 +55,6 @@ public sealed class MembershipCard : Component
         else if (MembershipTimes.DaysLeft(expiresAt) is > 0 and var whole)
             days.Show("time.left", new TimeLeft(whole * DailyResetPolicy.DayMs));
         else
-            TimeLeft.Until(expiresAt * 1000).Tell(days);
+            LastDay.Show(expiresAt * 1000);
     }
 }

@@ -31,6 +31,13 @@ public sealed class MembershipPage : Component
         IAPManager.MembershipPurchaseSucceeded -= Bought;
     }
 
+    /// <summary>A membership that has ended can be bought again.</summary>
+    protected override void Update()
+    {
+        if (adRemoval.Look() | goldenGoblin.Look() | fullness.Look() | mining.Look())
+            Show();
+    }
+
     void Show()
     {
         adRemoval.Show(Shop.MembershipAdRemovalExpiresAt);

@@ -165,13 +165,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     protected override void Update()
     {
-        if (CurrentBanner is not { EndUtc: > 0 } banner)
+        if (CurrentBanner is not { } banner)
             return;
-        var left = TimeLeft.Until(banner.EndUtc * 1000);
+        TimeLeft left = banner.GetTimeLeft();
         if (left == _left)
             return;
         _left = left;
-        left.Tell(timerText);
+        banner.TellTimeLeft(timerText);
         if (left.IsOver)
             summonButton.isPressable = false;
     }

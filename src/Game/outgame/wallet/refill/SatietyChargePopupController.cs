@@ -11,13 +11,13 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
-    const float FoodSeconds = 1;
+    const float LookSeconds = 1;
     const string Failed = "satiety_charge_failed";
 
     public required SatietyChargePopupUI view;
 
     Action? _onChargeSucceeded;
-    double _nextFoodRefresh;
+    double _nextLook;
     int _timed;
 
     /// <summary>True from the press until the popup has closed, or nothing came of the press.</summary>
@@ -76,14 +76,15 @@ public sealed class SatietyChargePopupController : Component
         Game.Application.Resumed -= LookForChocolates;
     }
 
-    /// <summary>Chocolates end while the popup is open.</summary>
+    /// <summary>While the popup is open, chocolates end and the time until the next meal runs.</summary>
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextFoodRefresh))
+        if (!Clock.IsRealOver(_nextLook))
             return;
-        _nextFoodRefresh = Clock.RealTime + FoodSeconds;
+        _nextLook = Clock.RealTime + LookSeconds;
         if (TimedChocolateService.Count != _timed)
             UpdateFoodItemUI();
+        ShowOffers();
     }
 
     void Serve(Button? button, Func<Task<bool>> eat)
@@ -110,13 +111,15 @@ public sealed class SatietyChargePopupController : Component
     {
         view.CloseButton.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI();
-        bool canCharge = CanStartOtherCharge,
-            isAdNeeded = ShopManager.Ads is not null;
+        bool canCharge = CanStartOtherCharge;
         Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
         Offer(view.AdFreeChargeButton, Purse.CanAdCharge(), canCharge);
         Offer(view.GemChargeButton, Purse.CanGemCharge(), canCharge);
-        view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded);
+        ShowOffers();
     }
+
+    void ShowOffers() =>
+        view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded: ShopManager.Ads is not null);
 
     void UpdateFoodItemUI()
     {

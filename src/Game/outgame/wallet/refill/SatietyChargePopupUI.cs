@@ -38,7 +38,7 @@ public class SatietyChargePopupUI : PopupUI
     public SatietyGauge? gauge;
     public Picture? stew;
 
-    (int Ads, int Gems, bool IsAdNeeded)? _offers;
+    (int Ads, int Gems, bool IsAdNeeded, TimeLeft? Again)? _offers;
     (int Chocolates, bool AreTimed, int Preserved)? _food;
 
     public override void GoBack() => CloseButton.Press();
@@ -56,22 +56,20 @@ public class SatietyChargePopupUI : PopupUI
     /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {
-        // Without an ad left, the time until the next one is shown, and that goes on.
-        if (_offers == (ads, gems, isAdNeeded) && ads > 0)
+        // Without an advertisement left, the popup shows the time until the next one.
+        TimeLeft? again = ads > 0 ? null : TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0));
+        if (_offers == (ads, gems, isAdNeeded, again))
             return;
-        _offers = (ads, gems, isAdNeeded);
+        _offers = (ads, gems, isAdNeeded, again);
         ShowAdOrFree(isAdNeeded);
         if (steam is not null)
             steam.IsOn = ads > 0;
         GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
         GemCountLabel.Show("refill.left_today", gems);
-        if (ads > 0)
-            AdCountLabel.Show("refill.left_today", ads);
+        if (again is { } rest)
+            AdCountLabel.Show("refill.again", rest);
         else
-            AdCountLabel.Show(
-                "refill.again",
-                TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0))
-            );
+            AdCountLabel.Show("refill.left_today", ads);
     }
 
     /// <param name="areTimed">They don't keep, and are eaten first.</param>

@@ -41,12 +41,11 @@ public abstract class CoverImage : Shown, ICatching
 
     public bool CatchesPresses => IsActive && Catches;
 
-    /// <summary>Only dark: somebody sleeps there.</summary>
+    /// <summary>Whether the cover is only dark, without sparks and runner, since somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
 
     /// <summary>
-    /// Whoever begins again is brought by his own hero, also before his save is read. Another one would look like
-    /// another game.
+    /// Lets the player's last hero run, before his save is read. Another one would look like another game.
     /// </summary>
     protected override void Enabled()
     {
@@ -59,8 +58,8 @@ public abstract class CoverImage : Shown, ICatching
     }
 
     /// <summary>
-    /// The first cover is there before anybody knows who plays. Once known he stays, also when he leaves the scene
-    /// below.
+    /// Finds the hero who is played, which the first cover can't know yet. Once known, he runs on also after he has
+    /// left the scene below.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -228,8 +227,9 @@ public abstract class CoverImage : Shown, ICatching
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
             pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
-        // He comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the
-        // other.
+        // The runner comes out of the cover's own colour, since the parts of a transparent figure would be seen one
+        // behind
+        // the other.
         figure.Draw(
             into,
             pose,

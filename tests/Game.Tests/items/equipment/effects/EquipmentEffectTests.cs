@@ -43,7 +43,7 @@ public sealed class EquipmentEffectTests : IDisposable
         float[] first = All();
         _game.Equipment.RefreshActivePlayerEquipmentEffects();
         Assert.Equal(first, All());
-        // Another hero must not take them from this one.
+        // A second hero must not take the effects from the first.
         Player second = _game.Driver.Put<Player>("archer", 2, 2);
         Assert.Equal(first, All());
         Assert.True(second.AttributeSystem.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage);
@@ -91,7 +91,7 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Wear(ShieldNecklace, Guard);
         int shield = (int)MathF.Round(Health.MaxHp * 0.18f);
         Assert.Equal((shield, shield), (Health.CurrentShield, _game.Equipment.GetEquipmentShieldContributionForSave()));
-        // What he won in the run stays his.
+        // A shield that was won in the run stays.
         Health.AddShield(7);
         _game.Equipment.Unequip(EquipmentType.Necklace);
         Assert.Equal((int)MathF.Round(Health.MaxHp * 0.08f) + 7, Health.CurrentShield);
@@ -134,7 +134,7 @@ public sealed class EquipmentEffectTests : IDisposable
         Assert.Equal(usual, Stats.GetCalculateStat(StatType.AllDamage));
     }
 
-    /// <summary>It raises the very maximum that it is measured by.</summary>
+    /// <summary>The bonus raises the very maximum by which it is measured.</summary>
     [Fact]
     public void A_bonus_that_changes_its_own_ratio_comes_to_rest()
     {
@@ -246,9 +246,9 @@ public sealed class EquipmentEffectTests : IDisposable
         int wave = attack.BeginHitWave();
         Strike(isCritical: true, wave: wave);
         Strike(other, isCritical: false, wave: wave);
-        // It stays armed for as long as it takes.
+        // The effect waits for the next hit as long as it takes.
         _game.Driver.Run(7);
-        // What it calls is one too and calls again, since six seconds are over. The next one comes too soon.
+        // That hit is critical and calls another one, since six seconds are over. The third one comes too soon.
         Strike(isCritical: false);
         Strike(isCritical: false);
         Strike(isCritical: false);
@@ -275,7 +275,7 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Settle();
     }
 
-    /// <summary>Given to an item of this game: the records of the table belong to all tests.</summary>
+    /// <summary>An option for an item of this game. The records of the table belong to all tests.</summary>
     static EquipmentSubOption WhenHealthy(StatType stat, float value, float part = 0.7f) =>
         new()
         {

@@ -25,7 +25,7 @@ public sealed class MergeUITests : IDisposable
         MergeUI screen = Open(null);
         Driver.Click(Cell(screen, Ruby));
         Driver.Click(screen.mergeButton);
-        // What is missing is seen as ghosts, and what it will bring beside what it is.
+        // Missing materials are seen as ghosts, and the piece that will come stands beside the base.
         Assert.Equal(
             (Ruby, UncommonRuby, true, false),
             (
@@ -40,7 +40,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => screen.resultPanel.IsShown, maxSeconds: 1);
         Driver.Run(0.25f);
-        // It is there before the server has answered, and stays until then.
+        // The result is seen before the server has answered, with a wheel until then.
         Assert.Equal(
             (true, UncommonRuby),
             (screen.resultPanel.wheel.IsActive, screen.resultPanel.piece.Equipment?.Data.itemID)
@@ -53,7 +53,7 @@ public sealed class MergeUITests : IDisposable
             ("CommonPearlEarring UncommonRubyRing | ", false, true),
             (_game.Pieces, screen.resultPanel.IsShown, screen.hint.IsOn)
         );
-        // It gleams the first time that it is seen, and not again.
+        // The new piece gleams the first time that it is seen, and not again.
         EquipmentSlotUI made = Cell(screen, UncommonRuby);
         Assert.Equal((true, true), (made.pinObject.IsOn, made.mergeSuccessFxRoot.Object.IsOn));
         Driver.Run(1);
@@ -91,7 +91,7 @@ public sealed class MergeUITests : IDisposable
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
         if (throws)
             return;
-        // It doesn't lie over what the next try makes.
+        // The refusal doesn't lie over the result of the next try.
         Driver.Click(screen.topMergeButton);
         Assert.Equal((true, false), (screen.IsMerging, IsRefusalTold));
     }
@@ -106,7 +106,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.mergeButton);
         Driver.Click(screen.autoFillButton);
         Assert.Equal((EpicRuby, Horns), Materials());
-        // One of them could have become as good as the base.
+        // The player is asked first, since one of the materials could have become as good as the base.
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
@@ -197,7 +197,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Server.DelaySeconds = 0;
         Assert.Same(screen, Open(null));
         Assert.Equal((false, false, 0), (screen.resultPanel.IsShown, screen.IsMerging, Placed(screen)));
-        // There are no three alike.
+        // No three pieces in the bag are alike.
         Driver.Click(screen.alwaysVisibleAutoMergeButton);
         Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
     }
@@ -233,7 +233,7 @@ public sealed class MergeUITests : IDisposable
         Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
         RewardSlot made = Assert.Single(shown);
         Assert.Equal("ui/rarity-uncommon", made.Card?.rarityImage.picture?.Name);
-        // Its card tells all about it, and it can't be put on there.
+        // A press on the piece tells all about it, but it can't be put on there.
         Driver.Click(made);
         Driver.Run(0.5f);
         ItemInfoPopup about = Popups.Get<ItemInfoPopup>();

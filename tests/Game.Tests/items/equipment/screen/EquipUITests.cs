@@ -34,7 +34,7 @@ public sealed class EquipUITests : IDisposable
         Driver.Run(1);
         Assert.Equal(Power, Number(screen));
         Assert.True(Driver.Find<PowerUpIndicatorController>().IsActive);
-        // It is over in time, and nothing was chosen meanwhile.
+        // The news is over in time, and nothing was chosen meanwhile.
         Driver.Run(3);
         Assert.Equal(
             (false, false),
@@ -108,7 +108,7 @@ public sealed class EquipUITests : IDisposable
         );
         Driver.Click(screen.ringSlot);
         Assert.False(hand.better.IsActive || hand.worn.IsActive || screen.verdict.IsActive);
-        // What it will do in a fight is read there, and a press on it tells the rest.
+        // The screen says what the piece will do in a fight, and a press on the piece tells the rest.
         Assert.StartsWith("<sprite=icons/lock> Epic: ", screen.effect.Value);
         Driver.Click(hand.chosen);
         Driver.Run(0.5f);
@@ -178,7 +178,7 @@ public sealed class EquipUITests : IDisposable
             ),
             (Shown(screen), InHand(screen))
         );
-        // Both at once, and nothing before it is applied.
+        // Two filters work together, and only once they are applied.
         Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Common]);
         Driver.Press(Key.Escape);
         Assert.True(screen.IsOpen);

@@ -38,7 +38,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.Click(screen.enforceButton);
         Driver.Click(screen.enforceButton);
         Assert.Equal(("Ring slot +1 +2", 25), (Shown(screen), Grindstones));
-        // Only who waits is told so.
+        // The wheel comes only when the answer takes a while.
         Driver.Run(0.1f);
         Assert.False(screen.enforceWaiting.IsActive);
         Driver.Run(0.15f);
@@ -91,7 +91,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Driver.Server.IsRefusing = false;
         Driver.Log.Errors.RemoveAll(_ => throws);
         Driver.Run(2);
-        // As the server has it: it may have counted what nobody heard of.
+        // The screen shows what the server has counted, also when its answer was lost.
         bool isCounted = throws || isAnswerLost;
         Assert.Equal(
             isCounted ? ("Earring slot +1 +2", 90) : ("Earring slot +0 +1", 100),

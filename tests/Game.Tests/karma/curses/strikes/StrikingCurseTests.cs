@@ -38,7 +38,7 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.True(foe.IsDie);
     }
 
-    /// <summary>Whoever got up has left the room, and the pool has given its body to another one.</summary>
+    /// <summary>The foe that got up has left the room, and the pool has given its object to another one.</summary>
     [Fact]
     public void Its_end_never_strikes_the_next_one_in_the_same_body()
     {
@@ -207,7 +207,7 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.NotNull(board[1, 1]);
         foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen])
             curse.CleanUp(_hero);
-        // What was won before is hidden until it is laid.
+        // Blessings that were won before stay hidden until they are laid.
         Assert.Equal((false, sign), (KarmaHiddenBlessingWorld.ShouldHide, KarmaHiddenBlessingVisual.ReplacementSprite));
     }
 

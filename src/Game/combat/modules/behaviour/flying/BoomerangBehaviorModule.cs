@@ -111,6 +111,6 @@ public enum BoomerangReturnType
 {
     Hit = 0,
 
-    /// <summary>Also after half of its time.</summary>
+    /// <summary>Turns after half of its time, too.</summary>
     Time = 1,
 }

@@ -6,7 +6,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
 {
     static readonly Vector3 _aimless = new(3, 0, 0);
 
-    /// <summary>Of the top of the arc, in cells above the straight way.</summary>
+    /// <summary>The height of the arc, in cells above the straight way.</summary>
     public float arcHeight = 2;
     public float flightDuration = 0.5f;
 

@@ -6,7 +6,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
     /// <summary>Seconds between two of them; 0 for none.</summary>
     public float tickInterval = 1;
 
-    /// <summary>Without one it hits by itself.</summary>
+    /// <summary>The attack that strikes on the way. Without it the mover hits by itself.</summary>
     public AttackData? tickAttackData;
     public bool rotateToDirection = true;
 

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Is thrown in a high arc and hits where it lands. Its shadow stays on the ground below.</summary>
 public sealed class ParabolicBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>Of the top of the arc, in cells.</summary>
+    /// <summary>The height of the arc, in cells.</summary>
     public float height = 5;
 
     public override void Execute(ModuleExecutor module)

@@ -66,7 +66,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         return true;
     }
 
-    /// <summary>One step of a jump that takes that many seconds; true when it is there.</summary>
+    /// <summary>Goes one step of a jump that takes so many seconds. True when the jump has ended.</summary>
     protected static bool Jump(ModuleExecutor module, Vector3 place, float seconds)
     {
         module.chainMoveTimer += module.Clock.Delta;

@@ -69,7 +69,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
             Warn(module, cell);
     }
 
-    /// <summary>On every cell that it will strike.</summary>
+    /// <summary>Warns on every cell that will be struck.</summary>
     void Warn(ModuleExecutor module, Grid middle)
     {
         int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);

@@ -14,7 +14,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
     /// <summary>Some ways bend once and some twice; otherwise all of them do it twice.</summary>
     public bool randomizeCurveDegree = true;
 
-    /// <summary>Otherwise all ways bend to the left.</summary>
+    /// <summary>Each way bends to a side of its own. Without this all bend to the left.</summary>
     public bool randomizeCurveSide = true;
 
     /// <summary>
@@ -82,7 +82,9 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
     /// <summary>How far it has come, and how it bends.</summary>
     sealed class Flight
     {
-        /// <summary>Of its way, from 0 to 1. So are the places of its two bends.</summary>
+        /// <summary>
+        /// The part of the way that is done, from 0 to 1. The places of the two bends count in the same way.
+        /// </summary>
         public float Part,
             First,
             Second;

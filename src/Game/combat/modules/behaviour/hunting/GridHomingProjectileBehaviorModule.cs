@@ -10,7 +10,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 
     public bool rotateToDirection = true;
 
-    /// <summary>For things with feet: it is mirrored and never turned.</summary>
+    /// <summary>A thing with feet is mirrored, and never turned.</summary>
     public bool horizontalFlipOnly;
 
     /// <summary>In cells.</summary>
@@ -86,7 +86,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>
-    /// On the middle of a cell it chooses its target anew, strikes it if it is there, or chooses the next cell.
+    /// Called on the middle of a cell: chooses the target anew, and strikes it there or chooses the next cell.
     /// </summary>
     void Plan(ModuleExecutor module)
     {

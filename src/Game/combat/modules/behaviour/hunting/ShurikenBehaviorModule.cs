@@ -19,7 +19,9 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 
     public ShurikenBehaviorModule() => visualFadeOutSeconds = 0.05f;
 
-    /// <summary>Somebody can be struck from there. The one who was hit first counts as long as he lives.</summary>
+    /// <summary>
+    /// Whether somebody can be struck from that place. The target that was hit first counts as long as it lives.
+    /// </summary>
     public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius)
     {
         bool isDead = primaryEnemy?.Get<IDamageable>() is { CurrentDurability: <= 0 };

@@ -8,7 +8,7 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
 
     public int pelletCount = 3;
 
-    /// <summary>Of the whole fan, in degrees.</summary>
+    /// <summary>The angle of the whole fan, in degrees.</summary>
     public float spreadAngle = 30;
 
     /// <summary>In cells.</summary>

@@ -1,11 +1,11 @@
 /// <summary>
-/// Who needs help most on the side of the caster, who may be that himself. Nobody at full health does.
+/// The one on the caster's side who needs help most. That may be the caster, but nobody at full health.
 /// </summary>
 public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
 {
     public int range = 3;
 
-    /// <summary>Whoever has a larger part of his health left needs none.</summary>
+    /// <summary>Somebody who has a larger part of his health left needs no help.</summary>
     public float hpThresholdRatio = 0.5f;
 
     public override TargetingResult? FindTargets(TargetingContext context)

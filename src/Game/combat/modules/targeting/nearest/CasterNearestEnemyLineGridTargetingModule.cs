@@ -1,7 +1,7 @@
 /// <summary>The cell of the foe, and lines that go out from it.</summary>
 public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTargetingModule
 {
-    /// <summary>With the cell of the foe.</summary>
+    /// <summary>The length of the line, with the cell of the foe.</summary>
     public int lineRange = 3;
     public bool up = true,
         down = true,

@@ -56,7 +56,7 @@ public readonly struct Crowd : IDisposable
     public static bool CanBeFought(GridEntity who) =>
         who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
 
-    /// <summary>Of those who are nearest, the one whom he looks at comes first.</summary>
+    /// <summary>Of the nearest ones, the one whom the character looks at comes first.</summary>
     public void PutAheadFirst(Character middle)
     {
         Vector3 looks = DirUtil.DirectionToVector3(middle.Direction);
@@ -69,7 +69,7 @@ public readonly struct Crowd : IDisposable
 
     public void Dispose() => ArrayPool<(GridEntity, int)>.Shared.Return(_all, clearArray: true);
 
-    /// <summary>Whoever covers several cells counts once, at the first of them.</summary>
+    /// <summary>Somebody who covers several cells counts once, at the first of them.</summary>
     bool Has(GridEntity who)
     {
         for (int i = 0; i < Count; i++)

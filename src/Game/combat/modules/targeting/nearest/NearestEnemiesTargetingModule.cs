@@ -7,7 +7,7 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
     public int range = 3;
     public int maxTargets = 2;
 
-    /// <summary>Otherwise the same one of two equally near foes is always hit.</summary>
+    /// <summary>Chance decides between equally near foes. Without this the same one is always hit.</summary>
     public bool shuffleOnSameDistance;
 
     /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>

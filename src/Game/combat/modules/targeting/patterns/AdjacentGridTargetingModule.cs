@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The square around somebody, without his own cell, column by column from below.</summary>
 public abstract class AdjacentGridTargetingModule : BaseTargetingModule
 {
-    /// <summary>Without it, both diagonals are left out at any distance.</summary>
+    /// <summary>Cells on both diagonals count, too, at any distance.</summary>
     public bool includeDiagonal = true;
     public int range = 1;
 

@@ -8,7 +8,7 @@ public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
         onlyWalkable = true,
         excludeWallEntity = true;
 
-    /// <summary>His own cell may be hit, if it has the right colour.</summary>
+    /// <summary>The caster's own cell may be hit, if it has the right colour.</summary>
     public bool includeOrigin = true;
 
     public override TargetingResult? FindTargets(TargetingContext context)

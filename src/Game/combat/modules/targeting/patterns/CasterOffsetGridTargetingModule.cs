@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>One cell beside the caster. Whoever stands on a cell has an answer, if only an empty one.</summary>
+/// <summary>
+/// One cell beside the caster. A caster who stands on a cell always gets an answer, if only an empty one.
+/// </summary>
 public class CasterOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int offset;

@@ -6,7 +6,7 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
 {
     public int searchRadius = 2;
 
-    /// <summary>Without it only the row and the column of the middle count.</summary>
+    /// <summary>All cells around count. Without this only the row and the column of the middle do.</summary>
     public bool includeDiagonal = true;
     public bool onlyWalkable,
         requireEmpty;

@@ -49,15 +49,14 @@ static class RunPayment
         }
         isServerNamed |= isTakenOver;
         // A repeated answer names a run that may have ended since.
-        bool isOpen = !isServerNamed || !answer.idempotent || await IsStillOpen(answer.runId, ct),
-            isOver = !isOpen;
-        if (isOver)
+        bool isOpen = !isServerNamed || !answer.idempotent || await IsStillOpen(answer.runId, ct);
+        if (!isOpen)
             ForgetRunInProgress();
         Purse.ApplyWalletSatietyResponse(
             answer,
-            acceptRunId: !isSpecialMode && !isOver,
+            acceptRunId: !isSpecialMode && isOpen,
             isSpecialMode,
-            isServerNamed && !isOver,
+            isServerNamed && isOpen,
             asked
         );
         return ExecuteResult.Success;

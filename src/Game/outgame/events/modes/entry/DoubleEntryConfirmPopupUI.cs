@@ -2,8 +2,8 @@ using Engine;
 using static EventModeData;
 
 /// <summary>
-/// The way to the golden ghoul and to the star, which can be entered for several times their rewards, and to challenges
-/// with their chapters. A level that was won can also be taken without playing.
+/// The entry popup of the golden ghoul and the star mode, which can be entered for several times their rewards, and of
+/// challenges with their chapters. A level that was won can also be taken without playing.
 /// </summary>
 public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 {
