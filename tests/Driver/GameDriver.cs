@@ -186,6 +186,24 @@ public sealed partial class GameDriver : IDisposable
         Game.Scenes.Find<T>(alsoInactive)
         ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
+    /// <summary>The name of the effect that began last.</summary>
+    public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
+
+    /// <summary>What the player reads in short messages now, a line for each; empty while there is none.</summary>
+    public string Message
+    {
+        get
+        {
+            SystemMessages messages = Find<PopupCanvasManager>().messages;
+            return string.Join(
+                '\n',
+                new[] { messages.systemMessageUI, messages.systemMessageUIType2 }
+                    .Where(static message => message.IsShowing)
+                    .Select(static message => message.messageText.Value)
+            );
+        }
+    }
+
     /// <summary>Plain floor of that size in place of the whole room, for tests that need its edges.</summary>
     public GameDriver LayFloor(int columns, int rows)
     {
@@ -240,6 +258,22 @@ public sealed partial class GameDriver : IDisposable
         return thing;
     }
 
+    /// <summary>Gathers the newest sound of each step from now on.</summary>
+    public List<string?> Listen()
+    {
+        var heard = new List<string?>();
+        Game.StepBegins += () => heard.Add(NewestSound);
+        return heard;
+    }
+
+    /// <summary>An empty room around all cells, and the one where the hero is from now on.</summary>
+    public RoomController EnterRoom() =>
+        Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
+
+    /// <summary>Makes an empty room of that kind around all cells.</summary>
+    public RoomController MakeRoom(RoomType type, int floor = 3) =>
+        Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, floor) });
+
     /// <summary>The screen of that kind. One that the scene lacks is made from its own template.</summary>
     public T Open<T>()
         where T : Component
@@ -291,11 +325,39 @@ public sealed partial class GameDriver : IDisposable
         StepUntil(() => entry.IsCompleted, maxSeconds: 40);
     }
 
+    /// <summary>Signs in as a newcomer in a scene without a start, and reads his save and his purse.</summary>
+    public void SignInWithPurse()
+    {
+        SignIn();
+        Find<SaveLoadDataManager>().InitializeFromLocal();
+        Ask(_ => Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+    }
+
+    /// <summary>Accepts the first terms. The server forgets an account after a month that has never done so.</summary>
+    public void AgreeToTerms() =>
+        Ask(static ct =>
+            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
+        );
+
     /// <summary>
     /// As somebody whom only the game knows, for tests that answer in place of the server or cut the line.
     /// </summary>
     public void SignIn(string uid) =>
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
+
+    /// <summary>Waits until the first room of a stage stands.</summary>
+    public void WaitForRoom() =>
+        StepUntil(static () => GameManager.Instance.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+
+    /// <summary>Waits until nothing holds play: no popup, no cover, no scene that is told.</summary>
+    public void WaitForPlay() => StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 15);
+
+    /// <summary>Goes out of the camp into the next run, and waits for its first room.</summary>
+    public void BeginRun()
+    {
+        GameManager.Instance.OnStageClear();
+        StepUntil(static () => Whereabouts.IsInRun, 15);
+    }
 
     /// <summary>Waits until the hero can walk in the camp, and nothing opens by itself any more.</summary>
     public void WaitForCamp() =>

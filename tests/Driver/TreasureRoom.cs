@@ -21,7 +21,7 @@ public sealed class TreasureRoom : IDisposable
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
         }
         Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        Room = Driver.Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, Floor) });
+        Room = Driver.MakeRoom(type, Floor);
         Driver.Manager<StageManager>().FindOrCreateRoomSave(Room.roomData);
         Room.PlayerSpawnDatas.Add(new((int)PlayerType.Warrior, new(4, 1, 0), ""));
         Hero = Driver.Put<Player>("warrior", 4, 1);

@@ -237,12 +237,7 @@ sealed class AccountKills(int rounds)
             Save.InitializeFromLocal();
             driver.SignIn();
             uid = Uid;
-            driver.Ask(ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
+            driver.AgreeToTerms();
             Save.Local.campBonfireInteractCompleted = hasPlayed;
             if (login is not null)
             {

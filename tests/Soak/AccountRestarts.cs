@@ -64,8 +64,7 @@ sealed class AccountRestarts(int restarts)
             () =>
             {
                 driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-                return GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                    && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+                return Whereabouts.IsInCamp && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
             },
             120
         );

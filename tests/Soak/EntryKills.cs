@@ -97,13 +97,7 @@ sealed class EntryKills(int kills, int seed)
         game.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid),
             settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-        game.StepUntil(
-            () =>
-                opened.IsCompleted
-                && settled.IsCompleted
-                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        game.StepUntil(() => opened.IsCompleted && settled.IsCompleted && Whereabouts.IsInCamp, 60);
         game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
         known.highestNormalStageCleared = AllStages;

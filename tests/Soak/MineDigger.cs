@@ -13,12 +13,7 @@ sealed class MineDigger(GameDriver driver, Random chance)
         driver.StepUntil(() => GameManager.Instance.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60);
         if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1)))
             throw new InvalidOperationException("no way into the mine");
-        driver.StepUntil(
-            static () =>
-                GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game
-                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            30
-        );
+        driver.StepUntil(static () => Whereabouts.IsInRun, 30);
     }
 
     /// <summary>Strikes a rock. Returns how many milliseconds the game needed for it.</summary>

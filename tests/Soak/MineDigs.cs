@@ -177,9 +177,7 @@ sealed class MineDigs(int floors, int seed)
         _driver = _device.Begin("1.Game", _chance.Next());
         _driver.SignIn();
         // The server forgets guests who have never agreed to the terms, nor played a run, after a month.
-        _driver.Ask(static ct =>
-            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
-        );
+        _driver.AgreeToTerms();
         _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         _digger = new MineDigger(_driver, _chance);
         _digger.Enter();

@@ -23,7 +23,7 @@ static class Newcomers
                 Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Count > 0);
                 Mark("line", () => newcomer.Line.Length > 0);
                 Mark("card", () => KarmaManager.Instance.Cards.Gains.Count > 0);
-                Mark("camp", () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
+                Mark("camp", () => Whereabouts.IsInCamp);
                 Mark("run", () => game is { CurrentState: GameManager.GameState.InRun, onTransition: false });
             }
             catch (TimeoutException problem)

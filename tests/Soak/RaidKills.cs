@@ -124,12 +124,7 @@ sealed class RaidKills(int kills, int seed)
     {
         game.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        game.StepUntil(
-            () =>
-                opened.IsCompleted
-                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        game.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
         game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
     }

@@ -73,12 +73,7 @@ sealed class SettingsTaps(int taps, int seed)
     {
         _driver.SignIn();
         _game = _driver.Find<GameManager>();
-        _driver.StepUntil(
-            () =>
-                _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                && !_game.InGamePlayPauseCheck(),
-            60
-        );
+        _driver.StepUntil(() => Whereabouts.IsInCamp && !_game.InGamePlayPauseCheck(), 60);
         _settings = Popups.Get<SettingsPopupUI>();
         RewardTimeZoneQuestions zone = _settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
         zone.rewardTimeZoneButton.Object.IsOn = true;

@@ -51,9 +51,7 @@ sealed class WrongClocks(int starts, int seed)
     static void TakeAll(GameDriver driver)
     {
         // The server forgets an account after a month that has neither accepted the terms nor played a run.
-        driver.Ask(static ct =>
-            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
-        );
+        driver.AgreeToTerms();
         driver.Ask(static ct =>
             FirebaseMailBackendClient.Instance.ClaimMailAsync(
                 new() { mailId = "welcome", idempotencyKey = "welcome" },
@@ -96,10 +94,7 @@ sealed class WrongClocks(int starts, int seed)
         );
         driver.SignIn();
         first?.Invoke(driver);
-        driver.StepUntil(
-            static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         driver.Run(3);
         string told = Tell(driver);
         driver.FinishSaving();

@@ -46,7 +46,7 @@ public sealed class SecretRoomTests : IDisposable
         );
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
-        // He has won the floor that he left.
+        // The floor before the elevator counts as won.
         Assert.Equal(floor + 1, SaveLoadDataManager.Instance.BestFloors.Of(StageType.Prison));
 
         GoOn();
@@ -70,10 +70,15 @@ public sealed class SecretRoomTests : IDisposable
         var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Run.ActivePlayer.FadeOut(0.3f, false, -1); // As the elevator does it.
         _driver.Run(0.4f);
-        if (!isUnderWay)
+        if (isUnderWay)
+            Run.EnterPreparedSecretRoom();
+        else
+        {
+            // The hero is on another way just then, so the one to the secret room never begins.
             Run.onTransition = true;
-        Run.EnterPreparedSecretRoom();
-        Run.onTransition &= isUnderWay;
+            Run.EnterPreparedSecretRoom();
+            Run.onTransition = false;
+        }
         Stages.SideRooms.TearDown(clearProgress: false);
         Arrive();
         _driver.Run(0.5f);

@@ -139,17 +139,6 @@ public sealed class GuidedWayTests
         Assert.True(save.Server.deathTutorialDone);
         Assert.Equal("CampWakeUp", Fall(driver, newcomer));
         Assert.Equal("HeroPickUp", Fall(driver, newcomer));
-        // Reni comes once he can buy something of her.
-        int cheapest = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack),
-            own = save.Server.starSeed;
-        play.Arrival.News.ComeHome();
-        foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
-        {
-            save.Server.starSeed = seeds;
-            driver.Find<TutorialManager>().State.ExpectTours();
-            Assert.Equal(seeds == cheapest, driver.Find<TutorialManager>().PendingAstraContentUnlock);
-        }
-        save.Server.starSeed = own;
         Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
         TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
         Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));

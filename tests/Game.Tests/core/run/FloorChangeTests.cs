@@ -5,7 +5,7 @@ public sealed class FloorChangeTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("stage");
 
-    public FloorChangeTests() => _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+    public FloorChangeTests() => _driver.WaitForRoom();
 
     static GameManager Run => GameManager.Instance;
     static StageManager Stages => StageManager.Instance;
@@ -20,7 +20,7 @@ public sealed class FloorChangeTests : IDisposable
         {
             Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
             Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
-            // The others cost nothing.
+            // All other rooms are switched off, and cost nothing.
             Assert.Equal(
                 Run.CurrentRoom?.Object,
                 Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room =>
@@ -72,7 +72,7 @@ public sealed class FloorChangeTests : IDisposable
         Save.CapturePersistedActiveRunSnapshotPublic();
         Stages.BuildFromSave();
         Run.StartSavedRoom();
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+        _driver.WaitForRoom();
         Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
         Assert.Equal(before, Layouts());
     }
@@ -115,7 +115,7 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(1, clears);
     }
 
-    /// <summary>It is no victory, and no defeat either.</summary>
+    /// <summary>Such an end is no victory, and no defeat either.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -15,7 +15,7 @@ public sealed class WholeRunTests : IDisposable
         Save.InitializeFromLocal();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     static GameManager Run => GameManager.Instance;
@@ -125,7 +125,7 @@ public sealed class WholeRunTests : IDisposable
     {
         _driver.Server.IsCut = true;
         Leave();
-        _driver.Run(30); // Nobody is faster.
+        _driver.Run(30); // The server believes in no quicker victory.
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
         GoHome(isVictory: true);
@@ -309,7 +309,7 @@ public sealed class WholeRunTests : IDisposable
         {
             Save.PrepareClientRunSessionForCampaignEntry(route, 0);
             Leave();
-            _driver.Run(30); // Nobody is faster.
+            _driver.Run(30); // The server believes in no quicker victory.
             Save.Progress.currentFloorInStage = 9;
             Run.OnStageClear();
             GoHome(isVictory: true);
@@ -348,8 +348,7 @@ public sealed class WholeRunTests : IDisposable
 
     void Leave()
     {
-        Run.OnStageClear();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.BeginRun();
         Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom?.roomData.floor, Run.CurrentState));
     }
 

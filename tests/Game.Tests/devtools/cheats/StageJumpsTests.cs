@@ -6,8 +6,7 @@ public sealed class StageJumpsTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game", isDeveloper: true);
 
-    public StageJumpsTests() =>
-        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
+    public StageJumpsTests() => _driver.StepUntil(() => Whereabouts.IsInCamp, 30);
 
     static GameManager Run => GameManager.Instance;
     static StageManager Stages => StageManager.Instance;
@@ -26,7 +25,7 @@ public sealed class StageJumpsTests : IDisposable
             (Save.CurrentStage, Save.CurrentFloorInStage, Stages.Settings.OfRun?.stageType)
         );
         Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(Blessing().itemID));
-        Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
+        Popups.Open<SettingsPopupUI>(); // Play stands still, and a jump goes on all the same.
         _driver.Run(1);
         Run.CheatJumpToBossFloor();
         Arrive();
@@ -226,7 +225,7 @@ public sealed class StageJumpsTests : IDisposable
             10
         );
 
-    /// <summary>A boss comes in first.</summary>
+    /// <summary>Tries for long enough to outlast the entrance of a boss.</summary>
     bool CanWalk()
     {
         const float LongestSeconds = 10,

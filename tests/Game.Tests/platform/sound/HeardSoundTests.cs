@@ -48,9 +48,9 @@ public sealed class HeardSoundTests
         {
             story.GetValueOrDefault(step)?.Invoke();
             game.Step();
-            game.PictureShown(); // No music begins before the first one.
+            game.PictureShown(); // No music begins before the first picture.
             mixer.Fill(samples);
-            // Of one ear.
+            // Compares only the samples of one ear.
             for (int i = 0; i < samples.Length; i += 2)
             {
                 largest = Math.Max(largest, Math.Abs(samples[i] - before));

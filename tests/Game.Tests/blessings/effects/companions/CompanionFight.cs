@@ -5,7 +5,7 @@ public abstract class CompanionFight : BlessingFight
 {
     protected CompanionFight()
     {
-        Driver.Manager<GameManager>().CurrentRoom = Room = new SceneObject("Room").Add(new RoomController());
+        Room = Driver.EnterRoom();
         Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
         Hero.AttributeSystem.ForceRecalculate();
     }

@@ -11,12 +11,7 @@ sealed class FestivalNight : IDisposable
     {
         Driver = GameDriver.Start("1.Game", sound: Speaker.Mixer, language: "en");
         new SceneObject("Speaker").Add(Speaker);
-        Driver.StepUntil(
-            () =>
-                Driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game
-                && !game.InGamePlayPauseCheck(),
-            10
-        );
+        Driver.WaitForCamp();
         Driver.SignIn("me");
         BackendClients.SetGenericEvent(Server);
         Server.Events.events = [Event()];
