@@ -132,6 +132,25 @@ public sealed class LessonTests : IDisposable
         }
     }
 
+    /// <summary>The hero goes on to whatever he has seen, which may open a screen.</summary>
+    [Fact]
+    public void The_lesson_about_cards_waits_for_an_open_screen()
+    {
+        KarmaManager karma = _driver.Find<KarmaManager>();
+        karma.Choices.Owe(1);
+        karma.Choices.Resume();
+        for (int step = 0; step < 4; step++)
+        {
+            _driver.Run(0.3f);
+            _driver.Press(Key.W);
+        }
+        PopupUI screen = _driver.OpenPopup<SettingsPopupUI>();
+        _driver.Run(5);
+        Assert.Equal((TutorialStepType.None, false), (Lessons.CurrentStep, karma.Choices.IsAsking));
+        screen.Close();
+        _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma, 3);
+    }
+
     /// <summary>The next key goes on, and must not skip all lessons.</summary>
     [Fact]
     public void Who_still_walks_when_a_message_comes_does_not_land_on_its_small_button()
