@@ -228,8 +228,8 @@ public sealed class FixedCanvasTests : IDisposable
         HealthSystem foe = _game.CurrentRoom.SpawnedEnemies[0].HealthSystem;
         _driver.Step();
         foreach (int amount in (int[])[120, 80, 100])
-            HealthSystemTold(foe, amount, _game.ActivePlayer.Object);
-        HealthSystemTold(foe, 50, attacker: null);
+            Hit(foe, amount, _game.ActivePlayer.Object);
+        Hit(foe, 50, attacker: null);
         _driver.Step();
         Assert.Equal(shown, label.IsActive ? label.Value : null);
         _hud.SetCheatInvincibilityHudActive(true);
@@ -285,7 +285,7 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Step();
     }
 
-    static void HealthSystemTold(HealthSystem foe, int amount, SceneObject? attacker)
+    static void Hit(HealthSystem foe, int amount, SceneObject? attacker)
     {
         foe.RestoreFullHealth();
         foe.TakeDamage(new() { DamageAmount = amount, Attacker = attacker });
