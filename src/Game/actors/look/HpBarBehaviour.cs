@@ -20,6 +20,10 @@ public sealed class HpBarBehaviour : Component
 
     Character Owner => field ??= Object.GetInParents<Character>()!; // A bar is a part of its owner's template.
 
+    /// <summary>The hero stands right below, where his hat would hide a bar at his foe's feet.</summary>
+    bool IsOverHero =>
+        Owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
+
     public void Initialize(HealthSystem? targetHealthSystem)
     {
         StopListening();
@@ -84,10 +88,6 @@ public sealed class HpBarBehaviour : Component
         SetAlpha(1);
         _hideAt = Clock.Time + visibilityTime;
     }
-
-    /// <summary>The hero stands right below, where his hat would hide a bar at his foe's feet.</summary>
-    bool IsOverHero =>
-        Owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
     void SetOrder(int order)
     {

@@ -29,6 +29,9 @@ public partial class Player : Character
     /// <summary>After each time that it was put somewhere else at once.</summary>
     public event Action? OnTeleported;
 
+    public override float StartShield =>
+        base.StartShield + (CheatSettings.CheatShieldExtra50PctMaxHp ? HeroCheats.ShieldBonusOf(MaxHp) : 0);
+
     /// <summary>Heroes act a little faster than their records say.</summary>
     public static void ApplyBaseActionSpeedMetaModifier(AttributeSystem? stats)
     {
@@ -44,9 +47,6 @@ public partial class Player : Character
             )
         );
     }
-
-    public override float StartShield =>
-        base.StartShield + (CheatSettings.CheatShieldExtra50PctMaxHp ? HeroCheats.ShieldBonusOf(MaxHp) : 0);
 
     public override bool Initialize(Grid? newGrid)
     {

@@ -2,28 +2,33 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// To a foe, a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs
-/// ends it, and so does all that ends a press.
+/// The errands of a hero: he goes to a foe, a thing or a cell that was pressed, step by step as keys would lead him
+/// there. The first key that is pressed ends his errand, and so does all that ends a press.
 /// </summary>
 public partial class PlayerController
 {
     Grid? _errand;
 
-    /// <summary>Whom he is to strike, wherever he goes; null for none.</summary>
+    /// <summary>The foe that the hero is to strike, wherever it goes; null for none.</summary>
     Ref<Enemy>? _quarry;
 
-    /// <summary>He stood beside the cell when it was pressed, so the player knows what lies there.</summary>
+    /// <summary>The hero stood beside the cell when it was pressed, so the player knows what lies there.</summary>
     bool _isOneStep;
 
     public bool IsOnErrand => _errand is not null;
 
-    /// <summary>He walks against whatever is there, which uses it. His own cell lets him stay.</summary>
+    /// <summary>A lesson says where the hero may go, or how.</summary>
+    bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
+
+    /// <summary>Sends the hero against whatever is there, so that he uses it. His own cell lets him stay.</summary>
     public void Use(Grid goal) => Send(goal, null);
 
-    /// <summary>One blow, as soon as he stands beside it.</summary>
+    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
     public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe);
 
-    /// <summary>As <see cref="FlushInputsAndActions"/>, but whoever was sent somewhere goes on once he may.</summary>
+    /// <summary>
+    /// As <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on once he may.
+    /// </summary>
     public void Halt()
     {
         Grid? goal = _errand;
@@ -68,7 +73,7 @@ public partial class PlayerController
             UseFrom(cell, goal, isFoe: foe is not null);
     }
 
-    /// <summary>Once: a second blow, which may cost a pickaxe, takes a second press.</summary>
+    /// <summary>Uses the cell once. A second blow, which may cost a pickaxe, takes a second press.</summary>
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
         // He waits for a gate, unless the press was only one more blow.
@@ -84,11 +89,11 @@ public partial class PlayerController
         GridRepository cells = GridRepository.Instance;
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
-        // Looked for at each step: somebody may have come between.
+        // The way is looked for at each step: somebody may have come between.
         Grid? next = Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
         if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
             return;
-        // Whether it is worth a wound or a blow the player decides himself, once the hero stands before it.
+        // Whether the way is worth a wound or a blow the player decides himself, once the hero stands before it.
         bool isOpen = next is { IsTrapped: false, IsFree: true };
         if (!isOpen)
             _errand = null;
@@ -113,7 +118,9 @@ public partial class PlayerController
     bool IsReadyFor(Grid? next, Grid cell) =>
         next is { IsFree: true } ? !DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) : Hero.IsActionEnable();
 
-    /// <summary>As a key would, if he was sent there, and else he only bumps against it.</summary>
+    /// <summary>
+    /// Presses that way as a key would, if the cell was meant. Otherwise the hero only bumps against it.
+    /// </summary>
     void Press(Grid cell, Grid next, bool isMeant)
     {
         Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
@@ -135,7 +142,7 @@ public partial class PlayerController
         }
     }
 
-    /// <summary>Where it can be struck from that cell. Large ones cover more than one.</summary>
+    /// <summary>The cell beside that one where the foe can be struck. Large foes cover several.</summary>
     static Grid? SideOf(Enemy foe, Grid from)
     {
         foreach (Vector2Int side in Grid.Sides)
@@ -143,9 +150,6 @@ public partial class PlayerController
                 return beside;
         return null;
     }
-
-    /// <summary>A lesson says where he may go, or how.</summary>
-    bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
     static bool IsGateOpening(Grid cell)
     {

@@ -15,6 +15,30 @@ public partial class PlayerController
     /// <summary>The player has pressed the very thing that the hero touches. It isn't only in his way.</summary>
     bool _isSent;
 
+    /// <summary>
+    /// To whoever stands beside him, as if he had walked against him. The one before him comes first.
+    /// </summary>
+    public void Speak()
+    {
+        if (IsInputBlocked() || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
+            return;
+        foreach (
+            Direction way in (ReadOnlySpan<Direction>)
+                [Hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
+        )
+        {
+            if (
+                _restrictedDirection is { } only && only != way
+                || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
+                    is not NamedFeature
+            )
+                continue;
+            (_errand, _isSent) = (null, true);
+            TryBufferIntent(ActionType.Tap, way);
+            return;
+        }
+    }
+
     bool TryBufferIntent(ActionType type, Direction direction)
     {
         float threshold = InputBufferSettings.Threshold;
@@ -126,30 +150,6 @@ public partial class PlayerController
         && Game.Own<RestingHands>().StillStrike
         && DangerArea.LiesOn(target)
         && !DangerArea.LiesOn(cell);
-
-    /// <summary>
-    /// To whoever stands beside him, as if he had walked against him. The one before him comes first.
-    /// </summary>
-    public void Speak()
-    {
-        if (IsInputBlocked() || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
-            return;
-        foreach (
-            Direction way in (ReadOnlySpan<Direction>)
-                [Hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
-        )
-        {
-            if (
-                _restrictedDirection is { } only && only != way
-                || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
-                    is not NamedFeature
-            )
-                continue;
-            (_errand, _isSent) = (null, true);
-            TryBufferIntent(ActionType.Tap, way);
-            return;
-        }
-    }
 
     void Touch(IInteractable? thing)
     {

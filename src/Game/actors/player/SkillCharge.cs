@@ -32,6 +32,8 @@ public sealed class SkillCharge(Player hero)
 
     public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Clock.Slack);
 
+    bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
+
     /// <summary>The charge grows by itself, without a press.</summary>
     public void Gain(float stages)
     {
@@ -145,8 +147,6 @@ public sealed class SkillCharge(Player hero)
         hero.MoveSystem.OnMoveEnd -= GainByStep;
         hero.AttackSystem.onNormalAttackHit -= GainByHit;
     }
-
-    bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
 
     void GainByStep(Character mover, Grid reached) => GainSeconds(hero.AttributeSystem.ChargeGaugePassiveGainSeconds);
 

@@ -46,6 +46,10 @@ public partial class ModuleExecutor : Component
 
     CircleShape Trigger => Object.Need<CircleShape>();
 
+    bool IsShadowFinisher => shadowFinisherBoomerangEnabled || shadowFinisherFlyToMarkEnabled;
+
+    bool IsProjectile => _context.AttackData.synergyTags.HasFlag(AttackSynergyTag.Projectile);
+
     protected override void Created()
     {
         Game.Contacts.SetMeets(AttackCollider.Layer, AttackCollider.Layer, false);
@@ -170,10 +174,6 @@ public partial class ModuleExecutor : Component
         ended?.CleanUp(this);
         ReleaseVisuals();
     }
-
-    bool IsShadowFinisher => shadowFinisherBoomerangEnabled || shadowFinisherFlyToMarkEnabled;
-
-    bool IsProjectile => _context.AttackData.synergyTags.HasFlag(AttackSynergyTag.Projectile);
 
     void Touch(Shape other)
     {

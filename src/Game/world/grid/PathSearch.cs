@@ -33,7 +33,7 @@ sealed class PathSearch
             return false;
         Begin();
         Add(from, -1, 0, to, isBlocked: false);
-        // Not the order of Grid.Sides: it decides between ways of equal length.
+        // The order decides between ways of equal length. It isn't that of Grid.Sides.
         ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
         for (int i = 0; i <= maxIterations && _open.Count > 0; i++)
         {
@@ -71,7 +71,7 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">Around what nobody wants to walk over unasked.</param>
+    /// <param name="isCareful">The way leads around what nobody wants to walk over unasked.</param>
     /// <param name="shunned">No way leads through it.</param>
     /// <param name="seesPast">
     /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
@@ -127,7 +127,9 @@ sealed class PathSearch
         _open.Clear();
     }
 
-    /// <summary>By its rank into a list that has one more place than cells. Equal ones stay as they come.</summary>
+    /// <summary>
+    /// Puts a cell into a ranked list that has one free place. Cells of equal rank stay as they come.
+    /// </summary>
     static void Insert(Span<(Grid Cell, int Rank)> ranked, Grid cell, int rank)
     {
         int place = ranked.Length - 1;
@@ -136,7 +138,7 @@ sealed class PathSearch
         ranked[place] = (cell, rank);
     }
 
-    /// <summary>All that is open was searched.</summary>
+    /// <summary>Goes on with the barred cells, since all open ones were searched.</summary>
     void GoOnBehindBars()
     {
         foreach ((Grid cell, int before) in _barred)
@@ -145,7 +147,7 @@ sealed class PathSearch
         _barred.Clear();
     }
 
-    /// <summary>It leads out of the room, hurts, or eats what would heal the hero later.</summary>
+    /// <summary>A step there leads out of the room, hurts, or eats what would heal the hero later.</summary>
     static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
 
     static bool WastesFood(Grid cell)
@@ -156,7 +158,7 @@ sealed class PathSearch
         return false;
     }
 
-    /// <summary>It hurts to go there, or somebody or something stands there that may yield.</summary>
+    /// <summary>A step there hurts, or somebody or something stands there that may yield.</summary>
     static bool IsBarred(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
         && (cell.IsFree || IsBreakable(cell) || (cell.GridEntity ?? cell.ReservedBy) is Character);
@@ -204,7 +206,7 @@ sealed class PathSearch
         _count++;
     }
 
-    /// <summary>The way over that parent may be a better one.</summary>
+    /// <summary>Takes the way over that parent, if it is shorter.</summary>
     void Shorten(int node, int parent, int g)
     {
         ref PathNode known = ref _nodes[node];

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What a hero would leave behind for good. His first press against the gate tells him so, and he goes at the next one.
-/// Whoever only presses on, as he has walked or struck so far, has read nothing yet.
+/// What a hero would leave behind for good. At his first press against the gate he is told, and at the next he goes.
+/// A player who only presses on, as he has walked or struck so far, has read nothing yet.
 /// </summary>
 sealed class LeftThings
 {
@@ -10,7 +10,7 @@ sealed class LeftThings
         ReadingSeconds = 1.2f,
         OpenedSeconds = 4;
 
-    /// <summary>Their key; null when nothing is left.</summary>
+    /// <summary>The key of the words about them; null when nothing is left.</summary>
     string? _words;
     bool _isHeroNear,
         _isTold;
@@ -20,17 +20,14 @@ sealed class LeftThings
 
     static Clock Clock => Game.Current.Clock;
 
-    public bool HoldHimBack =>
-        _isHeroNear
-        && (
-            _words is not null && (!_isTold || PressesOn(_toldAt, ReadingSeconds))
-            || PressesOn(_openedAt, OpenedSeconds)
-        );
+    public bool HoldHeroBack => _isHeroNear && (IsUnread || PressesOn(_openedAt, OpenedSeconds));
+
+    bool IsUnread => _words is not null && (!_isTold || PressesOn(_toldAt, ReadingSeconds));
 
     /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
     public void WallFell() => _openedAt = Clock.RealTime;
 
-    /// <summary>Whoever walks away and comes back is told again.</summary>
+    /// <summary>Looks what is left. A hero who walks away and comes back is told again.</summary>
     public void Look(RoomController room, Grid gate)
     {
         _isHeroNear =
@@ -60,7 +57,7 @@ sealed class LeftThings
         : IsAnythingLying(room) || IsAnythingHidden(room) ? "UI_Goods_Left"
         : null;
 
-    /// <summary>Money comes by itself.</summary>
+    /// <summary>Whether something lies there that the hero could use. Money comes by itself.</summary>
     static bool IsAnythingLying(RoomController room)
     {
         foreach (ItemEntity lying in room.SpawnedTrackedItems)
@@ -74,7 +71,9 @@ sealed class LeftThings
         return false;
     }
 
-    /// <summary>Gold in a pocket that he has found, or a wall that he has begun to break.</summary>
+    /// <summary>
+    /// Whether there is gold in a pocket that the hero has found, or a wall that he has begun to break.
+    /// </summary>
     static bool IsAnythingHidden(RoomController room)
     {
         var things = new List<GridFeature>();

@@ -21,11 +21,13 @@ public class Portal : GridCover, IInteractable
 
     public PortalType portalType;
 
-    /// <summary>Opens when its room is cleared. Others are open from the start, but for those of bosses.</summary>
+    /// <summary>
+    /// The portal opens when its room is cleared. Others are open from the start, but for those of bosses.
+    /// </summary>
     public bool lockedByDefault = true;
 
     /// <summary>
-    /// The first one below the portal, unless the file names another. Without any the gate works unseen.
+    /// The first animator below the portal, unless the file names another. Without any the gate works unseen.
     /// </summary>
     public Animator? portalAnimator;
     public string openBoolName = "IsOpen",
@@ -69,9 +71,16 @@ public class Portal : GridCover, IInteractable
     /// <summary>Somebody is on the way through.</summary>
     protected bool IsProcessingEnter { get; set; }
 
-    /// <summary>Also that of a portal which nobody has placed yet.</summary>
+    /// <summary>The room of the portal, also before it is placed.</summary>
     protected RoomController? OwnerRoom =>
         _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
+
+    /// <summary>The way is free once the floor has taught its last lesson.</summary>
+    static bool IsTutorialLocked =>
+        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
+        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
+        && floor < _lastLessons.Count
+        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
     /// <summary>Ways to secret rooms stay what they are.</summary>
     public void PortalInitialize(PortalType type)
@@ -90,14 +99,14 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.HoldHimBack || Game.Own<RestingHands>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<RestingHands>().StillStrike;
 
     /// <summary>A tap on a gate that lets nobody through yet, or a step against it.</summary>
     public virtual void Interact(Player player)
     {
         if (IsPassable)
             _left.Tell();
-        // He waits before it, unless he only strikes on.
+        // The hero waits before the gate, unless he only strikes on.
         else if (IsOpening && ThisGrid is { } cell && !Game.Own<RestingHands>().StillStrike)
             player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
@@ -117,7 +126,7 @@ public class Portal : GridCover, IInteractable
         SetGateState(true, immediate: false);
     }
 
-    /// <summary>What the room says now.</summary>
+    /// <summary>Opens or shuts the gate as the room says now.</summary>
     public void SyncWithRoomState(bool immediate)
     {
         if (!manuallyOpened)
@@ -200,7 +209,7 @@ public class Portal : GridCover, IInteractable
         _ownerRoom = null;
         TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         EventManager.Instance.OnWallBroken -= _left.WallFell;
-        // Or a gate that was just opening would stand open for ever and let nobody through.
+        // Without this a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable)
             IsOpen = false;
         RemoveBlocker();
@@ -222,7 +231,7 @@ public class Portal : GridCover, IInteractable
 
     bool ShouldBeOpen(RoomController? room)
     {
-        // Nobody slips out of a fight, whatever waits behind the wall.
+        // The way into a secret room is shut as long as there is a fight.
         if (portalType == PortalType.ToSpecificFloor)
             return room is not { IsCleared: false, HasLivingEnemies: true };
         RoomType type = room?.Type ?? RoomType.Empty;
@@ -237,13 +246,6 @@ public class Portal : GridCover, IInteractable
             return false;
         return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
     }
-
-    /// <summary>What a floor teaches is to be learnt before the way is free.</summary>
-    static bool IsTutorialLocked =>
-        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
-        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
-        && floor < _lastLessons.Count
-        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
     void BindRoom()
     {

@@ -8,26 +8,6 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
     bool _wasSolved,
         _isOver;
 
-    public void HandleRoomEntered(RoomController roomController, Room room)
-    {
-        _room = roomController;
-        _wasSolved = false;
-        _isOver = false;
-        _goals.Clear();
-        Object.GetAllInChildren(_goals);
-        foreach (SokobanGoal goal in _goals)
-            goal.RefreshOccupancy();
-    }
-
-    /// <summary>The puzzle must still be solved in the next step.</summary>
-    protected override void Update()
-    {
-        bool isSolved = !_isOver && IsSolved;
-        if (isSolved && _wasSolved)
-            _isOver = PuzzleEnd.TryGoHome();
-        _wasSolved = isSolved;
-    }
-
     bool IsSolved
     {
         get
@@ -46,5 +26,25 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
                     return false;
             return true;
         }
+    }
+
+    public void HandleRoomEntered(RoomController roomController, Room room)
+    {
+        _room = roomController;
+        _wasSolved = false;
+        _isOver = false;
+        _goals.Clear();
+        Object.GetAllInChildren(_goals);
+        foreach (SokobanGoal goal in _goals)
+            goal.RefreshOccupancy();
+    }
+
+    /// <summary>The puzzle must still be solved in the next step.</summary>
+    protected override void Update()
+    {
+        bool isSolved = !_isOver && IsSolved;
+        if (isSolved && _wasSolved)
+            _isOver = PuzzleEnd.TryGoHome();
+        _wasSolved = isSolved;
     }
 }

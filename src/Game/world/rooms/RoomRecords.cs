@@ -7,7 +7,25 @@ using System.Numerics;
 /// </summary>
 public sealed class RoomRecords(RoomController room)
 {
-    // Used up, or opened with its reward still to be given.
+    /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
+    static bool GoesOn =>
+        SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
+        && SaveLoadDataManager.Instance.Checkpoints.CanRunBeContinued;
+
+    Vector2 Corner => new(room.roomData.gridPosition.x, room.roomData.gridPosition.y);
+
+    /// <summary>The room's record is looked for each time, since it comes and goes with the save.</summary>
+    RoomMinimalSave? Record
+    {
+        get
+        {
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            int key = StageManager.GetStableRoomSaveKey(room.roomData, save.Progress);
+            return save.Progress.rooms.Find(known => known.floorIndex == key);
+        }
+    }
+
+    // Things that are used up, or opened with their reward still to be given.
 
     public bool IsObjectConsumed(string? objectKey) =>
         Has(objectKey, out RoomMinimalSave? record) && record.consumedObjectKeys.Contains(objectKey);
@@ -201,24 +219,6 @@ public sealed class RoomRecords(RoomController room)
 
     static CommittedIds AltarsOf(RoomMinimalSave record) =>
         new(record.altarBlessCommitObjectKeys, record.altarBlessCommitItemIds);
-
-    /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
-    static bool GoesOn =>
-        SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
-        && SaveLoadDataManager.Instance.Checkpoints.CanRunBeContinued;
-
-    Vector2 Corner => new(room.roomData.gridPosition.x, room.roomData.gridPosition.y);
-
-    /// <summary>The room's record is looked for each time, since it comes and goes with the save.</summary>
-    RoomMinimalSave? Record
-    {
-        get
-        {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            int key = StageManager.GetStableRoomSaveKey(room.roomData, save.Progress);
-            return save.Progress.rooms.Find(known => known.floorIndex == key);
-        }
-    }
 
     bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record)
     {

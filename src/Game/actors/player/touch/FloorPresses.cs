@@ -7,27 +7,29 @@ using Engine;
 /// </summary>
 public sealed class FloorPresses : Component
 {
-    /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
+    /// <summary>How high the hero's chest is, in cells. The way to what is pointed at counts from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>Around a foe, in cells, since it hops about.</summary>
+    /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
+    /// <summary>How far apart two clicks in one flurry of blows may lie, in cells.</summary>
     const float SamePlace = 0.75f;
 
-    /// <summary>On the canvas: a hand that stays where it is trembles so much.</summary>
+    /// <summary>How far a hand trembles that stays where it is, on the canvas.</summary>
     const float Trembles = 12;
 
     public required VirtualController virtualController;
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>The newest foe that he has clicked on, and where in the world.</summary>
+    /// <summary>The foe that was clicked on last, and where in the world.</summary>
     Ref<Enemy> _struck;
     Vector2 _struckAt;
 
-    /// <summary>The newest click, on the canvas, and what it was for if that bears several blows.</summary>
+    /// <summary>
+    /// Where the last click was on the canvas, and the cell of the wall for which it was; null for anything else.
+    /// </summary>
     Vector2 _clickedAt;
     Grid? _hewn;
 
@@ -74,14 +76,14 @@ public sealed class FloorPresses : Component
         Ref<Enemy>? meant = null;
         if (FoeAt(at) is { } seen)
             (meant, _struck, _struckAt) = (seen, seen, at);
-        // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
+        // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
         else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
             meant = _struck;
         Grid? hewn = StillHewn(place, cell),
             foot = meant?.Now?.ThisGrid ?? hewn;
         if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
-        // He walks and strikes behind the words, but uses nothing that he couldn't see.
+        // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(goal) is not null)
             return;
         if (goal != _hewn)
@@ -110,8 +112,8 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// The view has followed him to the wall, and something else lies below the mouse by now. Who hasn't moved it means
-    /// the wall, or where it stood.
+    /// The view has followed the hero to the wall, and something else lies below the mouse by now. Who hasn't moved it
+    /// means the wall, or where it stood.
     /// </summary>
     Grid? StillHewn(Vector2 place, Grid hero)
     {
@@ -125,7 +127,8 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// Whom he sees there. They are taller than their cells; of several it is the one that he hits best.
+    /// The foe at which the player points. Foes are taller than their cells; of several it is the one that he hits
+    /// best.
     /// </summary>
     static Enemy? FoeAt(Vector2 at)
     {
@@ -144,7 +147,7 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>The arch of a gate reaches far into the wall: who points at it means the gate.</summary>
+    /// <summary>The arch of a gate reaches far into the wall, and a player who points at it means the gate.</summary>
     static Grid? GroundAt(Vector2 at)
     {
         const int Tallest = 2;
@@ -168,12 +171,12 @@ public sealed class FloorPresses : Component
         Player? hero = GameManager.Instance.ActivePlayer;
         bool isClick = hero is not null && !HasCharged(hero, press.At);
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (!isClick || !MaySteer)
+        if (hero is null || !isClick || !MaySteer)
             return;
         if (press.Foe is { } foe)
-            hero?.thisController.Hunt(foe);
+            hero.thisController.Hunt(foe);
         else
-            hero?.thisController.Use(press.Goal);
+            hero.thisController.Use(press.Goal);
     }
 
     /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
