@@ -19,11 +19,7 @@ public sealed class SecretWallSparkle : GridAttachment
             return false;
         _room = Object.GetInParents<RoomController>(alsoInactive: true);
         // Chance decides the same each time that this run builds the room.
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
-            _room?.roomData,
-            "wall_sparkle",
-            grid.pos
-        );
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room?.roomData, "wall_sparkle", grid.pos);
         sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
@@ -52,14 +48,13 @@ public sealed class SecretWallSparkle : GridAttachment
     /// <summary>Once the pocket was found through another wall, this one would only cost a pickaxe.</summary>
     void GoOut()
     {
-        if (Grid.Sides.Any(IsFound))
+        if (_room is { } room && ThisGrid is { } wall && Grid.Sides.Any(side => IsFound(room, wall.pos + side)))
             sparkleParticles.Object.IsOn = false;
     }
 
-    bool IsFound(Vector2Int side) =>
-        ThisGrid is { } cell
-        && GridRepository.Instance.GetGridAt(cell.pos + side) is { } beside
-        && _room is { } room
-        && room.IsInSecretZone(beside)
-        && !room.IsClosedSecretZone(beside);
+    static bool IsFound(RoomController room, Vector2Int place)
+    {
+        Grid? cell = GridRepository.Instance.GetGridAt(room.roomData.GridContext, place);
+        return room.IsInSecretZone(cell) && !room.IsClosedSecretZone(cell);
+    }
 }
