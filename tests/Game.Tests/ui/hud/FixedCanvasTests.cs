@@ -76,6 +76,30 @@ public sealed class FixedCanvasTests : IDisposable
     }
 
     [Fact]
+    public void The_next_stage_is_named_as_soon_as_the_server_opens_it()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Run(3.2f);
+        Assert.True(IsStageNamed);
+        CampaignProgressService.ApplyAuthoritativeProgress(
+            new()
+            {
+                tracks =
+                [
+                    new()
+                    {
+                        chapterId = StageManager.FirstChapterId,
+                        unlocked = true,
+                        highestClearedStageIndex = 1,
+                    },
+                ],
+            },
+            saveImmediately: false
+        );
+        Assert.Equal("3. 도서관 I", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
+    }
+
+    [Fact]
     public void Whoever_stands_still_in_the_camp_reads_where_the_next_run_leads()
     {
         Enter(RoomType.Lobby, GameState.Camp);
