@@ -81,7 +81,7 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
         check.That(!string.IsNullOrWhiteSpace(configId), configId);
         check.That(battleDurationSeconds > 0, battleDurationSeconds);
         if (disappearBridgePrefab?.Get<SecretFloorTile>() is null)
-            check.Mistake("needs planks that can fall", nameof(disappearBridgePrefab));
+            check.Mistake("the bridge to the boss needs planks that can fall", nameof(disappearBridgePrefab));
         HashSet<BorderBlockadeDifficulty> known = [];
         foreach (BorderBlockadeDifficultyConfig one in difficulties)
             if (!known.Add(one.difficulty))
