@@ -189,7 +189,7 @@ sealed class Demo
 
     /// <summary>Two numbers, or the name of a thing.</summary>
     Vector2 PlaceOf(string[] where) =>
-        where.Length == 2 && char.IsAsciiDigit(where[0][0]) ? Point(where[0], where[1]) : MiddleOf(where);
+        where.Length == 2 && IsNumber(where[0]) ? Point(where[0], where[1]) : MiddleOf(where);
 
     /// <summary>Names may have blanks.</summary>
     static string Whole(string[] name) => string.Join(' ', name);

@@ -43,6 +43,8 @@ public sealed class DemoTests : IDisposable
         Play(driver, "drop\nwait 0.5\nscroll goods down 5\nwait 0.1");
         Assert.False(driver.Game.Screens.IsHeld(goods.Object));
         Assert.Equal(600, goods.Object.GetInChildren<ScrollView>()?.content.Shift.Y);
+        // A place beside the canvas is no name.
+        Play(driver, "scroll -40 500 up 1");
     }
 
     [Theory]

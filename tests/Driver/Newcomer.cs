@@ -53,12 +53,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
     }
 
     /// <summary>Leaves out the story and the choice of a first hero, which come before the first words.</summary>
-    public static void SkipStory(GameDriver driver)
-    {
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        covers.Opening.firstRunOpeningRoot = null;
-        covers.Opening.firstCharacterSelectRoot = null;
-    }
+    public static void SkipStory(GameDriver driver) => driver.Find<TransitionCanvasManager>().Opening.LeaveOut();
 
     public void Until(Func<bool> happened, float mostSeconds)
     {

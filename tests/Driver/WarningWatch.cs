@@ -6,6 +6,9 @@ public sealed class WarningWatch
     /// <summary>What flies or runs may come so long after its warning has ended.</summary>
     const double LatestSeconds = 1;
 
+    /// <summary>A cell that is dangerous again so soon has been dangerous all the time.</summary>
+    const double LongestGapSeconds = 0.5;
+
     /// <summary>How long the blow itself is seen after its warning.</summary>
     const double BlowSeconds = 0.15;
 
@@ -41,7 +44,7 @@ public sealed class WarningWatch
         {
             (int, int) cell = ((int)MathF.Round(area.Object.Position.X), (int)MathF.Round(area.Object.Position.Y));
             _cells[cell] = (
-                _cells.TryGetValue(cell, out var known) && Now - known.Last < LatestSeconds / 2 ? known.Since : Now,
+                _cells.TryGetValue(cell, out var known) && Now - known.Last < LongestGapSeconds ? known.Since : Now,
                 Now
             );
         }

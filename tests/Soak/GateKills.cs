@@ -190,11 +190,7 @@ sealed class GateKills(int kills, int seed)
     void EnterFromMap(CampaignStageSelectionPopupUI map, int stage, int stake)
     {
         _driver.Run(0.5f);
-        while (map.Choice.Stage > stage)
-        {
-            _driver.Click(map.stageLeftButton);
-            _driver.Run(0.1f);
-        }
+        StepLeft(map.stageLeftButton, () => map.Choice.Stage, stage);
         if (stake == 2)
             _driver.Click(map.stake.more);
         _driver.Click(map.enterButton);
@@ -206,15 +202,23 @@ sealed class GateKills(int kills, int seed)
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
         Until(() => entry.IsOpen);
         _driver.Run(0.5f);
-        while (entry.PreviewStageIndex > stage)
-        {
-            _driver.Click(entry.stageArrowLeftButton);
-            _driver.Run(0.4f);
-        }
+        StepLeft(entry.stageArrowLeftButton, () => entry.PreviewStageIndex, stage);
         // The popup remembers his last stake.
         if (entry.stake.times.Value != $"x{stake}")
             _driver.Click(stake == 2 ? entry.stake.more : entry.stake.less);
         _driver.Click(entry.enterButton);
+    }
+
+    /// <summary>Each press leads one stage back. An arrow that does nothing is found out at once.</summary>
+    void StepLeft(Button arrow, Func<int> shown, int wanted)
+    {
+        while (shown() is var before && before > wanted)
+        {
+            _driver.Click(arrow);
+            _driver.Run(0.4f);
+            if (shown() == before)
+                throw new TimeoutException($"the arrow doesn't lead from stage {before + 1} to {wanted + 1}");
+        }
     }
 
     /// <summary>What the server counts, once it has heard of everything.</summary>

@@ -14,8 +14,8 @@ public sealed partial class Screens(Game game)
     public Area Window { get; set; } = new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
 
     /// <summary>
-    /// What screens are laid out in: the canvas, or in a taller window all of its height. A wide one that is higher
-    /// than 16:9 shows them in its middle.
+    /// The area in which screens are laid out. In a wide window that is the canvas; in a narrow one it has the width of
+    /// the canvas and the height of the window.
     /// </summary>
     internal Area Room =>
         WhenWide.IsWide(this)
@@ -49,7 +49,7 @@ public sealed partial class Screens(Game game)
         foreach (Canvas canvas in _canvases)
             if (canvas.Object.Parent?.Get<Box>() is null)
                 canvas.Object.Get<Box>()?.Arrange(Room);
-        // What has left its list to be carried is seen although its cell isn't.
+        // A thing that is dragged out of a list has its own canvas, and stays seen when its cell is scrolled out of sight.
         foreach (Canvas canvas in _canvases)
             if (IsOutOfSight(canvas.Object.Parent))
                 canvas.Object.Get<Box>()?.LayoutNow();

@@ -35,18 +35,10 @@ public sealed class CampFire : NamedFeature
     {
         if (UIManager.Instance.CurrentOpenPopup is CharacterSelectPopupUI)
             return;
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (!IsLit)
             Light();
-        TutorialManager lessons = TutorialManager.Instance;
-        if (
-            !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
-            && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () =>
-                ChooseFirst(lessons, popups)
-            )
-        )
-            return;
-        popups.OpenCharacterSelectPopup();
+        if (!TryTeach(player))
+            PopupCanvasManager.Instance.OpenCharacterSelectPopup();
     }
 
     protected override void Created()
@@ -85,11 +77,23 @@ public sealed class CampFire : NamedFeature
             .InRealTime();
     }
 
-    void ChooseFirst(TutorialManager lessons, PopupCanvasManager popups)
+    /// <summary>Begins the lesson about the fire, which leads to the choice of a hero. False when it was taught.</summary>
+    bool TryTeach(Player player)
+    {
+        TutorialManager lessons = TutorialManager.Instance;
+        return !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
+            && lessons.StartTutorialSequence(
+                TutorialStepType.CampBonfireInteract,
+                player.Object,
+                onComplete: ChooseFirst
+            );
+    }
+
+    void ChooseFirst()
     {
         // The next goal is shown only after the choice.
-        lessons.HideMilestone();
-        popups.OpenCharacterSelectPopup(FinishFirstVisit);
+        TutorialManager.Instance.HideMilestone();
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup(FinishFirstVisit);
     }
 
     void FinishFirstVisit()

@@ -102,7 +102,7 @@ public partial class AttackSystem
         }
     }
 
-    protected void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) =>
+    void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) =>
         OnModuleSpawned?.Invoke(instance, executor);
 
     void Use(

@@ -24,12 +24,13 @@ public partial class AttackSystem
         Vector3 hitPoint,
         IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
         Vector3? attackCenterPosition = null,
-        int hitWaveSerial = 0
+        int hitWaveSerial = AttackInstance.NoHitWave
     )
     {
         AttackInstance instance = InstanceFor(attackData);
-        int serial = hitWaveSerial >= 1 ? hitWaveSerial : _activeHitWaveSerial;
-        if (serial >= 1 && !instance.TryRegisterHit(target, serial))
+        int serial = hitWaveSerial == AttackInstance.NoHitWave ? _activeHitWaveSerial : hitWaveSerial;
+        bool isInWave = serial != AttackInstance.NoHitWave;
+        if (isInWave && !instance.TryRegisterHit(target, serial))
             return;
         TellBeforeHit(target, instance, serial);
         IReadOnlyList<AttackModifier>? oneTime = Join(oneTimeModifiers, instance.ConsumeOneTimeModifiers());
@@ -48,7 +49,7 @@ public partial class AttackSystem
             info.DamageToShield = taken.Shield;
         }
         // Blocked or dodged: another area of the same wave may try again.
-        if (serial >= 1 && info.DamageAmount >= 1 && taken == default)
+        if (isInWave && info.DamageAmount >= 1 && taken == default)
             instance.TryUnregisterHit(target, serial);
         ReportTickDamage(target, info);
         if (Owner is Player hero)
@@ -62,7 +63,7 @@ public partial class AttackSystem
     /// <summary>Tells of a critical hit. Conditions call it for their ticks, which are no hits of an attack.</summary>
     public void NotifyCriticalHit(IDamageable? target, DamageInfo info) => onCriticalHit?.Invoke(target, info);
 
-    protected void TellBeforeHit(IDamageable? target, AttackInstance instance, int hitWaveSerial)
+    void TellBeforeHit(IDamageable? target, AttackInstance instance, int hitWaveSerial)
     {
         ApplyingHitWaveSerial = hitWaveSerial;
         try
@@ -75,7 +76,7 @@ public partial class AttackSystem
         }
     }
 
-    protected void TellHit(IDamageable? target, AttackData data, DamageInfo info)
+    void TellHit(IDamageable? target, AttackData data, DamageInfo info)
     {
         onAttackHit?.Invoke(target, info);
         Owner?.OnAttackHit(data, target, info);

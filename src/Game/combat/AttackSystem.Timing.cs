@@ -98,10 +98,10 @@ public partial class AttackSystem
             );
     }
 
-    protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) =>
+    void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) =>
         onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
 
-    protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
+    void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
     public static bool IsReady(AttackInstance instance) =>
         BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Clock.Slack;

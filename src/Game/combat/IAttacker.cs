@@ -34,7 +34,7 @@ public interface IAttacker
         Vector3 hitPoint,
         IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
         Vector3? attackCenterPosition = null,
-        int hitWaveSerial = 0
+        int hitWaveSerial = AttackInstance.NoHitWave
     );
 
     DamageInfo CreateDamageInfo(

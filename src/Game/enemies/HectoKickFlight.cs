@@ -42,8 +42,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
             attack,
             DirUtil.DirectionToVector3(way),
             new Vector3(other.Object.Position, 0),
-            changed,
-            hitWaveSerial: -1
+            changed
         );
     }
 }

@@ -76,7 +76,7 @@ public partial class KarmaManager
         StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 
     /// <summary>
-    /// The shield depends on the hero's highest health, which is complete only a frame after he was made.
+    /// The shield is measured by the hero's highest health. His equipment changes that, and is loaded after his karma.
     /// </summary>
     IEnumerator Co_ShieldOnceMore(Player player)
     {

@@ -4,7 +4,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// The time zone by whose midnight a player's days are counted, and the one that he has asked for instead.
+/// The time zone in which a player gets his notices, and the one that he has asked for instead. His days are counted by
+/// <see cref="GameDays"/>, wherever he lives.
 /// </summary>
 sealed class RewardTimeZone
 {
@@ -12,7 +13,6 @@ sealed class RewardTimeZone
 
     const int TopicLetters = 32;
 
-    /// <summary>The game's own days begin there, too.</summary>
     const string Usual = "Asia/Seoul";
 
     static readonly TimeSpan _rest = TimeSpan.FromDays(30);
@@ -39,7 +39,7 @@ sealed class RewardTimeZone
         if (!IsKnown(candidate))
             throw new RefusedException("INVALID_ARGUMENT", "There is no such time zone.");
         Settle(now);
-        if (candidate == current)
+        if (candidate == current && pending.Length == 0)
             return true;
         if (now.ToUnixTimeMilliseconds() < cooldownUntil)
             return false;

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Songs of the moon festival: who may play them, and what they pay. Nobody's score counts here, and no clock but the
-/// server's.
+/// Songs of the moon festival: who may play them, and what they pay. A score counts for nothing here. A song pays for
+/// the time that it was played, as the device tells it, but never for more time than has gone by since it began.
 /// </summary>
 static class FestivalSongs
 {

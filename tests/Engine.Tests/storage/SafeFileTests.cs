@@ -160,7 +160,14 @@ public sealed class SafeFileTests
         moment.Start();
         Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
         moment.Join();
-        // Only its owner may read a save.
+    }
+
+    [Fact]
+    public void Nobody_but_its_owner_may_read_a_save()
+    {
+        using var folder = new TestFolder();
+        new FolderFiles(folder.FullPath).Write("save.json", "{1}"u8);
+        // On Windows the rights of the folder count.
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(folder["save.json"]));
     }

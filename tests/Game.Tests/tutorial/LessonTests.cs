@@ -232,6 +232,19 @@ public sealed class LessonTests : IDisposable
         Assert.False(goal.baseRect.AreaOnCanvas.Touches(new(place - new Vector2(60, 20), new(120, 140))));
     }
 
+    [Fact]
+    public void A_goal_after_that_of_an_altar_stands_at_its_own_place()
+    {
+        _driver.Tap(NewPlayer.Middle);
+        PopupCanvasManager popups = _driver.Find<PopupCanvasManager>();
+        popups.ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
+        _driver.Run(0.5f);
+        Assert.True(popups.tutorialMilestoneUI.IsBesideItsPlace);
+        popups.ShowTutorialMilestone("lesson.hold");
+        _driver.Run(0.5f);
+        Assert.False(popups.tutorialMilestoneUI.IsBesideItsPlace);
+    }
+
     /// <summary>One foe has fallen, and the next one is struck as the message comes.</summary>
     [Fact]
     public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()

@@ -8,7 +8,7 @@ public sealed class RewardTimeZoneTests
         Lima = "America/Lima";
 
     [Fact]
-    public async Task A_player_who_moves_changes_his_days_from_the_next_one_on_and_then_not_for_a_month()
+    public async Task A_player_moves_at_the_end_of_his_day_and_then_not_for_a_month()
     {
         await using OneAccount account = await OneAccount.Start();
         account.Clock.AdjustTime(new(2027, 3, 10, 12, 0, 0, TimeSpan.Zero));
@@ -33,15 +33,17 @@ public sealed class RewardTimeZoneTests
             new DateTimeOffset(2027, 3, 10, 23, 0, 0, TimeSpan.Zero),
             DateTimeOffset.FromUnixTimeMilliseconds(asked.effectiveAt)
         );
+        // It is too early to stay after all.
+        Assert.Equal((false, Paris, Lima), Told(await Ask(Paris)));
         account.WaitMinutes(11 * 60);
         RewardTimeZoneStatusResponse moved = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Lima, "", 0), (moved.current, moved.pending, moved.effectiveAt));
         Assert.NotEqual(first.fcmTopic, moved.fcmTopic);
 
         account.WaitDays(28);
-        Assert.Equal((false, Lima, ""), await Shown());
+        Assert.Equal((false, Lima, ""), Told(await Ask(Paris)));
         account.WaitDays(2);
-        Assert.Equal((true, Lima, Paris), await Shown());
+        Assert.Equal((true, Lima, Paris), Told(await Ask(Paris)));
         // The clock was ahead, and is right again: the move back to Paris still lies before him.
         account.WaitDays(-20);
         RewardTimeZoneStatusResponse before = await account.Ask<RewardTimeZoneStatusResponse>(Get);
@@ -49,11 +51,8 @@ public sealed class RewardTimeZoneTests
         account.WaitDays(1);
         Assert.Equal(Paris, (await account.Ask<RewardTimeZoneStatusResponse>(Get)).current);
 
-        async Task<(bool, string, string)> Shown()
-        {
-            RewardTimeZoneStatusResponse answer = await Ask(Paris);
-            return (answer.ok, answer.current, answer.pending);
-        }
+        static (bool, string, string) Told(RewardTimeZoneStatusResponse answer) =>
+            (answer.ok, answer.current, answer.pending);
 
         Task<RewardTimeZoneStatusResponse> Ask(string zone) =>
             account.Ask<RewardTimeZoneStatusResponse>(

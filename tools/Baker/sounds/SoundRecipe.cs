@@ -52,9 +52,7 @@ public sealed class Throat
 /// <summary>One source of a sound with all that happens to it on its way.</summary>
 public sealed class Layer
 {
-    /// <summary>
-    /// sine, triangle, saw, square, noise, crackle, string, voice or a struck material: see <see cref="Synthesiser"/>.
-    /// </summary>
+    /// <summary>One of the names in <see cref="Sources"/>.</summary>
     public string? make;
 
     /// <summary>The name of another sound, which takes the place of a source of its own.</summary>

@@ -111,7 +111,7 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         const double EndSeconds = 0.01,
             EndPart = 0.3;
         bool sustained = held is not null && layer.sustain > 0;
-        double fall = Sources.Rings(layer.make) ? 0 : FadeTo / (layer.fade * Rate);
+        double fall = Sources.Rings(layer) ? 0 : FadeTo / (layer.fade * Rate);
         double full = (layer.attack + layer.hold) * Rate;
         for (int i = 0; i < sound.Length; i++)
         {

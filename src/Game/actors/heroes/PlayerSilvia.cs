@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 {
-    const float ThirdBreakthroughExtraShotDelay = 0.05f;
-
     /// <summary>
     /// The gatling is ready when it is full. Each hit adds to it, and each shot of the gatling costs some.
     /// </summary>
@@ -18,6 +16,9 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     /// <summary>How often another shot follows at the third breakthrough, from 0 to 1.</summary>
     public required float breakthrough3ExtraShot;
+
+    /// <summary>The seconds between a shot and the one that follows it.</summary>
+    public required float breakthrough3ExtraShotDelay;
 
     /// <summary>Times what a hit gains at the last breakthrough.</summary>
     public required int breakthrough5Gain;
@@ -171,7 +172,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     IEnumerator Co_ExtraShot(AttackData attack)
     {
-        yield return Wait.Seconds(ThirdBreakthroughExtraShotDelay);
+        yield return Wait.Seconds(breakthrough3ExtraShotDelay);
         if (!IsDie)
             AttackSystem.GenerateAttack(attack, this);
     }

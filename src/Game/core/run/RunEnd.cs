@@ -115,37 +115,47 @@ public sealed class RunEnd(GameManager game)
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
             Count(save, stages, run);
-        bool isBossDefeated = save.ActiveRun.stageBossDefeated;
-        // What the server is asked to pay isn't given here too, also if its answer is lost.
-        int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
-        Task<RunVerdict>? told = Tell();
-        Task<int> paid = claimed > 0 && told is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
-        // Behind the claim, whose answer is waited for.
-        RunSettlement.Begin(isVictory ? "clear" : "death");
-        // The music of a dying hero would go on through his next life.
-        Bgm.Raise(BgmEvent.HpRecovered);
-        Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        Func<Action, IEnumerator>? underCover = null;
-        if (told is not null && RunReports.IsServerThere)
-            underCover = show => new RunConfirmation(game, run, shown, Leave).Co_Hear(told, Tell, show);
-        // The result reads the run's time at once, so that is folded away only afterwards.
-        covers.ShowResultWithTransition(
-            isVictory,
-            isVictory ? shown : null,
-            isVictory ? null : shown,
-            postAction: () => TellRefused(game, paid),
-            onConfirm: Leave,
-            underCover: underCover
-        );
+        Payment payment = Pay(run, rewards, save.ActiveRun.stageBossDefeated);
+        // The result reads the run's time at once, so the run is closed only afterwards.
+        Show(run, shown, payment);
         Close(save, isVictory);
         // The server's notices are told behind the result, so nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
+    }
+
+    /// <summary>Tells the server of the run. What it doesn't pay is given here.</summary>
+    static Payment Pay(RunOutcome run, List<RewardPopup.RewardItemData> rewards, bool isBossDefeated)
+    {
+        // What the server is asked to pay isn't given here too, also if its answer is lost.
+        int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
+        Task<RunVerdict>? verdict = Tell();
+        Task<int> refused = claimed > 0 && verdict is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
+        // Behind the claim, whose answer is waited for.
+        RunSettlement.Begin(run.IsVictory ? "clear" : "death");
+        return new(verdict, Tell, refused);
 
         Task<RunVerdict>? Tell() => RunReports.Leave(run, isBossDefeated, claimed);
+    }
 
-        // Only covers show a result.
-        void Leave() => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat);
+    void Show(RunOutcome run, List<RewardPopup.RewardItemData> shown, Payment payment)
+    {
+        // The music of a dying hero would go on through his next life.
+        Bgm.Raise(BgmEvent.HpRecovered);
+        Bgm.Raise(run.IsVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        Func<Action, IEnumerator>? underCover = null;
+        if (payment.Verdict is { } verdict && RunReports.IsServerThere)
+            underCover = show => new RunConfirmation(game, run, shown, Leave).Co_Hear(verdict, payment.TellAgain, show);
+        covers.ShowResultWithTransition(
+            run.IsVictory,
+            victoryRewards: run.IsVictory ? shown : null,
+            defeatRewards: run.IsVictory ? null : shown,
+            postAction: () => TellRefused(game, payment.Refused),
+            onConfirm: Leave,
+            underCover: underCover
+        );
+
+        void Leave() => game.Waking.ComeFromResult(covers, hasFallen: !run.IsVictory, isSlow: _isFirstDefeat);
     }
 
     void Count(SaveLoadDataManager save, StageManager stages, RunOutcome run)
@@ -240,4 +250,9 @@ public sealed class RunEnd(GameManager game)
         if (paid is not { IsCompletedSuccessfully: true, Result: 0 })
             RunConfirmation.TellRefused();
     }
+
+    /// <param name="Verdict">What the server will say of the run; null when it doesn't hear of it.</param>
+    /// <param name="TellAgain">Sends the same report once more.</param>
+    /// <param name="Refused">How many of the rewards given here were refused.</param>
+    readonly record struct Payment(Task<RunVerdict>? Verdict, Func<Task<RunVerdict>?> TellAgain, Task<int> Refused);
 }

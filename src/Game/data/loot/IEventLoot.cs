@@ -6,8 +6,8 @@ public interface IEventLoot
     /// <summary>The shells of the shell event drop only while it runs.</summary>
     bool AllowsEventCoin { get; }
 
-    /// <summary>While shells drop, these weights of a shell and of nothing replace the table's.</summary>
-    bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight);
+    /// <summary>The weights of a shell while shells drop; null when those of the table count.</summary>
+    DropWeights? WeightsOfShell { get; }
 
     bool IsEventCurrency(Item item);
 
@@ -17,7 +17,8 @@ public interface IEventLoot
     /// <summary>How many pieces each monster surely leaves; such an item isn't rolled as well.</summary>
     int ResolveGuaranteedMonsterDropAmount(Item item);
 
-    bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight);
+    /// <summary>The weights that the event gives to its currency; null when those of the table count.</summary>
+    DropWeights? WeightsOf(Item item);
 
     /// <summary>How many pieces one rolled drop is; 0 when the day allows no more.</summary>
     /// <param name="multiplier">How many times over the run pays its rewards.</param>
@@ -34,3 +35,6 @@ public interface IEventLoot
     /// </summary>
     bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey);
 }
+
+/// <summary>How likely an item is to fall, against how likely nothing is.</summary>
+public readonly record struct DropWeights(float Drop, float Nothing);

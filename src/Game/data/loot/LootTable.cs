@@ -105,8 +105,8 @@ public sealed class LootTable
     /// <summary>Only tables that hold shells follow the weights of the shell event.</summary>
     (float Empty, float? Coin) RollWeights() =>
         dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
-        && Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true
-            ? (empty, coin)
+        && Game.Find<IEventLoot>()?.WeightsOfShell is { } shell
+            ? (shell.Nothing, shell.Drop)
             : (emptyWeight, null);
 
     static float WeightOf(LootTableEntry entry, float? coin, bool isWorldDrop, bool isMonsterDrop)
@@ -137,19 +137,15 @@ public sealed class LootTable
     void Gather(List<Currency> currencies, IEventLoot events, Item item, float weight)
     {
         Currency? known = currencies.Find(one => one.Item.itemID == item.itemID);
-        bool isGiven = events.TryGetMonsterDropWeights(item, out float given, out float givenEmpty);
+        DropWeights? given = events.WeightsOf(item);
         if (known is null)
         {
-            if (isGiven || weight > 0)
+            if (given is not null || weight > 0)
                 currencies.Add(
-                    new(item)
-                    {
-                        Weight = isGiven ? given : weight,
-                        Empty = Math.Max(0, isGiven ? givenEmpty : emptyWeight),
-                    }
+                    new(item) { Weight = given?.Drop ?? weight, Empty = Math.Max(0, given?.Nothing ?? emptyWeight) }
                 );
         }
-        else if (!isGiven)
+        else if (given is null)
             known.Weight += weight;
     }
 

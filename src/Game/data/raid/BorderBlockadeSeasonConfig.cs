@@ -18,6 +18,8 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 
     /// <summary>How long a raid without a party lasts.</summary>
     public int battleDurationSeconds = 120;
+
+    /// <summary>A plank of the bridge to the boss.</summary>
     public Template? disappearBridgePrefab;
     public List<BorderBlockadeDifficultyConfig> difficulties = [];
     public List<BorderBlockadeBlessEntry> fixedBlessEntries = [];
@@ -78,6 +80,8 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     {
         check.That(!string.IsNullOrWhiteSpace(configId), configId);
         check.That(battleDurationSeconds > 0, battleDurationSeconds);
+        if (disappearBridgePrefab?.Get<SecretFloorTile>() is null)
+            check.Mistake("the bridge to the boss needs planks that can fall", nameof(disappearBridgePrefab));
         HashSet<BorderBlockadeDifficulty> known = [];
         foreach (BorderBlockadeDifficultyConfig one in difficulties)
             if (!known.Add(one.difficulty))

@@ -27,8 +27,7 @@ public sealed class LessonTryout : Tryout
         if (!Save.IsInitialized)
             Save.InitializeFromLocal();
         game.SyncPlayerTypeFromSave();
-        // The lessons alone, without their story.
-        TransitionCanvasManager.Instance.Opening.firstRunOpeningRoot = null;
+        TransitionCanvasManager.Instance.Opening.LeaveOut();
         game.FirstLessons.Begin(Save);
     }
 

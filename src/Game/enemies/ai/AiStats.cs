@@ -16,7 +16,7 @@ public sealed class AiStats : ContentRecord, IChecked
     /// <summary>After an attack.</summary>
     public float attackDelay;
 
-    // Seconds until the enemy goes ahead, for attacks whose clip carries it.
+    // For attacks whose clip carries the enemy ahead.
     public float animDrivenDashStartDelay;
     public float animDrivenDashDuration;
     public int animDrivenDashMaxTiles;
@@ -27,6 +27,12 @@ public sealed class AiStats : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
+        check.That(patrolActionTime >= 0, patrolActionTime);
+        check.That(moveCount >= 0, moveCount);
+        check.That(moveDelayTime >= 0, moveDelayTime);
+        check.That(sightRange >= 0, sightRange);
+        check.That(actDelayTime >= 0, actDelayTime);
+        check.That(attackDelay >= 0, attackDelay);
         check.That(animDrivenDashStartDelay >= 0, animDrivenDashStartDelay);
         check.That(animDrivenDashDuration >= 0, animDrivenDashDuration);
         check.That(animDrivenDashMaxTiles >= 0, animDrivenDashMaxTiles);

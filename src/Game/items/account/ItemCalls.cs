@@ -23,7 +23,9 @@ public sealed class ItemCalls(PersistentItemManager items)
         return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }
 
-    /// <summary>False when the server refuses or can't be reached. Then nothing has changed.</summary>
+    /// <summary>
+    /// False when the server refuses or its answer is lost. The items here stay as they are until it tells of them.
+    /// </summary>
     /// <param name="amount">Below zero to use some of the items.</param>
     public async Task<bool> Change(string? itemId, int amount, string? reason, string? key)
     {

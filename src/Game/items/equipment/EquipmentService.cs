@@ -51,8 +51,8 @@ public static partial class EquipmentService
             enhancementLevel = enhancementLevel,
             idempotencyKey = NewKey,
         };
-        int before = Own.Known.Equipment?.Count ?? int.MaxValue;
-        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
+        int? before = Own.Known.Equipment?.Count;
+        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
     }
 
     /// <summary>Adds all pieces together, or one by one if that fails.</summary>
@@ -81,7 +81,7 @@ public static partial class EquipmentService
         {
             // The server may have added them all the same, and a second request would add them twice.
             List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || now.Count != before)
+            if (now is null || HasGrown(now, before))
                 return now;
         }
         List<EquipmentEntryDto>? last = null;
@@ -304,6 +304,9 @@ public static partial class EquipmentService
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
     }
+
+    /// <summary>Also true when nobody knows how many there were: a piece must not come twice.</summary>
+    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
 
     /// <param name="send">Sends the same request each time, so that it counts once.</param>
     static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>

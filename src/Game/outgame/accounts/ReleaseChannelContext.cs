@@ -49,16 +49,8 @@ public static class ReleaseChannelContext
         state.Channel = channel;
         state.IsLoaded = isLoaded;
         state.IsResolved = isResolved;
-        if (!isNews)
-            return;
-        try
-        {
-            state.Changed?.Invoke();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ReleaseChannelContext] a listener has failed: {problem.Message}");
-        }
+        if (isNews)
+            state.Changed.Tell("channel");
     }
 
     sealed class State

@@ -10,19 +10,12 @@ sealed class EventLoot : IEventLoot
 
     public bool AllowsEventCoin => ShellCollectEventService.Instance.IsMonsterDropActive();
 
-    public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
-    {
-        emptyWeight = 0;
-        eventCoinWeight = 0;
-        if (
-            ShellCollectEventService.Instance is not { CachedStatus: { } status } shells
-            || !shells.IsMonsterDropActive()
-        )
-            return false;
-        emptyWeight = status.MonsterEmptyWeight;
-        eventCoinWeight = status.MonsterDropWeight;
-        return emptyWeight > 0 || eventCoinWeight > 0;
-    }
+    public DropWeights? WeightsOfShell =>
+        AllowsEventCoin
+        && ShellCollectEventService.Instance.CachedStatus is { } status
+        && (status.MonsterDropWeight > 0 || status.MonsterEmptyWeight > 0)
+            ? new(status.MonsterDropWeight, status.MonsterEmptyWeight)
+            : null;
 
     public bool IsEventCurrency(Item item) => GenericEventRuntime.IsEventCurrency(item);
 
@@ -32,8 +25,8 @@ sealed class EventLoot : IEventLoot
     public int ResolveGuaranteedMonsterDropAmount(Item item) =>
         GenericEventRuntime.ResolveGuaranteedMonsterDropAmount(item);
 
-    public bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight) =>
-        GenericEventRuntime.TryGetMonsterDropWeights(item, out dropWeight, out emptyWeight);
+    public DropWeights? WeightsOf(Item item) =>
+        GenericEventRuntime.TryGetMonsterDropWeights(item, out float drop, out float empty) ? new(drop, empty) : null;
 
     public int ResolveRandomMonsterDropCount(Item item, int multiplier) =>
         GenericEventRuntime.ResolveRandomMonsterDropCount(item, multiplier);

@@ -15,8 +15,12 @@ public sealed class PushReactions
         MailboxChanged = "mailbox_changed",
         ShopCatalogChanged = "shop_catalog_changed",
         GachaConfigChanged = "gacha_config_changed",
-        GenericEventChanged = "generic_event_changed",
-        OpsRefresh = "ops_refresh";
+        GenericEventChanged = "generic_event_changed";
+
+    /// <summary>
+    /// The server never sends this by itself. Those who run it can, to have one kind of data read anew.
+    /// </summary>
+    const string OpsRefresh = "ops_refresh";
 
     static readonly IReadOnlyList<string> _campaign = ["utm_source", "utm_medium", "utm_campaign", "utm_content"];
 
@@ -113,6 +117,7 @@ public sealed class PushReactions
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();
                 break;
+            // Here only the packages are meant, and not the exchange.
             case OpsRefresh when scope == ShopCatalogChanged:
                 BackendClients.Iap.InvalidatePackageCatalogCache();
                 break;

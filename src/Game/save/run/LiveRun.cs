@@ -8,6 +8,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         FirstKeys = 3,
         FirstPickaxes = 10;
 
+    /// <summary>So many keys stand in the save of a player who is in no run.</summary>
+    const int KeysBetweenRuns = 2;
+
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
 
     SaveLoadDataManager.InventoryRuntime Inventory => Runtime.inventory;
@@ -123,8 +126,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         Runtime.karmaGaugePoints = karmaGaugePoints > 0 ? karmaGaugePoints : 0;
         if (clearStacks)
         {
-            HashSet<int>? ofAccount = PersistentItemManager.InstanceOrNone?.InBag;
-            Inventory.items.RemoveAll(stack => ofAccount?.Contains(stack.itemId) != true);
+            HashSet<int> ofAccount = PersistentItemManager.Instance.InBag;
+            Inventory.items.RemoveAll(stack => !ofAccount.Contains(stack.itemId));
             Inventory.stones.Clear();
             BorderBlockadeService.NotifyRuntimeItemStacksCleared();
             LoadBelongings();
@@ -207,15 +210,14 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.inventory.items = [];
         run.inventory.stones = [];
         // These numbers stand only until the next checkpoint, which brings those of the live run.
-        run.inventory.keys = isFromKarmaShop ? 0 : 2;
+        run.inventory.keys = isFromKarmaShop ? 0 : KeysBetweenRuns;
         run.inventory.pickaxes = isFromKarmaShop ? 0 : FirstPickaxes;
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
     }
 
     public void ForgetKarmaCards()
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.CleanUpAppliedEffects();
+        KarmaManager.Instance.CleanUpAppliedEffects();
         Runtime.acquiredKarmaCards.Clear();
         Runtime.karmaBlessingDestroyedAttackStacks = 0;
         Runtime.consumableMaxHpBonusPercent = 0;

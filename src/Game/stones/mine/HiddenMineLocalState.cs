@@ -16,6 +16,13 @@ public static class HiddenMineLocalState
         remove => Pickaxes.Changed -= value;
     }
 
+    /// <summary>Raised when the player goes down, and when the server knows of another floor.</summary>
+    public static event Action? OnFloorProgressChanged
+    {
+        add => Depth.Changed += value;
+        remove => Depth.Changed -= value;
+    }
+
     public static event Action? OnStoneObtainedThisFloorChanged
     {
         add => Finds.StoneChanged += value;

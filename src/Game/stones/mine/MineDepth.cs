@@ -13,6 +13,8 @@ sealed class MineDepth
     /// <summary>The deepest floor that the server has told of this account.</summary>
     int _deepest = NothingSeen;
 
+    public event Action? Changed;
+
     public int Floors => Math.Max(0, Own.hiddenMineFloorProgress);
 
     static LocalData Own => SaveLoadDataManager.Instance.Local;
@@ -21,7 +23,7 @@ sealed class MineDepth
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int done = Floors;
-        save.Local.hiddenMineFloorProgress = done + 1;
+        Set(done + 1);
         if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.StoneHiddenMineClearFloor,
@@ -44,9 +46,17 @@ sealed class MineDepth
         }
         _deepest = told;
         if (told >= Floors || !DurableOutboundQueue.HasPending(_uid, QueueItemType.StoneHiddenMineClearFloor))
-            Own.hiddenMineFloorProgress = told;
+            Set(told);
     }
 
     /// <summary>After the server has refused a floor, its next number counts, even a lower one.</summary>
     public void Forget() => _deepest = NothingSeen;
+
+    void Set(int floors)
+    {
+        if (floors == Own.hiddenMineFloorProgress)
+            return;
+        Own.hiddenMineFloorProgress = floors;
+        Changed?.Invoke();
+    }
 }

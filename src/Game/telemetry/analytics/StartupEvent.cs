@@ -27,12 +27,10 @@ static class StartupEvent
 
     public static AnalyticsParam Text(string name, string? value) => AnalyticsParam.Of(name, Safe(value));
 
-    public static AnalyticsParam Is(string name, bool value) => AnalyticsParam.Of(name, value);
-
-    public static AnalyticsParam Count(string name, long value) => AnalyticsParam.Of(name, value);
-
     public static AnalyticsParam[] Given(string name, string? value) =>
         string.IsNullOrEmpty(value) ? [] : [Text(name, value)];
 
-    public static AnalyticsParam[] Given(string name, long value) => value < 0 ? [] : [Count(name, value)];
+    /// <param name="milliseconds">-1 where nobody has counted.</param>
+    public static AnalyticsParam[] Given(string name, long milliseconds) =>
+        milliseconds < 0 ? [] : [AnalyticsParam.Of(name, milliseconds)];
 }

@@ -56,10 +56,10 @@ public static class StartupRetryTelemetry
                 Text("surface", surface),
                 Text("mode", mode),
                 Text("caller", caller),
-                Is("button_visible", buttonVisible),
-                Is("button_interactable", buttonInteractable),
-                Is("button_bound", buttonBound),
-                Is("group_bound", groupBound),
+                AnalyticsParam.Of("button_visible", buttonVisible),
+                AnalyticsParam.Of("button_interactable", buttonInteractable),
+                AnalyticsParam.Of("button_bound", buttonBound),
+                AnalyticsParam.Of("group_bound", groupBound),
                 .. Given("reason", reason),
                 .. Given("message_key", messageKey),
             ]
@@ -80,10 +80,10 @@ public static class StartupRetryTelemetry
                 Text("surface", surface),
                 Text("mode", mode),
                 Text("caller", caller),
-                Is("will_execute", willExecute),
-                Is("is_noop", isNoop),
+                AnalyticsParam.Of("will_execute", willExecute),
+                AnalyticsParam.Of("is_noop", isNoop),
                 Text("blocked_reason", blockedReason),
-                Count("attempt_index", attemptIndex),
+                AnalyticsParam.Of("attempt_index", attemptIndex),
             ]
         );
 
@@ -103,7 +103,7 @@ public static class StartupRetryTelemetry
                 Text("surface", surface),
                 Text("mode", mode),
                 Text("caller", caller),
-                Is("success", success),
+                AnalyticsParam.Of("success", success),
                 .. Given("result_reason", resultReason),
                 .. Given("duration_ms", durationMs),
                 .. Given("next_surface", nextSurface),
@@ -126,9 +126,9 @@ public static class StartupRetryTelemetry
             [
                 Text("decision", decision),
                 Text("failure_reason", failureReason),
-                Is("timed_out", timedOut),
-                Count("elapsed_ms", elapsedMs),
-                Is("offline", offline),
+                AnalyticsParam.Of("timed_out", timedOut),
+                AnalyticsParam.Of("elapsed_ms", elapsedMs),
+                AnalyticsParam.Of("offline", offline),
             ]
         );
 
@@ -149,8 +149,8 @@ public static class StartupRetryTelemetry
                 Text("decision", decision),
                 Text("failure_reason", failureReason),
                 Text("reachability", reachability),
-                Is("soft_pass", softPass),
-                Is("blocked", blocked),
+                AnalyticsParam.Of("soft_pass", softPass),
+                AnalyticsParam.Of("blocked", blocked),
                 .. Given("message_key", messageKey),
             ]
         );
@@ -186,9 +186,9 @@ public static class StartupRetryTelemetry
             [
                 Text("surface", SurfaceTitle),
                 Text("caller", caller),
-                Is("login_group_shown", loginGroupShown),
-                Is("buttons_wired", buttonsWired),
-                Is("fallback_used", fallbackUsed),
+                AnalyticsParam.Of("login_group_shown", loginGroupShown),
+                AnalyticsParam.Of("buttons_wired", buttonsWired),
+                AnalyticsParam.Of("fallback_used", fallbackUsed),
                 Text("reason", reason),
             ]
         );
@@ -200,7 +200,7 @@ public static class StartupRetryTelemetry
                 Text("surface", SurfaceTitle),
                 Text("stage", stage),
                 Text("method", method),
-                Count("elapsed_ms", elapsedMs),
+                AnalyticsParam.Of("elapsed_ms", elapsedMs),
                 .. Given("reason", reason),
             ]
         );
@@ -217,8 +217,8 @@ public static class StartupRetryTelemetry
             [
                 Text("surface", SurfaceTitle),
                 Text("terms_decision", termsDecision),
-                Is("background_auth_started", backgroundAuthStarted),
-                Is("will_enter_game", willEnterGame),
+                AnalyticsParam.Of("background_auth_started", backgroundAuthStarted),
+                AnalyticsParam.Of("will_enter_game", willEnterGame),
                 .. Given("reason", reason),
             ]
         );
@@ -229,9 +229,9 @@ public static class StartupRetryTelemetry
             AnalyticsEvent.GuestAuthBackgroundResult,
             [
                 Text("surface", SurfaceTitle),
-                Is("success", success),
-                Count("attempts", attempts),
-                Count("elapsed_ms", elapsedMs),
+                AnalyticsParam.Of("success", success),
+                AnalyticsParam.Of("attempts", attempts),
+                AnalyticsParam.Of("elapsed_ms", elapsedMs),
                 .. Given("reason", reason),
             ]
         );
@@ -247,9 +247,9 @@ public static class StartupRetryTelemetry
             AnalyticsEvent.DeferredCampSessionGateResult,
             [
                 Text("surface", SurfaceTutorialGateway),
-                Is("session_ready_at_entry", sessionReadyAtEntry),
-                Is("success", success),
-                Count("attempts", attempts),
+                AnalyticsParam.Of("session_ready_at_entry", sessionReadyAtEntry),
+                AnalyticsParam.Of("success", success),
+                AnalyticsParam.Of("attempts", attempts),
                 .. Given("reason", reason),
             ]
         );
@@ -266,11 +266,11 @@ public static class StartupRetryTelemetry
             AnalyticsEvent.AuthBootstrapResult,
             [
                 Text("surface", SurfaceTitle),
-                Is("bootstrap_ok", bootstrapOk),
-                Is("account_status_ok", accountStatusOk),
-                Is("is_new_user", isNewUser),
-                Is("background_mode", backgroundMode),
-                Is("is_auto", isAuto),
+                AnalyticsParam.Of("bootstrap_ok", bootstrapOk),
+                AnalyticsParam.Of("account_status_ok", accountStatusOk),
+                AnalyticsParam.Of("is_new_user", isNewUser),
+                AnalyticsParam.Of("background_mode", backgroundMode),
+                AnalyticsParam.Of("is_auto", isAuto),
                 Text("mode", mode),
             ]
         );
@@ -323,11 +323,11 @@ public static class StartupRetryTelemetry
         Emit(
             AnalyticsEvent.GameBootstrapWait,
             [
-                Is("stage_manager_ready", stageManagerReady),
-                Is("pool_ready", poolReady),
-                Is("player_ready", playerReady),
-                Count("wait_ms", waitMs),
-                Is("timed_out", timedOut),
+                AnalyticsParam.Of("stage_manager_ready", stageManagerReady),
+                AnalyticsParam.Of("pool_ready", poolReady),
+                AnalyticsParam.Of("player_ready", playerReady),
+                AnalyticsParam.Of("wait_ms", waitMs),
+                AnalyticsParam.Of("timed_out", timedOut),
             ]
         );
 
@@ -338,7 +338,7 @@ public static class StartupRetryTelemetry
             [
                 AnalyticsParam.Of("covered_seconds", coveredSeconds),
                 Text("blocked_by", blockedBy),
-                Is("recovered", recovered),
+                AnalyticsParam.Of("recovered", recovered),
                 Text("cover_type", coverType),
             ]
         );

@@ -55,6 +55,9 @@ public sealed class FirstOpening : Component
         return true;
     }
 
+    /// <summary>Leaves out what is still to come, for developers and tests who want the lessons alone.</summary>
+    public void LeaveOut() => firstRunOpeningRoot = firstCharacterSelectRoot = null;
+
     public void EndFilm() => _hasFilmEnded = true;
 
     /// <summary>Plays the story. Whatever goes wrong, it ends in the dark, and sounds and buttons work again.</summary>

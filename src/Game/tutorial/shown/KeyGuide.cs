@@ -69,8 +69,8 @@ public sealed class KeyGuide : Component
         finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
-        if (ring.Object.Get<Image>() is { } glow)
-            glow.tint = glow.tint.WithAlpha(RingAlpha * down);
+        Image glow = ring.Object.Need<Image>();
+        glow.tint = glow.tint.WithAlpha(RingAlpha * down);
         ring.Object.LocalScale = new(RingScale + RingGrowth * Math.Min(1, at / (float)turn));
     }
 

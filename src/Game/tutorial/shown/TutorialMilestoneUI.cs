@@ -26,7 +26,6 @@ public sealed class TutorialMilestoneUI : Component
     public required Box baseRect;
 
     string? _override;
-    float _lowered;
     Routine? _display;
     Listening? _listening;
 
@@ -38,19 +37,11 @@ public sealed class TutorialMilestoneUI : Component
     public void Show(TutorialMilestoneType type)
     {
         // In a wide window the goal stands beside the room.
-        _lowered = type == TutorialMilestoneType.InteractAltar && !WhenWide.IsWide(Game.Screens) ? LowerUnits : 0;
-        Show(GetKeyByType(type));
+        bool isLow = type == TutorialMilestoneType.InteractAltar && !WhenWide.IsWide(Game.Screens);
+        Show(GetKeyByType(type), isLow ? LowerUnits : 0);
     }
 
-    public void Show(string messageKey)
-    {
-        if (messageKey.Length == 0)
-            return;
-        messageText.Show(messageKey, RunEntry.Price);
-        _display?.Stop();
-        _display = Run(Co_Display());
-        Keep(messageKey);
-    }
+    public void Show(string messageKey) => Show(messageKey, lowered: 0);
 
     /// <summary>Shows the goal only in its line of the HUD.</summary>
     public void Keep(string messageKey)
@@ -168,9 +159,19 @@ public sealed class TutorialMilestoneUI : Component
 
     protected override void Destroyed() => _listening?.Dispose();
 
-    IEnumerator Co_Display()
+    void Show(string messageKey, float lowered)
     {
-        float lowered = _lowered;
+        if (messageKey.Length == 0)
+            return;
+        // The text about the gate names what a run costs.
+        messageText.Show(messageKey, RunEntry.Price);
+        _display?.Stop();
+        _display = Run(Co_Display(lowered));
+        Keep(messageKey);
+    }
+
+    IEnumerator Co_Display(float lowered)
+    {
         // The thumb must not hide the goal, which may speak of the very key that it presses.
         if (CameraController.Instance.Thumb is { } thumb)
             lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);

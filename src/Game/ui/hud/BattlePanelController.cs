@@ -26,11 +26,6 @@ public sealed partial class BattlePanelController : Component
 
     Ref<Player> _player;
 
-    public Box MobileBingoBoard_4X4_P1 => mobileBingoBoard_4X4_P1;
-    public Box MobileBingoBoard_3X3_P1 => mobileBingoBoard_3X3_P1;
-    public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
-    public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
-
     /// <summary>Shows a note that players read only once; null hides it.</summary>
     public void ShowFirstNote(string? words)
     {

@@ -18,6 +18,7 @@ public sealed class FloorDisplayUI : Component
         EventManager events = EventManager.Instance;
         events.OnRoomEnter += RoomChanged;
         events.OnRoomStart += RoomChanged;
+        HiddenMineLocalState.OnFloorProgressChanged += UpdateFloorText;
         DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateFloorText);
     }
 
@@ -26,6 +27,7 @@ public sealed class FloorDisplayUI : Component
         EventManager events = EventManager.Instance;
         events.OnRoomEnter -= RoomChanged;
         events.OnRoomStart -= RoomChanged;
+        HiddenMineLocalState.OnFloorProgressChanged -= UpdateFloorText;
     }
 
     protected override void Update()

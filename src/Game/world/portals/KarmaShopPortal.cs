@@ -23,15 +23,13 @@ public sealed class KarmaShopPortal : Portal
             GameManager.Instance.ProceedCampToLobby();
     }
 
-    /// <summary>
-    /// Before the gate opens, Hazel calls the hero back. While it opens, one press is enough to leave.
-    /// </summary>
+    /// <summary>Before the gate opens, Hazel calls the hero back.</summary>
     public override void Interact(Player player)
     {
-        if (!IsOpen)
+        if (IsOpen)
+            base.Interact(player);
+        else
             Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
-        else if (IsOpening && ThisGrid is { } cell)
-            player.thisController.Use(cell);
     }
 
     /// <summary>Hazel has said goodbye.</summary>

@@ -8,11 +8,9 @@ sealed class RaidBridge(RoomController room, RoomThings things)
     {
         if (things.Tiles.Any(tile => tile is SecretFloorTile))
             return;
+        // A player who has signed out on the way here has no raid any more.
         if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
-        {
-            Log.Warning("[RoomController] The season of this raid has no bridge.");
             return;
-        }
         int laid = 0;
         for (int step = 1; step <= length; step++)
             if (GridRepository.Instance.GetGridAt(start + way * step) is { } cell && TryReplace(cell, plank))
@@ -39,7 +37,8 @@ sealed class RaidBridge(RoomController room, RoomThings things)
         }
         SceneObject made = plank.Copy(room.Object);
         made.Position = new(cell.x, cell.y);
-        if (made.Get<SecretFloorTile>() is { } tile && tile.Initialize(cell))
+        SecretFloorTile tile = made.Need<SecretFloorTile>();
+        if (tile.Initialize(cell))
         {
             room.RegisterGridTile(tile);
             return true;

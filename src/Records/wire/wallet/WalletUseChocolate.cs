@@ -15,7 +15,7 @@ public sealed class ChocolateUseResponse
 {
     public bool ok;
 
-    /// <summary>How many of them are chocolates that keep for ever.</summary>
+    /// <summary>How many chocolates the player still has that keep for ever.</summary>
     public int normalChocolateCount;
 
     /// <summary>In milliseconds since 1970.</summary>

@@ -122,6 +122,7 @@ public sealed class LootTableTests : IDisposable
         public required Item Candy { get; init; }
         public int Guaranteed { get; set; }
         public bool AllowsEventCoin { get; set; }
+        public DropWeights? WeightsOfShell => null;
 
         public bool IsEventCurrency(Item item) => item == Candy;
 
@@ -137,18 +138,6 @@ public sealed class LootTableTests : IDisposable
 
         public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) => true;
 
-        public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
-        {
-            emptyWeight = 0;
-            eventCoinWeight = 0;
-            return false;
-        }
-
-        public bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight)
-        {
-            dropWeight = 0;
-            emptyWeight = 0;
-            return false;
-        }
+        public DropWeights? WeightsOf(Item item) => null;
     }
 }

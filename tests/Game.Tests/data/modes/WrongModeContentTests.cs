@@ -63,7 +63,11 @@ public sealed class WrongModeContentTests
             { "battleDurationSeconds": 0,
               "difficulties": [{ "difficulty": "Easy" }, { "difficulty": "Easy" }] }
             """,
-            ["1: battleDurationSeconds: expected battleDurationSeconds > 0, found 0", "2: Easy stands here twice"]
+            [
+                "1: battleDurationSeconds: expected battleDurationSeconds > 0, found 0",
+                "1: the bridge to the boss needs planks that can fall",
+                "2: Easy stands here twice",
+            ]
         ),
         (
             "modes/wave-sets/empty.json",

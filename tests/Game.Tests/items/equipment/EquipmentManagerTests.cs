@@ -293,6 +293,16 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
+    public void A_piece_whose_answer_was_lost_has_come_even_if_nobody_knew_the_list_before()
+    {
+        using var game = new EquipmentGame();
+        EquipmentService.ClearAccountScopedCache();
+        game.Driver.Server.Troubled = ["equipmentAdd"];
+        game.Driver.Server.LostAnswers = 2;
+        Assert.NotNull(game.Driver.Ask(_ => EquipmentService.AddEquipmentAsync(EquipmentGame.Ruby, 0, 0)));
+    }
+
+    [Fact]
     public void Auto_merge_takes_the_newest_in_threes_and_its_own_results()
     {
         using EquipmentGame game = new EquipmentGame().Give([

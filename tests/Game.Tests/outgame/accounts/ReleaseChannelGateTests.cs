@@ -29,6 +29,17 @@ public sealed class ReleaseChannelGateTests : IDisposable
         Assert.Equal((true, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
     }
 
+    [Fact]
+    public void A_listener_that_fails_keeps_no_other_from_a_new_channel()
+    {
+        string heard = "";
+        ReleaseChannelContext.OnChannelChanged += static () => throw new InvalidOperationException("It fails.");
+        ReleaseChannelContext.OnChannelChanged += () => heard = ReleaseChannelContext.Channel;
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Assert.Equal("qa", heard);
+        _driver.Log.Errors.Clear();
+    }
+
     /// <summary>A list is written by us, so blanks in it are a mistake; a single name may come from anywhere.</summary>
     [Theory]
     [InlineData("qa", true, true)]

@@ -267,6 +267,16 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
+    public void The_floor_is_written_anew_when_the_server_knows_of_a_deeper_one()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Text floor = _game.Driver.Find<FloorDisplayUI>().floorText;
+        Assert.Equal("B1F".Length, floor.LetterCount);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, floorProgress = 11 }, forcePickaxeMirror: false);
+        Assert.Equal("B12F".Length, floor.LetterCount);
+    }
+
+    [Fact]
     public void One_press_leads_in_and_the_odds_are_another()
     {
         _game.BeDeveloper();

@@ -201,7 +201,7 @@ public sealed class SettingsTests
 
     /// <summary>No screen offers it yet, so the test shows the button.</summary>
     [Fact]
-    public void Rewards_follow_the_device_to_another_time_zone()
+    public void The_player_is_asked_before_his_time_zone_changes()
     {
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;

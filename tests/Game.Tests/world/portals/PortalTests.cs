@@ -320,6 +320,20 @@ public sealed class PortalTests : IDisposable
         Assert.False(words.IsOpen);
     }
 
+    [Fact]
+    public void The_portal_of_the_karma_shop_says_what_he_leaves_behind()
+    {
+        using var room = new TreasureRoom(type: RoomType.KarmaShop);
+        room.Place<GridEntity>("altar", 2, 6);
+        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
+        gate.portalType = PortalType.ToSpecificFloor;
+        room.Enter();
+        gate.Unlock();
+        room.Driver.Run(gate.portalUnlockDelay + 0.5f);
+        room.Driver.Press(Key.D);
+        Assert.True(room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
+    }
+
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
 
     Portal Put(Portal gate, RoomController? room = null)

@@ -58,7 +58,8 @@ public sealed partial class LoginPageTests
             request.Headers.Add("Sec-Fetch-Site", "same-origin");
             using HttpResponseMessage answer = await http.SendAsync(request, TestContext.Current.CancellationToken);
             string text = await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
-            if ((int)answer.StatusCode != status || text.Contains("   at ", StringComparison.Ordinal))
+            bool showsStackTrace = text.Contains("   at ", StringComparison.Ordinal);
+            if ((int)answer.StatusCode != status || showsStackTrace)
                 answers.Add($"{asked} {sent}: {(int)answer.StatusCode} {text}");
         }
         Assert.Equal([], answers.Concat(warnings));

@@ -24,21 +24,6 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
         Listen(() => bag.OnKeysChanged += keys, () => bag.OnKeysChanged -= keys);
         Listen(() => bag.OnPickaxesChanged += pickaxes, () => bag.OnPickaxesChanged -= pickaxes);
         EventManager events = EventManager.Instance;
-        void Eat(ConsumableEffectType kind)
-        {
-            if (
-                kind
-                is ConsumableEffectType.Heal
-                    or ConsumableEffectType.RestoreShield
-                    or ConsumableEffectType.IncreaseMaxHealth
-            )
-                Count();
-        }
-        void Pick(Player eater)
-        {
-            if (eater == Hero)
-                Count();
-        }
         Listen(() => events.OnConsumableItemAcquired += Eat, () => events.OnConsumableItemAcquired -= Eat);
         Listen(() => events.OnMercifulFruitAcquired += Pick, () => events.OnMercifulFruitAcquired -= Pick);
     }
@@ -47,6 +32,23 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
     {
         _critChancePerItem = ValueOf(BlessTag.Power);
         Apply();
+    }
+
+    void Eat(ConsumableEffectType kind)
+    {
+        if (
+            kind
+            is ConsumableEffectType.Heal
+                or ConsumableEffectType.RestoreShield
+                or ConsumableEffectType.IncreaseMaxHealth
+        )
+            Count();
+    }
+
+    void Pick(Player eater)
+    {
+        if (eater == Hero)
+            Count();
     }
 
     /// <summary>One coin counts as much as a hundred, and what is spent counts nothing.</summary>

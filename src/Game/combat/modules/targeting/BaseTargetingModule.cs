@@ -8,7 +8,7 @@ public abstract class BaseTargetingModule : ContentRecord, IChecked
 {
     public TargettingDirection targettingDirection;
 
-    /// <summary>Null for no answer, which is another thing than an empty one.</summary>
+    /// <summary>Null when there is nothing to aim at.</summary>
     public abstract TargetingResult? FindTargets(TargetingContext context);
 
     public virtual void Check(ContentCheck check) { }

@@ -88,6 +88,7 @@ public class EventModeBannerUI : Component
     protected override void Enabled()
     {
         WaveModeProgressCache.Changed += Setup;
+        HiddenMineLocalState.OnFloorProgressChanged += Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
@@ -96,6 +97,7 @@ public class EventModeBannerUI : Component
     protected override void Disabled()
     {
         WaveModeProgressCache.Changed -= Setup;
+        HiddenMineLocalState.OnFloorProgressChanged -= Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
