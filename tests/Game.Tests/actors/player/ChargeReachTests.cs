@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class ChargeReachTests
 {
-    /// <summary>Also for one who shoots as long as he holds.</summary>
+    /// <summary>An archer, who shoots as long as he holds, shows it too.</summary>
     [Theory]
     [InlineData("warrior", 4)]
     [InlineData("archer", 3)]
