@@ -186,6 +186,15 @@ public sealed partial class GameDriver : IDisposable
         Game.Scenes.Find<T>(alsoInactive)
         ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
+    /// <summary>Everything of that kind in the game, whichever scene it belongs to.</summary>
+    public List<T> FindAll<T>(bool alsoInactive = false)
+        where T : class
+    {
+        List<T> found = [];
+        Game.Tree.Root.GetAllInChildren(found, alsoInactive);
+        return found;
+    }
+
     /// <summary>The name of the effect that began last.</summary>
     public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
 

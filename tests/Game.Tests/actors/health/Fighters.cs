@@ -29,16 +29,12 @@ public static class Fighters
     /// <summary>Puts all enemies away, also those who came out of a fallen one, and the crystals of a boss.</summary>
     public static void PutAwayEnemies(this GameDriver ground)
     {
-        var left = new List<Enemy>();
-        ground.Game.Tree.Root.GetAllInChildren(left);
-        foreach (Enemy enemy in left)
+        foreach (Enemy enemy in ground.FindAll<Enemy>())
         {
             enemy.GridClear();
             Pool.Return(enemy.Object);
         }
-        var crystals = new List<Zeolite>();
-        ground.Game.Tree.Root.GetAllInChildren(crystals);
-        foreach (Zeolite crystal in crystals)
+        foreach (Zeolite crystal in ground.FindAll<Zeolite>())
             crystal.Despawn();
     }
 

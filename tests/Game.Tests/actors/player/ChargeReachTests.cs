@@ -23,16 +23,13 @@ public sealed class ChargeReachTests
             Assert.Empty(Shown());
         }
 
-        int[] Shown()
-        {
-            List<Sprite> all = [];
-            driver.Game.Tree.Root.GetAllInChildren(all);
-            return
+        int[] Shown() =>
             [
-                .. all.Where(static one => one.Object.Name == "ReachCell")
+                .. driver
+                    .FindAll<Sprite>()
+                    .Where(static one => one.Object.Name == "ReachCell")
                     .Select(static one => (int)one.Object.Position.X)
                     .Order(),
             ];
-        }
     }
 }
