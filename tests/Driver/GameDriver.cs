@@ -170,7 +170,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes of play.
+    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes.
     /// </summary>
     public void FinishSaving()
     {
