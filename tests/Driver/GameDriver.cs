@@ -267,6 +267,16 @@ public sealed partial class GameDriver : IDisposable
         return thing;
     }
 
+    /// <summary>The first hero wins the blessing, and lays it on that slot of the board.</summary>
+    public BlessInstance Lay(int slot, BlessInstance blessing)
+    {
+        BlessInstance?[,] board = Find<BingoManager>().GetCurrentBoardState();
+        board.Put(slot, blessing);
+        Manager<BlessManager>()
+            .ConfirmBlessingPlacement(Manager<GameManager>().ActivePlayer, blessing, removedBless: null, board);
+        return blessing;
+    }
+
     /// <summary>Gathers the newest sound of each step from now on.</summary>
     public List<string?> Listen()
     {

@@ -66,13 +66,7 @@ public sealed class BoardGame : IDisposable
     }
 
     /// <summary>The hero wins the blessing and lays it on that slot.</summary>
-    public BlessInstance Lay(int slot, BlessInstance blessing)
-    {
-        BlessInstance?[,] board = Board.GetCurrentBoardState();
-        board.Put(slot, blessing);
-        Blessings.ConfirmBlessingPlacement(Hero, blessing, null, board);
-        return blessing;
-    }
+    public BlessInstance Lay(int slot, BlessInstance blessing) => Driver.Lay(slot, blessing);
 
     /// <summary>Lays a blessing with all of those tags.</summary>
     public BlessInstance Lay(int slot, params BlessTag[] tags) => Lay(slot, new BlessInstance(Record(tags), -1));

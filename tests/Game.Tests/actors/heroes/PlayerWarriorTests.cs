@@ -110,7 +110,7 @@ public sealed class PlayerWarriorTests
         hero.StartCasting();
         hero.CancelCasting();
         ground.Run(0.05f);
-        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(5, foe));
         ground.Run(0.3f);
         if (level > 0)
             Assert.Equal((before, 1), (hero.CurrentHp, blocked));

@@ -26,7 +26,7 @@ public sealed class PlayerWolfTests
         Assert.Equal((CharacterState.Idle, health), (hero.CurrentState, foe.CurrentHp));
 
         hero.HealthSystem.SetCurrentHealth(100, 0);
-        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = foe.Object });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(20, foe));
         Assert.Equal(60, hero.CurrentHp);
 
         ground.Run(seconds - 0.5f);

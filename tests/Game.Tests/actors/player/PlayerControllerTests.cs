@@ -381,7 +381,7 @@ public sealed class PlayerControllerTests : IDisposable
                     _hero.ConditionHandler.AddEffect(StatusType.Stun, 0, _hero, this);
                     break;
                 case 4:
-                    _hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+                    _hero.HealthSystem.TakeDamage(Fighters.Hit(30));
                     break;
                 case 5:
                     _hero.MoveSystem.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]);
