@@ -169,8 +169,8 @@ public class Attacks
 
         Enemy Put(int number)
         {
-            Enemy enemy = content.Get<Template>("skeleton").Copy().Get<Enemy>()
-                ?? throw new InvalidOperationException("A skeleton is an enemy.");
+            Enemy enemy = content.Get<Template>("ghoul").Copy().Get<Enemy>()
+                ?? throw new InvalidOperationException("A ghoul is an enemy.");
             Grid cell = cells.GetGridAt(number % Width, number / Width * 2)
                 ?? throw new InvalidOperationException("The room is too small.");
             enemy.Initialize(cell);

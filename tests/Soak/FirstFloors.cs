@@ -129,7 +129,7 @@ sealed class FirstFloors(int floors, int seed)
                 luck < 0.0352
                 && _driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } skip
             )
-                _driver.Click(skip.skipButton);
+                skip.OnClickSkip();
             else if (luck < 0.036)
                 _driver.LiftAll();
         }

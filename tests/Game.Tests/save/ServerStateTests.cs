@@ -61,7 +61,7 @@ public sealed class ServerStateTests : IDisposable
     }
 
     [Fact]
-    public void Quests_and_achievements_are_kept_as_clean_copies()
+    public void Quests_that_cannot_be_are_left_out_or_put_right()
     {
         Save.ApplyDailyQuestServerCache(
             "today",
@@ -75,7 +75,11 @@ public sealed class ServerStateTests : IDisposable
             ("x", 0),
             (Server.dailyQuestProgressList.Single().questId, Server.dailyQuestProgressList[0].progress)
         );
+    }
 
+    [Fact]
+    public void Achievements_are_kept_as_clean_copies()
+    {
         var definition = new AchievementDefinitionEntry
         {
             achievementId = "hunter",

@@ -358,8 +358,16 @@ public sealed class LessonTests : IDisposable
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.EnemyEncounter, Hero));
         _driver.StepUntil(() => _driver.Game.Clock.Scale == 0, 6);
         _driver.Run(0.5f);
+        TutorialSkipFloatingUI skip = _driver.Find<TutorialSkipFloatingUI>();
+        // A press that was meant for the room, and a double click.
+        _driver.Click(skip.skipButton);
+        _driver.Click(skip.skipButton);
+        _driver.Run(6);
+        _driver.Click(skip.skipButton);
+        _driver.Run(0.5f);
+        Assert.Equal(GameManager.GameState.Tutorial, Play.CurrentState);
         double pressed = _driver.Game.Clock.RealTime;
-        _driver.Click(_driver.Find<TutorialSkipFloatingUI>().skipButton);
+        _driver.Click(skip.skipButton);
         _driver.StepUntil(() => Whereabouts.IsInCamp, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - pressed, 0, 3);
         NewPlayer.Listen(_driver, TutorialStepType.CampArrival);

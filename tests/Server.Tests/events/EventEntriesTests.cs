@@ -140,13 +140,19 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
-    public async Task The_old_challenge_pays_each_checkpoint_once_and_nobody_enters_for_free_what_has_a_price()
+    public async Task Nobody_enters_for_free_what_has_a_price()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         Assert.Equal(
             400,
             (await account.Player.Send("runBeginEventAttempt", """{"attemptId":"x","mode":"GoldenGhoul"}""")).Status
         );
+    }
+
+    [Fact]
+    public async Task The_old_challenge_pays_each_checkpoint_once()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         // A level that isn't open is played as the highest one that is.
         Assert.True(
             (

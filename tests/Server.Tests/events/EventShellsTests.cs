@@ -3,39 +3,16 @@ using Xunit;
 public sealed class EventShellsTests
 {
     [Fact]
-    public async Task A_day_brings_its_gift_once_and_sixty_shells_of_foes()
+    public async Task Each_day_has_a_gift_that_is_given_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal("0 +150, 0 of 60, True", await Status());
+        Assert.Equal("0 +150, 0 of 60, True", await Status(account));
         Assert.Equal("150 False, 150 True", $"{await Claim("a")}, {await Claim("b")}");
-        Assert.Equal(
-            "45 0, 15 30, 0 5",
-            $"{await Report("run", 1, 45)}, {await Report("run", 2, 45)}, {await Report("other", 1, 5)}"
-        );
-        // A report that is told again changes nothing.
-        Assert.Equal("45 0", await Report("run", 1, 45));
-        Assert.Equal("210 +150, 60 of 60, False", await Status());
-        account.WaitDays(1);
-        Assert.Equal("210 +150, 0 of 60, True", await Status());
-        Assert.Equal(
-            "10 False, 0 True, 50 False, 0 False",
-            $"{await Grant("x", 10)}, {await Grant("x", 10)}, {await Grant("y", 99)}, {await Grant("z", 1)}"
-        );
-        account.WaitDays(14);
-        Assert.Equal("270 +150, 0 of 60, True", await Status());
-
-        async Task<string> Status()
+        Assert.Equal("150 +150, 0 of 60, False", await Status(account));
+        foreach (int days in (int[])[1, 14])
         {
-            EventShellStatusResponse told = await account.Ask<EventShellStatusResponse>(
-                "eventShellGetStatus",
-                new EventShellStatusRequest()
-            );
-            Assert.True(
-                told is { ok: true, eventActive: true, monsterDropWeight: 60, monsterEmptyWeight: 80 }
-                    && told.popupEndsAtUtcMs > account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
-            );
-            return $"{told.eventCoin} +{told.dailyBonusAmount}, {told.dailyDropCount} of {told.dailyDropCap}, "
-                + $"{told.dailyBonusClaimable}";
+            account.WaitDays(days);
+            Assert.Equal("150 +150, 0 of 60, True", await Status(account));
         }
 
         async Task<string> Claim(string key)
@@ -46,6 +23,27 @@ public sealed class EventShellsTests
             );
             return $"{told.eventCoin} {told.idempotent}";
         }
+    }
+
+    /// <summary>The game tells of them in the reports of its runs, and older games one by one.</summary>
+    [Fact]
+    public async Task Foes_bring_sixty_shells_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(
+            "45 0, 15 30, 0 5",
+            $"{await Report("run", 1, 45)}, {await Report("run", 2, 45)}, {await Report("other", 1, 5)}"
+        );
+        // A report that is told again changes nothing.
+        Assert.Equal("45 0", await Report("run", 1, 45));
+        Assert.Equal("60 +150, 60 of 60, True", await Status(account));
+        account.WaitDays(1);
+        Assert.Equal("60 +150, 0 of 60, True", await Status(account));
+        Assert.Equal(
+            "10 False, 0 True, 50 False, 0 False",
+            $"{await Grant("x", 10)}, {await Grant("x", 10)}, {await Grant("y", 99)}, {await Grant("z", 1)}"
+        );
+        Assert.Equal("120 +150, 60 of 60, True", await Status(account));
 
         async Task<string> Grant(string key, int amount)
         {
@@ -69,5 +67,20 @@ public sealed class EventShellsTests
             );
             return $"{told.shellAppliedAmount} {told.shellClampedAmount}";
         }
+    }
+
+    /// <summary>How many shells there are, what the gift adds, what foes have brought, and whether the gift waits.</summary>
+    static async Task<string> Status(OneAccount account)
+    {
+        EventShellStatusResponse told = await account.Ask<EventShellStatusResponse>(
+            "eventShellGetStatus",
+            new EventShellStatusRequest()
+        );
+        Assert.True(
+            told is { ok: true, eventActive: true, monsterDropWeight: 60, monsterEmptyWeight: 80 }
+                && told.popupEndsAtUtcMs > account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
+        );
+        return $"{told.eventCoin} +{told.dailyBonusAmount}, {told.dailyDropCount} of {told.dailyDropCap}, "
+            + $"{told.dailyBonusClaimable}";
     }
 }

@@ -70,14 +70,31 @@ public sealed class DailyQuestsTests
     }
 
     [Fact]
-    public async Task What_is_reported_counts_up_to_the_target_and_for_its_day()
+    public async Task What_is_reported_counts_up_to_the_target()
     {
         await using OneAccount account = await OneAccount.Start(content: WithFive());
-        string day = (await Ask(account)).currentDate;
+        await Ask(account);
         Assert.Equal((true, 30), await Report("daily_kill", 30));
         Assert.Equal((true, 40), await Report("daily_kill", int.MaxValue));
         Assert.Equal((false, 40), await Report("daily_kill", -5));
         Assert.Equal((false, 0), await Report("daily_nothing", 1));
+
+        async Task<(bool, int)> Report(string quest, int amount)
+        {
+            QuestReportResponse answer = await account.Ask<QuestReportResponse>(
+                "questReportProgress",
+                new QuestReportRequest { questId = quest, amount = amount }
+            );
+            return (answer.ok, answer.progress);
+        }
+    }
+
+    /// <summary>A run may begin on one day and be told on the next.</summary>
+    [Fact]
+    public async Task What_a_run_reports_counts_for_the_day_on_which_it_was_done()
+    {
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
+        string day = (await Ask(account)).currentDate;
         account.WaitDays(1);
         RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>(
             "gameRunSubmitClientSessionReport",
@@ -127,15 +144,6 @@ public sealed class DailyQuestsTests
                 )
             ).ok
         );
-
-        async Task<(bool, int)> Report(string quest, int amount)
-        {
-            QuestReportResponse answer = await account.Ask<QuestReportResponse>(
-                "questReportProgress",
-                new QuestReportRequest { questId = quest, amount = amount }
-            );
-            return (answer.ok, answer.progress);
-        }
     }
 
     /// <summary>

@@ -28,10 +28,9 @@ public sealed class OffersTests
     }
 
     [Fact]
-    public async Task An_offer_comes_by_what_was_done_and_its_time_begins_when_it_is_seen()
+    public async Task What_a_device_says_of_its_lessons_and_clears_brings_no_offer()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        // What the device says of its lessons and clears is no proof.
         Assert.Empty(
             (
                 await Sync(
@@ -47,7 +46,12 @@ public sealed class OffersTests
             ).Offers
         );
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
+    }
 
+    [Fact]
+    public async Task An_offer_comes_by_what_was_done_and_its_time_begins_when_it_is_seen()
+    {
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         IapLimitedOfferSyncResponse told = await Sync(account, new());
         IapLimitedOfferStateFb offer = Assert.Single(told.Offers);

@@ -3,6 +3,8 @@ using Xunit;
 
 public sealed class ShopTests
 {
+    static readonly DateTimeOffset _anHourBeforeTheNextDay = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+
     [Theory]
     [InlineData("StoneShard", 10, "", 290, 10)]
     [InlineData("PickupCatalystStone", 3, "", 0, 3)]
@@ -109,68 +111,79 @@ public sealed class ShopTests
     }
 
     [Fact]
-    public async Task Acceleration_tickets_lie_in_the_supply_and_three_more_are_sold_a_day()
+    public async Task An_acceleration_ticket_lies_in_the_supply_of_each_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.AdjustTime(new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero));
-        Assert.Equal((true, 3, 50, 3_600_000), await Status());
-        Assert.Equal(
-            ("", 310, 1, 3),
-            await Send(
-                "gameSweepTicketClaimPackageDailySupply",
-                new SweepTicketIdempotentRequest { idempotencyKey = "a" }
-            )
-        );
-        Assert.Equal(
-            ("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3),
-            await Send(
-                "gameSweepTicketClaimPackageDailySupply",
-                new SweepTicketIdempotentRequest { idempotencyKey = "b" }
-            )
-        );
-        Assert.Equal(("", 210, 3, 1), await Buy("c", 2));
-        Assert.Equal(("ERR_SWEEP_TICKET_DAILY_LIMIT", 210, 3, 1), await Buy("d", 2));
-        Assert.Equal(("ERR_INVALID_QUANTITY", 210, 3, 1), await Buy("e", 0));
-        Assert.Equal(("", 160, 4, 0), await Buy("f", 1));
-        // A repeated answer tells what there is now.
-        Assert.Equal(("", 160, 4, 0), await Buy("c", 2));
-        Assert.Equal((false, 0, 50, 3_600_000), await Status());
+        account.Clock.AdjustTime(_anHourBeforeTheNextDay);
+        Assert.Equal((true, 3, 50, 3_600_000), await TicketsOfToday(account));
+        Assert.Equal(("", 310, 1, 3), await Claim("a"));
+        Assert.Equal(("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3), await Claim("b"));
+        Assert.Equal((false, 3, 50, 3_600_000), await TicketsOfToday(account));
         account.WaitMinutes(60);
-        Assert.Equal((true, 3, 50, 86_400_000), await Status());
-        Assert.Equal(("", 10, 7, 0), await Buy("g", 3));
-        account.WaitDays(1);
-        Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 10, 7, 3), await Buy("h", 1));
+        Assert.Equal((true, 3, 50, 86_400_000), await TicketsOfToday(account));
 
-        async Task<(bool, int, int, long)> Status() =>
-            await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
-                is { ok: true } told
-                ? (
-                    told.packageDailyCanClaim,
-                    told.dailyTicketPurchaseRemaining,
-                    told.dailyTicketPriceStarGem,
-                    told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
-                )
-                : default;
+        Task<(string, int, int, int)> Claim(string key) =>
+            AskForTickets(
+                account,
+                "gameSweepTicketClaimPackageDailySupply",
+                new SweepTicketIdempotentRequest { idempotencyKey = key }
+            );
+    }
+
+    [Fact]
+    public async Task Three_acceleration_tickets_are_sold_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        account.Clock.AdjustTime(_anHourBeforeTheNextDay);
+        Assert.Equal(("", 200, 2, 1), await Buy("a", 2));
+        Assert.Equal(("ERR_SWEEP_TICKET_DAILY_LIMIT", 200, 2, 1), await Buy("b", 2));
+        Assert.Equal(("ERR_INVALID_QUANTITY", 200, 2, 1), await Buy("c", 0));
+        Assert.Equal(("", 150, 3, 0), await Buy("d", 1));
+        // A repeated answer tells what there is now.
+        Assert.Equal(("", 150, 3, 0), await Buy("a", 2));
+        Assert.Equal((true, 0, 50, 3_600_000), await TicketsOfToday(account));
+        account.WaitMinutes(60);
+        Assert.Equal(("", 0, 6, 0), await Buy("e", 3));
+        account.WaitDays(1);
+        Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 0, 6, 3), await Buy("f", 1));
 
         Task<(string, int, int, int)> Buy(string key, int count) =>
-            Send(
+            AskForTickets(
+                account,
                 "gameSweepTicketPurchaseDaily",
                 new SweepTicketPurchaseRequest { idempotencyKey = key, quantity = count }
             );
+    }
 
-        async Task<(string Error, int Gems, int Tickets, int Left)> Send(string function, object asked)
-        {
-            SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
-                function,
-                asked
-            );
-            return (
-                answer.error,
-                (int)answer.newStarGemBalance,
-                answer.newAccelerationTicketBalance,
-                answer.dailyTicketPurchaseRemaining
-            );
-        }
+    static async Task<(bool IsSupplyThere, int Left, int Price, long MillisecondsToNextDay)> TicketsOfToday(
+        OneAccount account
+    ) =>
+        await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
+            is { ok: true } told
+            ? (
+                told.packageDailyCanClaim,
+                told.dailyTicketPurchaseRemaining,
+                told.dailyTicketPriceStarGem,
+                told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
+            )
+            : default;
+
+    static async Task<(string Error, int Gems, int Tickets, int Left)> AskForTickets(
+        OneAccount account,
+        string function,
+        object asked
+    )
+    {
+        SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
+            function,
+            asked
+        );
+        return (
+            answer.error,
+            (int)answer.newStarGemBalance,
+            answer.newAccelerationTicketBalance,
+            answer.dailyTicketPurchaseRemaining
+        );
     }
 
     /// <summary>Three quarters of 28 days.</summary>

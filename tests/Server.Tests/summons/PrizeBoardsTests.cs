@@ -7,6 +7,9 @@ public sealed class PrizeBoardsTests
     /// <summary>Enough for all prizes of a board.</summary>
     const int Stones = 25;
 
+    /// <summary>What one stone costs in the shop.</summary>
+    const int GemsForStone = 100;
+
     /// <summary>
     /// Each draw takes one prize away and costs more, until the one in the middle comes; then all lie there again.
     /// </summary>
@@ -79,7 +82,7 @@ public sealed class PrizeBoardsTests
     static async Task<OneAccount> Rich(int stones)
     {
         Content content = SteadyContent.Read();
-        content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = 100 * stones;
+        content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = GemsForStone * stones;
         OneAccount account = await OneAccount.Start(content: content);
         if (stones > 0)
             Assert.True(

@@ -10,8 +10,8 @@ public sealed class DungeonStagePanelController : Component
         hiddenOffsetY = -20;
 
     /// <summary>The panel's height, and the one for a stage where the player has never been.</summary>
-    public float height = 148,
-        shortHeight = 112;
+    public float height = 172,
+        shortHeight = 124;
 
     Group Group => field ??= Object.Need<Group>();
     Box Box => field ??= Object.Need<Box>();

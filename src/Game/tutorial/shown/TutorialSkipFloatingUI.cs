@@ -1,13 +1,22 @@
 using Engine;
 
-/// <summary>The button that leaves out the first lessons, and leads into the camp at once.</summary>
+/// <summary>
+/// The button that leaves out the first lessons, and leads into the camp. It asks for a second press, since the first
+/// one may have been meant for the room.
+/// </summary>
 public sealed class TutorialSkipFloatingUI : Component
 {
+    const float AsksSeconds = 5,
+        DoubleClickSeconds = 0.3f;
+
     public required Button skipButton;
+    public required Text label;
     public required Group canvasGroup;
 
     bool _isVisible,
-        _resumeAfterElevatorTransition;
+        _resumeAfterElevatorTransition,
+        _isAsking;
+    double _askedAt;
 
     public void Show()
     {
@@ -42,7 +51,7 @@ public sealed class TutorialSkipFloatingUI : Component
 
     protected override void Created()
     {
-        skipButton.Clicked += OnClickSkip;
+        skipButton.Clicked += Press;
         if (!_isVisible)
             SetVisible(false);
     }
@@ -51,7 +60,26 @@ public sealed class TutorialSkipFloatingUI : Component
 
     protected override void Disabled() => EventManager.Instance.OnRoomStart -= HandleRoomStart;
 
-    protected override void LateUpdate() => ShowIfAlone();
+    protected override void LateUpdate()
+    {
+        ShowIfAlone();
+        if (_isAsking && Clock.IsRealOver(_askedAt + AsksSeconds))
+            Ask(false);
+    }
+
+    void Press()
+    {
+        if (!_isAsking)
+            Ask(true);
+        else if (Clock.IsRealOver(_askedAt + DoubleClickSeconds))
+            OnClickSkip();
+    }
+
+    void Ask(bool isAsking)
+    {
+        (_isAsking, _askedAt) = (isAsking, Clock.RealTime);
+        label.Show(isAsking ? "lesson.skip.again" : "lesson.skip.all");
+    }
 
     void HandleRoomStart(Room room)
     {

@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Light in the cracks of a wall: something waits behind it. Not every such wall gives itself away.</summary>
+/// <summary>
+/// Light in the cracks of a wall: something unseen waits behind it. Not every such wall gives itself away.
+/// </summary>
 public sealed class SecretWallSparkle : GridAttachment
 {
     public required Particles sparkleParticles;
@@ -9,16 +11,15 @@ public sealed class SecretWallSparkle : GridAttachment
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
 
+    RoomController? _room;
+
     public override bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         if (!base.Initialize(grid))
             return false;
+        _room = Object.GetInParents<RoomController>(alsoInactive: true);
         // Chance decides the same each time that this run builds the room.
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
-            Object.GetInParents<RoomController>(alsoInactive: true)?.roomData,
-            "wall_sparkle",
-            grid.pos
-        );
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room?.roomData, "wall_sparkle", grid.pos);
         sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
@@ -28,5 +29,32 @@ public sealed class SecretWallSparkle : GridAttachment
         base.UpdateSortingOrder();
         if (Host is { IsAlive: true, ThisGrid: { } grid })
             sparkleParticles.order = sortOrderOverride.InRow(grid.y) + orderOffset;
+    }
+
+    protected override void Started()
+    {
+        if (_room is null)
+            return;
+        _room.onSecretEntranceOpened += GoOut;
+        GoOut();
+    }
+
+    protected override void Destroyed()
+    {
+        if (_room is not null)
+            _room.onSecretEntranceOpened -= GoOut;
+    }
+
+    /// <summary>Once the pocket was found through another wall, this one would only cost a pickaxe.</summary>
+    void GoOut()
+    {
+        if (_room is { } room && ThisGrid is { } wall && Grid.Sides.Any(side => IsFound(room, wall.pos + side)))
+            sparkleParticles.Object.IsOn = false;
+    }
+
+    static bool IsFound(RoomController room, Vector2Int place)
+    {
+        Grid? cell = GridRepository.Instance.GetGridAt(room.roomData.GridContext, place);
+        return room.IsInSecretZone(cell) && !room.IsClosedSecretZone(cell);
     }
 }

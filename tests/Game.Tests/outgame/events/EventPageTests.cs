@@ -42,6 +42,15 @@ public sealed class EventPageTests : IDisposable
         );
     }
 
+    /// <summary>Texts that don't know how large the frame is grow out of their places.</summary>
+    [Fact]
+    public void Beside_its_people_the_frame_says_how_much_larger_it_is()
+    {
+        Driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
+        GenericEventPopupUI page = Open();
+        Assert.Equal(page.frameRect.Object.LocalScale.X, page.besidePeople.Scale);
+    }
+
     [Fact]
     public void A_tap_brings_the_gift_also_while_the_page_is_closed()
     {

@@ -69,6 +69,20 @@ public sealed class SecretPocketTests : IDisposable
         );
     }
 
+    /// <summary>Half of the walls shine. Behind those that are left, nobody finds anything that he hasn't seen.</summary>
+    [Fact]
+    public void Once_it_is_found_no_wall_around_it_promises_anything()
+    {
+        var lights = new List<SecretWallSparkle>();
+        _room.Object.GetAllInChildren(lights);
+        Assert.Equal(2, lights.Count);
+        lights.ForEach(light => light.sparkleParticles.Object.IsOn = true);
+        Break(2, 2);
+        Assert.All(lights, light => Assert.True(light.sparkleParticles.Object.IsOn));
+        Break(2, 1);
+        Assert.False(lights.Single(light => light.IsAlive).sparkleParticles.Object.IsOn);
+    }
+
     [Fact]
     public void Nobody_in_it_can_fight_until_it_is_found()
     {

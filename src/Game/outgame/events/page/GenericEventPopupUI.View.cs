@@ -177,12 +177,11 @@ public sealed partial class GenericEventPopupUI
             - (status.loginEnabled ? 0 : gift)
             - (status.monsterDropEnabled ? 0 : gauge)
             - (status.minigameEnabled ? 0 : gauge);
+        besidePeople.scale = Math.Min(ScaleBeside, MostBeside / height);
         besidePeople.Follow();
         _isBeside = besidePeople.IsWideNow;
         frameRect.size.Y = height;
-        frameRect.Object.LocalScale = new(
-            _isBeside ? Math.Min(ScaleBeside, MostBeside / height) : Math.Min(FrameScale, MostFrame / height)
-        );
+        frameRect.Object.LocalScale = new(_isBeside ? besidePeople.scale : Math.Min(FrameScale, MostFrame / height));
         participationRoot.at = participationRoot.at with
         {
             Offset = new(0, status.loginEnabled ? Whole.LowerGift : Whole.UpperGift),
