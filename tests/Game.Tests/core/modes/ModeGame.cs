@@ -128,8 +128,7 @@ public sealed class ModeGame : IDisposable
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
         if (!Save.IsInitialized)
             Save.InitializeFromLocal();
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        driver.SignIn();
         driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));
         Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
