@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Xunit;
 
-/// <summary>The docs lead to files, and files move.</summary>
+/// <summary>The docs lead to files, and files move. Summaries in the code are whole.</summary>
 public sealed partial class DocsTests
 {
     static readonly string _home = Path.GetFullPath(Path.Combine(ContentFolder.Find(), ".."));
@@ -13,6 +13,29 @@ public sealed partial class DocsTests
         Assert.NotEmpty(pages);
         Assert.Empty(pages.SelectMany(Lost));
     }
+
+    [Fact]
+    public void Each_summary_in_the_code_ends()
+    {
+        string[] files =
+        [
+            .. new[] { "src", "tests", "tools", "bench" }.SelectMany(static folder =>
+                Directory.GetFiles(Path.Combine(_home, folder), "*.cs", SearchOption.AllDirectories)
+            ),
+        ];
+        Assert.NotEmpty(files);
+        Assert.All(files, static file => Assert.True(AreSummariesWhole(File.ReadLines(file)), file));
+    }
+
+    static bool AreSummariesWhole(IEnumerable<string> code)
+    {
+        string summaries = string.Concat(code.Select(static line => line.Trim()).Where(IsSummary));
+        return new[] { "summary", "param", "returns" }.All(tag =>
+            Regex.Count(summaries, $"<{tag}[ >]") == Regex.Count(summaries, $"</{tag}>")
+        );
+    }
+
+    static bool IsSummary(string line) => line.StartsWith("///", StringComparison.Ordinal);
 
     static string[] Pages(string folder) =>
         Directory.GetFiles(Path.Combine(_home, folder), "*.md", SearchOption.AllDirectories);

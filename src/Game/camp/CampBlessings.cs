@@ -74,6 +74,8 @@ public sealed class CampBlessings(GameManager game)
     // On the way into a run.
 
     /// <summary>
+    /// After another mode the hero may still carry its blessings, so the save says which ones he owns.
+    /// </summary>
     public void Gather(SaveLoadDataManager save)
     {
         if (save.ShouldPersistHubPreparation())

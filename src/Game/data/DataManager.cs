@@ -102,6 +102,8 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
         records.Select(record => record.PoolPrefab).OfType<Template>().Distinct();
 
     /// <summary>
+    /// The blessings are sorted by their numbers, which never change: the same draw must give the same blessing.
+    /// </summary>
     static LootTableMapping BlessingPool(IEnumerable<Bless> blessings) =>
         new()
         {

@@ -131,6 +131,8 @@ public sealed class ItemEntity : GridCover
     }
 
     /// <summary>
+    /// For things that lay there when the room was built: the room's save remembers that they were taken.
+    /// </summary>
     public void EnableConsumedMarkingOnPickup() => _isMarkedConsumed = true;
 
     public void BeCollected(Character collector)

@@ -49,6 +49,8 @@ public partial class ItemManager
         AccountItems.Of(item)?.Place is null or ItemPlace.Collection or ItemPlace.Bag or ItemPlace.Heroes;
 
     /// <summary>
+    /// Changes the number on this device only. A negative amount takes away, but never more than there is.
+    /// </summary>
     public void AddItem(ItemIDType itemID, int amount)
     {
         if (!LiesInBag(itemID))

@@ -217,6 +217,8 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
         Post<TutorialSetDoneResponse>("tutorialSetKarmaDone", null, ct);
 
     /// <summary>
+    /// The server sends only what the named save lacks. A save of another account isn't named, so everything comes.
+    /// </summary>
     static string? NameOfSave() =>
         SaveLoadDataManager.Instance.IsLocalOwnedBy(AuthRuntimeContext.Uid)
             ? SaveLoadDataManager.Instance.Local.serverCopy.ToString()

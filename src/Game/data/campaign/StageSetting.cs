@@ -36,6 +36,8 @@ public sealed class StageSetting : IChecked, ICompleted
     public List<KarmaCardEffect> karmaPositivePool = [];
 
     /// <summary>
+    /// The combat power for this stage alone. The campaign shows that of <see cref="CampaignCatalogData"/>.
+    /// </summary>
     public int RecommendedCombatPower => CalculateRecommendedCombatPower();
 
     public int CalculateRecommendedCombatPower()

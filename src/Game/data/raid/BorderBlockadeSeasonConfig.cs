@@ -22,7 +22,7 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     public List<BorderBlockadeDifficultyConfig> difficulties = [];
     public List<BorderBlockadeBlessEntry> fixedBlessEntries = [];
 
-    /// <summary>
+    /// <summary>These count only when no entry above names a blessing. Their tags follow from their effects.</summary>
     public List<Bless> fixedBlessings = [];
     public List<KarmaCardEffect> fixedKarmaEffects = [];
 

@@ -38,6 +38,8 @@ public sealed class FoundThings
     }
 
     /// <param name="name">
+    /// Names this one gift, so that giving it again changes nothing. Without a name each call counts.
+    /// </param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
         bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch

@@ -47,7 +47,7 @@ public sealed class CollectionUI : PopupUI
             screen._isStale = true;
     }
 
-    /// <summary>
+    /// <summary>Keeps the screen still while very many things are given, until it closes at the latest.</summary>
     public static void SetSuppressItemCountRefresh(bool suppress)
     {
         if (Opened is { } screen)

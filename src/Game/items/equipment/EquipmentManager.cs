@@ -270,7 +270,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         OnEquipmentSlotLevelsChanged?.Invoke();
     }
 
-    /// <summary>
+    /// <summary>The worn pieces change by an answer of the server, another account or a merge.</summary>
     void RefreshIfOthersAreWorn()
     {
         if (WhatIsWorn() != _wornSince)

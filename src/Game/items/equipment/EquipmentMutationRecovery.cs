@@ -188,6 +188,9 @@ public static class EquipmentMutationRecovery
     }
 
     /// <summary>
+    /// A final refusal brings no list of pieces. They are read anew, or the screen would go on showing the refused
+    /// change.
+    /// </summary>
     static async Task Apply(ItemMutationJournal.Scope scope, EquipmentMutationResponse answer, bool applyToManager)
     {
         if (answer.items is not null)
@@ -219,7 +222,7 @@ public static class EquipmentMutationRecovery
         return null;
     }
 
-    /// <summary>
+    /// <summary>Whether the server has decided. Only a final refusal may come without a list of pieces.</summary>
     static bool IsDecision(EquipmentMutationResponse said) =>
         said.items is null ? said is { ok: false, error: ForGood } : said.ok || said.error.Length > 0;
 

@@ -193,7 +193,7 @@ public static partial class EquipmentService
         return MapFirebaseEntries(state.items);
     }
 
-    /// <param name="applyToManager">
+    /// <param name="applyToManager">Whether the answer changes the bag, too. A refusal always does.</param>
     public static void ApplyRecoveredMutationResponse(
         ItemMutationJournal.Scope scope,
         EquipmentMutationResponse? response,

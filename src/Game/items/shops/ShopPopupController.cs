@@ -50,7 +50,7 @@ public sealed class ShopPopupController : Component
         HandOver();
     }
 
-    /// <summary>
+    /// <summary>Each room sells other goods. Something that was paid for in the last one may still be owed.</summary>
     public void ResetShopInventory(Room room)
     {
         _stock = null;

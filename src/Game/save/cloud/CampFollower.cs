@@ -31,6 +31,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition;
 
     /// <summary>
+    /// All that a player would miss on one of two screens. Stamina is left out, since it also grows by itself.
+    /// </summary>
     static string Belongings
     {
         get

@@ -71,7 +71,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
         Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
-    /// <summary>
+    /// <summary>Reads another device's save after all, once the run that counted more than it doesn't go on.</summary>
     public void TakeSkipped()
     {
         if (!_last.skippedByLocalActiveRun)

@@ -110,6 +110,8 @@ sealed class PulledSave(
     }
 
     /// <summary>
+    /// The save here joined with the other one, and left as it is itself; null when the other has nothing new.
+    /// </summary>
     public GameSaveData? Join(PullDecision decision)
     {
         if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun))

@@ -67,6 +67,8 @@ static class RunMerge
     }
 
     /// <summary>
+    /// Compares two texts of <see cref="DescribeBought"/>. A blessing that was laid since then is no purchase.
+    /// </summary>
     public static bool IsNothingNew(string before, string now)
     {
         const int RunsAndGoods = 2;

@@ -55,7 +55,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             _waiting = save.Run(Co_Save());
     }
 
-    /// <summary>
+    /// <summary>Marks the save that is being written now, if the server gets it, too; null when it doesn't.</summary>
     public SaveCopyMark? Begin(ActiveRunData run)
     {
         if (!_isWanted || !IsDue)
@@ -107,6 +107,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// The copies that hold what was bought. If the newest gets lost, the other machine goes on from an earlier one.
+    /// </summary>
     static IReadOnlyList<string> HoldersOf(string bought, SaveCopyMark mark)
     {
         var before = CopiedRun.Parse(mark.run);
@@ -131,6 +133,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// Tells the player once in each run. In the camp the other machine's save is taken at once, which tells him, too.
+    /// </summary>
     void TellOfOther()
     {
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun || save.ActiveRun.runId == _toldRun)

@@ -80,6 +80,8 @@ public static class SaveMerge
     }
 
     /// <summary>
+    /// Leaves out what the server tells of the player, such as his lessons: it says nothing about this machine.
+    /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 

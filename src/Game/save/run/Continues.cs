@@ -83,7 +83,7 @@ public sealed class Continues(SaveLoadDataManager save)
         return true;
     }
 
-    /// <summary>
+    /// <summary>Gives the run back once the camp is gone. What the account has won meanwhile stays.</summary>
     public void PutBack()
     {
         if (Waiting is not { } kept)

@@ -8,6 +8,8 @@ public static partial class RunSessionReportBuffer
         public string runId = "";
 
         /// <summary>
+        /// Reports are counted from 1 in each run. While one is written, this is where its count begins.
+        /// </summary>
         public int reportSeq;
         public long startedAtUnixMs;
         public long updatedAtUnixMs;

@@ -55,7 +55,7 @@ sealed class GoldenPickaxes
         return true;
     }
 
-    /// <summary>
+    /// <summary>The server's lower number always counts. A higher one may not know yet what was spent here.</summary>
     /// <returns>False when the server's number has to wait.</returns>
     public bool Take(HiddenMineStateResponse told, bool isForced)
     {

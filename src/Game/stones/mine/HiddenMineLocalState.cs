@@ -62,6 +62,8 @@ public static class HiddenMineLocalState
     public static void RequestSyncFromServer() => News.Read().Watch("reading the hidden mine");
 
     /// <summary>
+    /// Asks the server for new pickaxes once the shown time has run out, since only the server makes them.
+    /// </summary>
     public static void TryRefreshPickaxeWhenRegenTimerExpires() => News.ReadWhenDue();
 
     /// <param name="forcePickaxeMirror">

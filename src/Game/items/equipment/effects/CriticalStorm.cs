@@ -16,6 +16,8 @@ sealed class CriticalStorm(Player player)
     }
 
     /// <summary>
+    /// Leaves out the wave of attacks that called the storm, because its other hits come a moment later.
+    /// </summary>
     public void MakeCritical(IDamageable? target, AttackInstance attack)
     {
         if (_calledBy is not { } call || target?.Object.GetInParents<Enemy>() is null)

@@ -32,6 +32,8 @@ public sealed class MergeRow
             : 0;
 
     /// <summary>
+    /// Whether a material is of the base's own line and could become as good, though a plain piece would do.
+    /// </summary>
     public bool UsesOwnLine =>
         Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
         && _materials.Exists(IsOfOwnLine);

@@ -1,6 +1,8 @@
 using Engine;
 
 /// <summary>
+/// Chooses which rarities stand out in the bag, and what comes first. The bag changes when it is applied.
+/// </summary>
 public sealed class EquipmentInventoryFilter : Component
 {
     public required Button closeButton,
