@@ -132,12 +132,10 @@ public sealed class EquipmentManagerTests
     }
 
     /// <summary>A change that can never be granted must not hold up all others.</summary>
-    [
-        Theory,
-        InlineData(400, "INVALID_ARGUMENT", true),
-        InlineData(412, "FAILED_PRECONDITION", true),
-        InlineData(403, "PERMISSION_DENIED", false)
-    ]
+    [Theory]
+    [InlineData(400, "INVALID_ARGUMENT", true)]
+    [InlineData(412, "FAILED_PRECONDITION", true)]
+    [InlineData(403, "PERMISSION_DENIED", false)]
     public void What_the_server_refuses_for_good_is_dropped(long status, string code, bool isForGood)
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
