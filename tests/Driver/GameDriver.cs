@@ -170,7 +170,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes of play.
+    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes.
     /// </summary>
     public void FinishSaving()
     {
@@ -185,6 +185,15 @@ public sealed partial class GameDriver : IDisposable
         where T : class =>
         Game.Scenes.Find<T>(alsoInactive)
         ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
+
+    /// <summary>Everything of that kind in the game, whichever scene it belongs to.</summary>
+    public List<T> FindAll<T>(bool alsoInactive = false)
+        where T : class
+    {
+        List<T> found = [];
+        Game.Tree.Root.GetAllInChildren(found, alsoInactive);
+        return found;
+    }
 
     /// <summary>The name of the effect that began last.</summary>
     public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
@@ -256,6 +265,16 @@ public sealed partial class GameDriver : IDisposable
             Bodies.Complete(at);
         at.IsOn = true;
         return thing;
+    }
+
+    /// <summary>The first hero wins the blessing, and lays it on that slot of the board.</summary>
+    public BlessInstance Lay(int slot, BlessInstance blessing)
+    {
+        BlessInstance?[,] board = Find<BingoManager>().GetCurrentBoardState();
+        board.Put(slot, blessing);
+        Manager<BlessManager>()
+            .ConfirmBlessingPlacement(Manager<GameManager>().ActivePlayer, blessing, removedBless: null, board);
+        return blessing;
     }
 
     /// <summary>Gathers the newest sound of each step from now on.</summary>

@@ -3,19 +3,20 @@ using Xunit;
 public sealed class BlessBuffTests
 {
     [Theory]
-    [InlineData("\"Power\", \"valuesByGrade\": [1, 2]", "Power", 4, "expected 4 values for Power")]
-    [InlineData("\"Power\"", "Power", 3, "expected 4 attacks for Power")]
-    [InlineData("\"Power\"", "Scale", 4, "Scale picks an attack, but has no condition")]
-    [InlineData("\"Power\", \"valuesByGrade\": [1, 2, 3, 4]", "Power", 4, null)]
-    [InlineData("\"Power\"", "Power", 4, "spark is an attack of a blessing", true)]
+    [InlineData("1, 2", "Power", 4, "expected 4 values for Power")]
+    [InlineData("", "Power", 3, "expected 4 attacks for Power")]
+    [InlineData("", "Scale", 4, "Scale picks an attack, but has no condition")]
+    [InlineData("1, 2, 3, 4", "Power", 4, null)]
+    [InlineData("", "Power", 4, "spark is an attack of a blessing", true)]
     public void It_needs_something_for_each_grade(
-        string condition,
+        string values,
         string tag,
         int attacks,
         string? mistake,
         bool isNormal = false
     )
     {
+        string sparks = string.Join(", ", Enumerable.Repeat("\"spark\"", attacks));
         using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
         Content content = folder
             .With(
@@ -25,11 +26,9 @@ public sealed class BlessBuffTests
             .With(
                 "relics/spark.json",
                 $$"""
-                { "buff": { "kind": "GlimmerBuff", "possibleConditions": [{ "possibleTag": {{condition}} }],
-                  "sparks": { "tag": "{{tag}}", "attacks": [{{string.Join(
-                    ", ",
-                    Enumerable.Repeat("\"spark\"", attacks)
-                )}}] } } }
+                { "buff": { "kind": "GlimmerBuff",
+                  "possibleConditions": [{ "possibleTag": "Power", "valuesByGrade": [{{values}}] }],
+                  "sparks": { "tag": "{{tag}}", "attacks": [{{sparks}}] } } }
                 """
             )
             .Read();

@@ -23,7 +23,7 @@ public sealed class BlessInstanceTests : IDisposable
         record.oblivionChancePercentage = oblivion;
         var chance = new CountedChance();
         var blessing = new BlessInstance(record, chance, "id", count);
-        // Their order counts only for one that matches everything: that tag comes first.
+        // The order counts only where Oblivion, which matches everything, comes first.
         string tags = Text(oblivion > 0 ? blessing.ActiveTags : blessing.ActiveTags.Order());
         Assert.Equal((expected, "id", draws), (tags, blessing.InstanceID, chance.Draws));
         Assert.Equal(36, new BlessInstance(record, count).InstanceID.Length);

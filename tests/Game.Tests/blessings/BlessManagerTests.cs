@@ -11,6 +11,8 @@ public sealed class BlessManagerTests : IDisposable
     [Fact]
     public void A_run_offers_what_it_has_not_given_yet()
     {
+        const int AtAltar = 1001,
+            NeverOffered = 1002;
         BlessingOffers offers = _game.Blessings.Offers;
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
         var stone = new BlessInstance(_game.Driver.Content.Get<Bless>("resonance-stone-power"), 1)
@@ -20,19 +22,19 @@ public sealed class BlessManagerTests : IDisposable
         _game.Lay(1, stone);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         _game.Board.RemoveBlessingFromBoard(1, 0);
-        // Refused, or eaten by a curse.
+        // A blessing that the player refuses, or that a curse eats, reaches no hero.
         var fork = new BlessInstance(_game.Driver.Content.Get<Bless>("fork"), 1);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, fork, null, _game.Board.GetCurrentBoardState());
-        offers.RegisterAltarPendingOffer(1001);
-        int[] ids = [sword.BaseData.itemID, stone.BaseData.itemID, fork.BaseData.itemID, 1001, 1002, 0];
+        offers.RegisterAltarPendingOffer(AtAltar);
+        int[] ids = [sword.BaseData.itemID, stone.BaseData.itemID, fork.BaseData.itemID, AtAltar, NeverOffered, 0];
         Assert.Equal([true, false, true, true, false, true], ids.Select(offers.IsBlessingExcludedForRun));
         Assert.Equal(
             [true, false, false, true, false, true],
             ids.Select(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true))
         );
         Assert.Empty(_game.Owned.MyArtifacts);
-        offers.UnregisterAltarPendingOffer(1001);
-        Assert.False(offers.IsBlessingExcludedForRun(1001));
+        offers.UnregisterAltarPendingOffer(AtAltar);
+        Assert.False(offers.IsBlessingExcludedForRun(AtAltar));
     }
 
     [Fact]
@@ -96,10 +98,15 @@ public sealed class BlessManagerTests : IDisposable
             game.Save.Runtime.cursedSlots3x3[8] = true;
             game.Spawn();
             foreach (
-                (int slot, string name) in (ReadOnlySpan<(int, string)>)
-                    [(0, "red-heart"), (1, "shield"), (2, "resonance-stone-scale"), (4, "double-axe")]
+                (int slot, string name, BlessTag tag) in (ReadOnlySpan<(int, string, BlessTag)>)
+                    [
+                        (0, "red-heart", Scale),
+                        (1, "shield", Scale),
+                        (2, "resonance-stone-scale", Scale),
+                        (4, "double-axe", Time),
+                    ]
             )
-                game.Lay(slot, name, name == "double-axe" ? Time : Scale).customStateValue = slot + 0.5f;
+                game.Lay(slot, name, tag).customStateValue = slot + 0.5f;
             game.Hero.HealthSystem.SetCurrentHealth(33, 0);
             game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
             before = Describe(game);

@@ -78,7 +78,7 @@ public sealed class BlessingEffectTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             Health.SetCurrentHealth(100, 10);
-            Hit(5);
+            Health.TakeDamage(Fighters.Hit(5));
             Health.ReleaseImmortal(); // Every hit protects a hero for a moment.
             if (Health.CurrentShield == 10)
                 kept++;
@@ -123,6 +123,4 @@ public sealed class BlessingEffectTests : IDisposable
         _game.Driver.Run(0.1f);
         Assert.False(_game.Hero.IsHoldingActiveSkill);
     }
-
-    void Hit(int amount) => Health.TakeDamage(new() { DamageAmount = amount });
 }

@@ -4,6 +4,8 @@ using Engine;
 /// <summary>A hero with an empty board.</summary>
 public sealed class BoardGame : IDisposable
 {
+    static readonly Room _room = new(default, RoomType.CombatNoSecret, StageManager.ROOM_SIZE, 0, 0);
+
     public BoardGame(BingoSize size = BingoSize.Size3x3, IFiles? files = null, int seed = 1)
     {
         Driver = GameDriver.Start("ground", seed, files);
@@ -21,7 +23,7 @@ public sealed class BoardGame : IDisposable
     public BlessManager Blessings => Driver.Manager<BlessManager>();
     public SaveLoadDataManager Save => Driver.Manager<SaveLoadDataManager>();
 
-    /// <summary>One with conditions of those tags.</summary>
+    /// <summary>A blessing with conditions of those tags.</summary>
     public static Bless Record(params BlessTag[] tags) => Record(new BlessBuff(), tags);
 
     public static Bless Record(BlessBuff buff, params BlessTag[] tags)
@@ -37,23 +39,36 @@ public sealed class BoardGame : IDisposable
         };
     }
 
-    /// <summary>As it goes on after a load.</summary>
+    /// <summary>The hero comes into play, as after a load.</summary>
     public void Spawn() => Driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(Hero);
 
-    /// <summary>Another room with foes, as far as blessings are told of it.</summary>
-    public void EnterRoom() =>
-        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+    /// <summary>Tells the blessings of another room with foes, but makes none.</summary>
+    public void EnterRoom() => Driver.Manager<EventManager>().OnRoomEnter?.Invoke(_room);
 
-    /// <summary>The hero wins it and lays it on that slot.</summary>
-    public BlessInstance Lay(int slot, BlessInstance blessing)
+    /// <summary>Tells the blessings that the hero has left the room.</summary>
+    public void LeaveRoom() => Driver.Manager<EventManager>().OnRoomExit?.Invoke(_room);
+
+    public Enemy PutFoe(int x, int y) => Driver.Put<Enemy>("sparring-foe", x, y);
+
+    /// <summary>The hero's normal blow hits the foe, wherever both stand.</summary>
+    public void Strike(Enemy foe) =>
+        Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
+
+    /// <summary>The hero takes a step each way.</summary>
+    public void Walk(params Direction[] ways)
     {
-        BlessInstance?[,] board = Board.GetCurrentBoardState();
-        board.Put(slot, blessing);
-        Blessings.ConfirmBlessingPlacement(Hero, blessing, null, board);
-        return blessing;
+        foreach (Direction way in ways)
+        {
+            if (!Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)))
+                throw new InvalidOperationException($"{Hero} can't step {way}.");
+            Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
+        }
     }
 
-    /// <summary>With all its tags.</summary>
+    /// <summary>The hero wins the blessing and lays it on that slot.</summary>
+    public BlessInstance Lay(int slot, BlessInstance blessing) => Driver.Lay(slot, blessing);
+
+    /// <summary>Lays a blessing with all of those tags.</summary>
     public BlessInstance Lay(int slot, params BlessTag[] tags) => Lay(slot, new BlessInstance(Record(tags), -1));
 
     public BlessInstance Lay(int slot, string name, BlessTag tag)
@@ -70,7 +85,7 @@ public sealed class BoardGame : IDisposable
         Save.Progress.campBlessSeed = 12;
     }
 
-    /// <summary>That many curses fewer at the start, by Astra's rewards.</summary>
+    /// <summary>Astra's rewards take so many curses off the board at the start of a run.</summary>
     public void Reach(int rewards)
     {
         Driver.Manager<AstraManager>().rewardTable = new()
@@ -85,7 +100,7 @@ public sealed class BoardGame : IDisposable
         Save.Server.astraHpLevel = 500;
     }
 
-    /// <summary>At work at once, with all its tags, as it is in the game.</summary>
+    /// <summary>Gives the hero a blessing that works at once, with all its tags and the values of the game.</summary>
     public BlessInstance Own(Bless record, int grade = 0)
     {
         var blessing = new BlessInstance(record, -1);
@@ -97,7 +112,7 @@ public sealed class BoardGame : IDisposable
 
     public BlessInstance Own(string name, int grade = 0) => Own(Driver.Content.Get<Bless>(name), grade);
 
-    /// <summary>At work at once, with that value for each of its tags at every grade.</summary>
+    /// <summary>Gives the hero a blessing that works at once, with the same value of a tag at every grade.</summary>
     public BlessInstance Give(BlessBuff buff, params (BlessTag Tag, float Value)[] values)
     {
         Bless record = Record(buff);
@@ -112,7 +127,7 @@ public sealed class BoardGame : IDisposable
         return Own(record);
     }
 
-    /// <summary>As in the game, but with those values.</summary>
+    /// <summary>Gives the hero a blessing of the game, but with those values.</summary>
     public BlessInstance Give(string name, params (BlessTag Tag, float Value)[] values)
     {
         // What the game holds stays as it is for the other tests.
@@ -126,6 +141,9 @@ public sealed class BoardGame : IDisposable
     /// <summary>What the only tag of that blessing gives, by grade.</summary>
     public float[] ValuesOf(string blessing) =>
         Driver.Content.Get<Bless>(blessing).buffEffect.possibleConditions.Single().valuesByGrade;
+
+    /// <summary>The slots whose flag is set.</summary>
+    public static List<int> Places(bool[] slots) => [.. Enumerable.Range(0, slots.Length).Where(slot => slots[slot])];
 
     public float Stat(StatType stat) => Hero.AttributeSystem.GetCalculateStat(stat);
 

@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-/// <summary>All blessings there are; a new one is found by itself.</summary>
+/// <summary>All blessings of the content, so a new one is tried too.</summary>
 public sealed class EveryBlessingTests : IDisposable
 {
     readonly BoardGame _game = new();
@@ -16,7 +16,7 @@ public sealed class EveryBlessingTests : IDisposable
     [Fact]
     public void Given_used_and_taken_fifty_times_it_leaves_nothing_behind()
     {
-        // Whatever begins with the first fight stays for the next ones.
+        // What the first fight makes stays for the next ones.
         Enemy first = Foe();
         Use(first);
         first.HealthSystem.ForceKill();
@@ -45,7 +45,7 @@ public sealed class EveryBlessingTests : IDisposable
                 if (value != now)
                     mistakes.Add($"{record.Name}: {name} was {value} and is {now}");
             if (mistakes.Count > 0)
-                break; // The next ones would tell the same.
+                break; // The next blessings would tell of the same change.
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
@@ -65,7 +65,7 @@ public sealed class EveryBlessingTests : IDisposable
                 _game.Own(record, grade: 3);
             for (int i = 0; i < 20; i++)
                 Use(foe);
-            // Some of what they began is still to come.
+            // Some of what the blessings began is still to come.
             Driver.Run(0.1f * round);
             switch (gone)
             {
@@ -135,16 +135,15 @@ public sealed class EveryBlessingTests : IDisposable
                 return Driver.Put<Enemy>("sparring-foe", x, 4);
     }
 
-    /// <summary>All that blessings answer to.</summary>
+    /// <summary>Does all that blessings answer to.</summary>
     void Use(Enemy foe)
     {
         AttackSystem attacks = Hero.AttackSystem;
         HealthSystem health = Hero.HealthSystem;
-        foreach (AttackData? attack in new[] { Hero.normalAttack, Hero.chargeAttack })
-            if (attack is not null)
-                attacks.OnTargetHit(foe.HealthSystem, attack, default, default);
+        foreach (AttackData attack in new[] { Hero.normalAttack, Hero.chargeAttack })
+            attacks.OnTargetHit(foe.HealthSystem, attack, default, default);
         health.AddShield(5);
-        health.TakeDamage(new() { DamageAmount = 8, Attacker = foe.Object });
+        health.TakeDamage(Fighters.Hit(8, foe));
         health.ReleaseImmortal(); // Every hit protects a hero for a moment.
         Hero.thisController.AddChargeProgress(0.5f);
         _game.EnterRoom();
@@ -153,10 +152,10 @@ public sealed class EveryBlessingTests : IDisposable
         health.SetCurrentHealth(100, 0);
     }
 
-    /// <summary>Until all is over that was begun.</summary>
+    /// <summary>Plays until all that was begun is over.</summary>
     void Rest()
     {
-        // Some things last for ten seconds, others are gone at once.
+        // Some things last for ten seconds, others have gone at once.
         for (int i = 0; i < 24 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++)
             Driver.Run(0.5f);
         Hero.HealthSystem.SetCurrentHealth(100, 0);

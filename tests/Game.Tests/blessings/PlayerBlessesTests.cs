@@ -39,7 +39,7 @@ public sealed class PlayerBlessesTests : IDisposable
         Assert.Equal(Before + meat[0], Health.CurrentHp);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
-        // The line adds more than it ever gave.
+        // With a line the blessing gives more than ever before, so it heals once more.
         Assert.Equal(Before + meat[1], Health.CurrentHp);
         for (int i = 0; i < 3; i++)
         {
@@ -104,7 +104,7 @@ public sealed class PlayerBlessesTests : IDisposable
         Assert.Equal((1, 1, 0), (atOnce.Begun, atOnce.Ended, _game.Owned.MyArtifacts.Count));
         Assert.Null(_game.Board.GetCurrentBoardState()[0, 0]);
 
-        // In the middle of a step, and the next one has its turn all the same.
+        // A blessing that goes in the middle of a step takes no turn from the next one.
         CountingBuff first = new(),
             next = new();
         _game.Lay(1, new BlessInstance(BoardGame.Record(first, Power), 1));

@@ -34,7 +34,7 @@ public sealed class SummonerTests : IDisposable
         _game.Driver.Run(0.3f);
         Summon();
         Pool.Return(_foe.Object);
-        // Its body lives on as somebody else.
+        // The next foe comes in the same body.
         _game.Driver.Put<Enemy>("sparring-foe", 6, 4);
         _game.Driver.Run(0.3f);
         Assert.Equal(1, _came.Count(one => one.IsDuplicate));

@@ -64,10 +64,7 @@ public sealed class CampPressesTests : IDisposable
         _driver.StepUntil(() => Signs().Exists(sign => sign.Value == why), 6);
         _driver.Run(3);
 
-        var blessing = new BlessInstance(_driver.Content.All<Bless>().First(), 1);
-        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
-        board.Put(0, blessing);
-        _driver.Manager<BlessManager>().ConfirmBlessingPlacement(Hero, blessing, null, board);
+        _driver.Lay(0, new(_driver.Content.All<Bless>().First(), 1));
         _driver.Tap(PlaceOf(altar, 0));
         _driver.StepUntil(() => Opened is BlessRearrangePopup, 3);
     }
@@ -79,9 +76,7 @@ public sealed class CampPressesTests : IDisposable
             .Range(-3, 7)
             .Select(x => GridRepository.Instance.GetGridAt(Cell.x + x, Cell.y))
             .First(cell => cell is { IsFree: true } && Math.Abs(cell.x - Cell.x) > 1);
-        Vector2 place = _driver.Find<Camera>().ToCanvas(new(goal.x, goal.y));
-        _driver.Touch(InputEvent.Mouse, place);
-        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Tap(_driver.Find<Camera>().ToCanvas(new(goal.x, goal.y)), finger: InputEvent.Mouse);
         _driver.StepUntil(() => Hero.ThisGrid == goal, 4);
     }
 
@@ -261,10 +256,5 @@ public sealed class CampPressesTests : IDisposable
 
     List<string> Names() => [.. Signs().Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
 
-    List<InGameMessageView> Signs()
-    {
-        var signs = new List<InGameMessageView>();
-        _driver.Game.Tree.Root.GetAllInChildren(signs);
-        return signs;
-    }
+    List<InGameMessageView> Signs() => _driver.FindAll<InGameMessageView>();
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -18,15 +17,8 @@ public sealed class FirstCampTests : IDisposable
     TutorialManager Lessons => _driver.Find<TutorialManager>();
 
     /// <summary>The sign over the gate. It has two lines, and the names of things nearby have one.</summary>
-    string? Sign
-    {
-        get
-        {
-            var signs = new List<InGameMessageView>();
-            _driver.Game.Tree.Root.GetAllInChildren(signs);
-            return signs.Find(static sign => sign.IsPersistent && sign.Value.Contains('\n'))?.Value;
-        }
-    }
+    string? Sign =>
+        _driver.FindAll<InGameMessageView>().Find(static sign => sign.IsPersistent && sign.Value.Contains('\n'))?.Value;
 
     public void Dispose() => _driver.Dispose();
 
@@ -37,7 +29,7 @@ public sealed class FirstCampTests : IDisposable
         List<CampDoor> doors = [];
         panel.Object.GetAllInChildren(doors, alsoInactive: true);
         SceneObject bag = doors.First(static door => door is { when: CampUnlock.Essentials, IsOfPanel: true }).Object;
-        // As in a game that begins with this camp.
+        // A game that begins with this camp asks at once which doors it has.
         panel.RefreshCampPanelVisibility();
         Assert.False(bag.IsOn);
         NewPlayer.Read(_driver, TutorialStepType.CampArrival);
@@ -49,10 +41,7 @@ public sealed class FirstCampTests : IDisposable
     {
         CampFire fire = _driver.Find<CampFire>();
         _driver.Run(3);
-        Vector2 place = _driver.Find<Camera>().ToCanvas(fire.Object.Position);
-        _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.05f);
-        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Tap(_driver.Find<Camera>().ToCanvas(fire.Object.Position), finger: InputEvent.Mouse);
         _driver.StepUntil(() => fire.IsLit, 4);
     }
 

@@ -29,7 +29,7 @@ public sealed class HomecomingTests : IDisposable
             (RoomType.KarmaShop, 0, true),
             (Room, Save.CurrentFloorInStage, Run.ShouldUnlockKarmaShopPortal())
         );
-        Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
+        Assert.Equal(Run.ActivePlayer.MaxHp, Run.ActivePlayer.CurrentHp);
         double woke = _driver.Game.Clock.RealTime;
         _driver.StepUntil(
             () => _driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true, Value: "캠프로" },
@@ -42,7 +42,7 @@ public sealed class HomecomingTests : IDisposable
     }
 
     /// <summary>
-    /// In the camp he has just looked at what a fight shows, so that panel is on when all of it goes out at the gate.
+    /// In the camp the player has just looked at the panel of a fight, so it is on when the HUD fades at the gate.
     /// </summary>
     [Fact]
     public void The_first_room_shows_the_whole_HUD_again()
@@ -95,7 +95,7 @@ public sealed class HomecomingTests : IDisposable
             (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun)
         );
         Assert.Equal((laid[0], laid[1]), (Save.Runtime.bingo3x3[0], Save.Runtime.bingo3x3[4]));
-        Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Keys.Order());
+        Assert.Equal(laid.Order(), Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys.Order());
         Assert.Equal(curses, Board.GetCursedSlots());
         Assert.Null(Run.Home.LeftBehind);
     }
@@ -160,7 +160,7 @@ public sealed class HomecomingTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
+    public void Whoever_leaves_the_stage_before_his_blessings_are_laid_can_play_in_the_camp()
     {
         ComeBeforeLargeBoards();
         Board.Curses.InitializeCursedSlots([]);
@@ -376,14 +376,7 @@ public sealed class HomecomingTests : IDisposable
     }
 
     /// <returns>The name by which the board knows the blessing.</returns>
-    string Lay(int slot)
-    {
-        var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
-        BlessInstance?[,] board = Board.GetCurrentBoardState();
-        board.Put(slot, blessing);
-        BlessManager.Instance.ConfirmBlessingPlacement(Run.ActivePlayer, blessing, null, board);
-        return blessing.InstanceID;
-    }
+    string Lay(int slot) => _driver.Lay(slot, new(_driver.Content.Get<Bless>("long-sword"), 1)).InstanceID;
 
     /// <summary>The parts of the way home.</summary>
     public enum Moment

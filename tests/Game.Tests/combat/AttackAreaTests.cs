@@ -68,7 +68,7 @@ public sealed class AttackAreaTests : IDisposable
         int Areas() => _duel.Ground.Game.Pool.Templates.Single(known => known.Template == _duel.Area).Outstanding;
     }
 
-    /// <summary>On his way from one cell to the next he touches both.</summary>
+    /// <summary>On his way from one cell to the next the hero touches both.</summary>
     [Theory]
     [InlineData(1, 0)]
     [InlineData(2, 50)]
@@ -292,14 +292,8 @@ public sealed class AttackAreaTests : IDisposable
         );
     }
 
-    /// <summary>Of the area first: effects come when it is armed.</summary>
-    List<float> Angles()
-    {
-        var all = new List<AttackCollider>();
-        foreach (SceneObject top in Game.Current.Tree.Root.Children)
-            top.GetAllInChildren(all);
-        return [.. all.Select(one => one.Object.Angle)];
-    }
+    /// <summary>The angle of the area, then that of its effect, which comes when the area is armed.</summary>
+    List<float> Angles() => [.. _duel.Ground.FindAll<AttackCollider>().Select(one => one.Object.Angle)];
 
     sealed class Places(List<Vector3> places) : BaseTargetingModule
     {
@@ -313,5 +307,5 @@ public sealed class AttackAreaTests : IDisposable
     }
 }
 
-/// <summary>Seen where an attack lands.</summary>
+/// <summary>An effect that is seen where an attack lands.</summary>
 public sealed class AttackBurst : Component;

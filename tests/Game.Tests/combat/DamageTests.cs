@@ -62,7 +62,7 @@ public sealed class DamageTests
     {
         using var duel = new Duel();
         _cases[what].Change(duel);
-        // Areas have struck already, at a place of their own.
+        // The cases with an area have struck already, at a place of their own.
         if (duel.Hits.Count == 0)
             duel.Strike();
         duel.Ground.Run(0.1f);
@@ -118,7 +118,7 @@ public sealed class DamageTests
         void Bleed(DamageInfo hit)
         {
             health.OnDamaged -= Bleed;
-            health.TakeDamage(new() { DamageAmount = 30 });
+            health.TakeDamage(Fighters.Hit(30));
         }
     }
 

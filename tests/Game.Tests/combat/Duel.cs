@@ -45,7 +45,7 @@ public sealed class Duel : IDisposable
     public void More(StatType stat, float part) =>
         Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
 
-    /// <summary>For longer than any test lasts.</summary>
+    /// <summary>Hides the enemy under the ground, for longer than any test lasts.</summary>
     public void PutEnemyUnderGround() =>
         Enemy.ConditionHandler.AddEffect(
             new()
@@ -59,7 +59,7 @@ public sealed class Duel : IDisposable
             0
         );
 
-    /// <summary>At places, or else at the enemy.</summary>
+    /// <summary>The hero uses the attack at those places; without any, at the enemy.</summary>
     public void Strike(params Vector3[] places) =>
         Attacks.GenerateAttack(
             Attack,

@@ -35,7 +35,7 @@ public sealed class CheckedContentTests
         )
         {
             CheckedContent.SetMark(folder, baked);
-            // As when the game is copied, which keeps no times.
+            // A copy of the game keeps no times, so they must not count.
             foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
                 File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
             Assert.True(CheckedContent.IsMarked(folder, baked));
@@ -54,14 +54,14 @@ public sealed class CheckedContentTests
         SoundBook sounds = SoundBook.Load(baked);
         Content whole = GameStart.ReadContent(folder, pictures, sounds),
             needed = GameStart.ReadContent(folder, pictures, sounds, out _, isChecked: true);
-        // As a start does it beside the game.
+        // A start prepares the templates on other threads too.
         Parallel.ForEach(needed.All<Template>(), template => template.Prepare());
         Assert.Equal(whole.All<Template>().Select(Look), needed.All<Template>().Select(Look));
         Compare(Field(whole, "_named"), Field(needed, "_named"), "");
         Assert.True(_differences.Count == 0, string.Join("\n", _differences));
     }
 
-    /// <summary>A check that changes its record would leave it unchanged in the player's game.</summary>
+    /// <summary>The player's game checks nothing, so what a check changes in a record would be missing there.</summary>
     void Compare(object? one, object? other, string where)
     {
         if (one is null || other is null || one is string || one.GetType().IsPrimitive || one.GetType().IsEnum)

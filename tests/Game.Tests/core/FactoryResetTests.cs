@@ -8,20 +8,14 @@ public sealed class FactoryResetTests
     [InlineData(false)]
     public void Only_those_who_build_the_game_can_make_it_forget(bool isDeveloper)
     {
+        const string Shown = "camp_content_unlock_chapter2_popup_shown_v1";
         var disk = new ForgetfulFiles();
         using (GameDriver driver = GameDriver.Start("stage", files: disk))
         {
             driver.Run(1);
             driver.Game.Application.IsDeveloper = isDeveloper;
             KeyValueStore settings = Game.Of<KeyValueStore>();
-            foreach (
-                string key in new[]
-                {
-                    "camp_content_unlock_chapter2_popup_shown_v1",
-                    "camp_content_unlock_chapter2_popup_shown_v1_somebody",
-                    "other",
-                }
-            )
+            foreach (string key in new[] { Shown, Shown + "_somebody", "other" })
                 settings.SetInt(key, 1);
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.ApplySelectedPlayerType(PlayerType.Mage);
@@ -35,11 +29,7 @@ public sealed class FactoryResetTests
             driver.Log.Errors.Clear();
             Assert.Equal(
                 (isDeveloper, isDeveloper, false),
-                (
-                    !settings.Has("camp_content_unlock_chapter2_popup_shown_v1"),
-                    !settings.Has("camp_content_unlock_chapter2_popup_shown_v1_somebody"),
-                    !settings.Has("other")
-                )
+                (!settings.Has(Shown), !settings.Has(Shown + "_somebody"), !settings.Has("other"))
             );
             driver.Game.Application.Quit();
             driver.Run(0.5f);

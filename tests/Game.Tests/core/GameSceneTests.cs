@@ -21,8 +21,7 @@ public sealed class GameSceneTests
     public void Every_manager_is_in_the_game_whatever_its_scene()
     {
         using var driver = GameDriver.Start("dim");
-        var found = new List<Component>();
-        driver.Game.Tree.Root.GetAllInChildren(found);
+        List<Component> found = driver.FindAll<Component>();
         IEnumerable<Type> managers = typeof(GameManager)
             .Assembly.GetTypes()
             .Where(type =>
@@ -84,7 +83,10 @@ public sealed class GameSceneTests
 
         driver.Game.Scenes.Load("ground");
         driver.Run(0.1f);
-        Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance.CurrentOpenPopup);
+        Assert.Equal(
+            (null, null, null),
+            (manager.CurrentRoom, manager.ActivePlayer, UIManager.Instance.CurrentOpenPopup)
+        );
         Assert.Equal(
             (false, GameManager.RoomPhase.None, 1, 0),
             (
@@ -102,12 +104,10 @@ public sealed class GameSceneTests
         using var driver = GameDriver.Start("1.Game");
         for (int visit = 0; visit < 3; visit++)
         {
-            List<GameManager> controllers = [];
-            driver.Game.Tree.Root.GetAllInChildren(controllers, alsoInactive: true);
-            Assert.Same(GameManager.Instance, Assert.Single(controllers));
+            Assert.Same(GameManager.Instance, Assert.Single(driver.FindAll<GameManager>(alsoInactive: true)));
 
             driver.Run(0.5f);
-            Assert.Equal(RoomType.Lobby, StageManager.Instance.GetRoom(1)?.roomType);
+            Assert.Equal(RoomType.Lobby, StageManager.Instance.GetRoom(1).roomType);
             Assert.NotNull(GridRepository.Instance.GetGridAt(120, 40));
             driver.Game.Scenes.Load("1.Game");
             driver.Run(0.5f);
@@ -130,7 +130,7 @@ public sealed class GameSceneTests
         Assert.False(left.IsAlive);
     }
 
-    /// <summary>On its own, or the test itself would hold the scene.</summary>
+    /// <summary>A method of its own, or the test itself would keep the scene in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference Leave(GameDriver driver, string scene)
     {

@@ -15,6 +15,7 @@ public sealed class SecretRoomTests : IDisposable
     static GameManager Run => GameManager.Instance;
     static StageManager Stages => StageManager.Instance;
     static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
+    static Portal? Elevator => Run.CurrentRoom?.portals.Find(way => way.Type == PortalType.ToSpecificFloor);
 
     [Fact]
     public void A_golden_elevator_leads_to_a_secret_room_and_that_to_the_next_floor()
@@ -42,9 +43,9 @@ public sealed class SecretRoomTests : IDisposable
         );
         Assert.Equal(
             (first, true, floor),
-            (Run.CurrentRoom?.roomData.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
+            (Run.CurrentRoom.roomData.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
         );
-        Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
+        Assert.Same(Run.CurrentRoom, Run.ActivePlayer.ThisGrid.GridTile.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
         // The floor before the elevator counts as won.
         Assert.Equal(floor + 1, SaveLoadDataManager.Instance.BestFloors.Of(StageType.Prison));
@@ -53,7 +54,7 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Equal(
             (floor + 1, floor + 1, false, 2),
             (
-                Run.CurrentRoom?.roomData.floor,
+                Run.CurrentRoom.roomData.floor,
                 Progress.currentFloorInStage,
                 Progress.inSecretRoom,
                 Progress.preparedSecretRoomEncounterId
@@ -62,30 +63,33 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Same(Stages.GetPreparedSpecialRoom(), Assert.Single(Stages.ExtraRooms));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_room_that_has_gone_keeps_nobody(bool isUnderWay)
-    {
-        var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
-        Run.ActivePlayer.FadeOut(0.3f, false, -1); // As the elevator does it.
-        _driver.Run(0.4f);
-        if (isUnderWay)
-            Run.EnterPreparedSecretRoom();
-        else
+    [Fact]
+    public void A_secret_room_that_goes_while_the_hero_is_on_his_way_leaves_him_where_he_was() =>
+        StayOnFloor(Run.EnterPreparedSecretRoom);
+
+    [Fact]
+    public void A_hero_who_is_on_another_way_never_sets_out_for_the_secret_room() =>
+        StayOnFloor(static () =>
         {
-            // The hero is on another way just then, so the one to the secret room never begins.
             Run.onTransition = true;
             Run.EnterPreparedSecretRoom();
             Run.onTransition = false;
-        }
+        });
+
+    /// <summary>The elevator has hidden the hero. The secret room goes, and he is seen on his floor again.</summary>
+    void StayOnFloor(Action enter)
+    {
+        var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
+        Run.ActivePlayer.FadeOut(duration: 0.3f);
+        _driver.Run(0.4f);
+        enter();
         Stages.SideRooms.TearDown(clearProgress: false);
         Arrive();
         _driver.Run(0.5f);
         Assert.Equal(
             (0, false, RoomType.Empty, 0, before),
             (
-                Run.CurrentRoom?.roomData.floor,
+                Run.CurrentRoom.roomData.floor,
                 Progress.inSecretRoom,
                 Progress.secretRoomType,
                 Progress.secretRoomVisitId,
@@ -102,11 +106,9 @@ public sealed class SecretRoomTests : IDisposable
         {
             Run.SecretRooms.Enter(type);
             Arrive();
-            Assert.Equal(type, Run.CurrentRoom?.roomData.roomType);
+            Assert.Equal(type, Run.CurrentRoom.roomData.roomType);
         }
     }
-
-    static Portal? Elevator => Run.CurrentRoom?.portals.Find(way => way.Type == PortalType.ToSpecificFloor);
 
     void GoOn()
     {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Xunit;
 
-/// <summary>Goes through all that the catalogs hold, so whatever is added there is tested, too.</summary>
+/// <summary>Goes through all that the catalogs hold, so whatever is added there is tested too.</summary>
 public sealed class CatalogContentTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start();
@@ -22,7 +22,7 @@ public sealed class CatalogContentTests : IDisposable
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
             Assert.Equal(type, enemy.enemyType);
             if (enemy.Object.Get<FirstHitBlock>() is not null)
-                enemy.HealthSystem.TakeDamage(new() { DamageAmount = 5 });
+                enemy.HealthSystem.TakeDamage(Fighters.Hit(5));
             // Without a room the golem has no hands, and they hold up its shield.
             if (enemy is EnemyTheAncientGolem golem)
                 _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
@@ -85,7 +85,7 @@ public sealed class CatalogContentTests : IDisposable
                 int whole = hero.CurrentHp;
                 // Now and then a hero parries.
                 for (int hits = 0; hits < 10 && hero.CurrentHp == whole; hits++)
-                    hero.HealthSystem.TakeDamage(new() { DamageAmount = 20 });
+                    hero.HealthSystem.TakeDamage(Fighters.Hit(20));
                 Assert.True(hero.CurrentHp > 0 && hero.CurrentHp < whole, $"{type} {skin}");
                 hero.ForceKill();
                 _driver.StepUntil(() => hero.IsDie, maxSeconds: 3);

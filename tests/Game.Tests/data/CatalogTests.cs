@@ -22,45 +22,68 @@ public sealed class CatalogTests : IDisposable
         [
             (
                 "effects/catalog/a.json",
-                "{ \"x\": { \"category\": \"Player\", \"effectID\": 1, \"effectPrefab\": \"nowhere\" } }",
+                """{ "x": { "category": "Player", "effectID": 1, "effectPrefab": "nowhere" } }""",
                 1,
                 "there is no Template \"nowhere\""
             ),
             (
                 "enemies/a.xml",
-                "<Object>\n<Enemy><data maxHp=\"many\"/></Enemy></Object>",
+                """
+                <Object>
+                <Enemy><data maxHp="many"/></Enemy></Object>
+                """,
                 2,
                 "maxHp: expected a whole number"
             ),
             (
                 "enemies/b.xml",
-                "<Object>\n\n<Enemy enemyType=\"Unicorn\"><data/><entry><displayName ko=\"\" "
-                    + "en=\"\"/></entry></Enemy></Object>",
+                """
+                <Object>
+
+                <Enemy enemyType="Unicorn"><data/><entry><displayName ko="" en=""/></entry></Enemy></Object>
+                """,
                 3,
                 "a word of EnemyType"
             ),
             (
                 "enemies/c.xml",
-                "<Object><Enemy enemyType=\"Bat\"><data/>\n<entry/></Enemy></Object>",
+                """
+                <Object><Enemy enemyType="Bat"><data/>
+                <entry/></Enemy></Object>
+                """,
                 2,
                 "EnemyData needs displayName"
             ),
-            ("heroes/a.json", "{ \"playerType\": \"Mage\", \"stars\": 3 }", 1, "PlayerData has no field \"stars\""),
+            ("heroes/a.json", """{ "playerType": "Mage", "stars": 3 }""", 1, "PlayerData has no field \"stars\""),
             (
                 "heroes/stories/a.json",
-                "{ \"id\": \"a\",\n \"rarityType\": \"Shiny\" }",
+                """
+                { "id": "a",
+                  "rarityType": "Shiny" }
+                """,
                 2,
                 "Common, Rare, Epic, Legendary"
             ),
-            ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
+            (
+                "items/a.json",
+                """
+                { "x": {
+                  "itemID": 1.5 } }
+                """,
+                2,
+                "itemID: expected a whole number"
+            ),
             (
                 "loot/a.json",
-                "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }",
+                """
+                { "x": { "id": "Monster_Common", "table": { "dropList": [
+                  { "item": "Moon" }] } } }
+                """,
                 2,
                 "there is no Item \"Moon\""
             ),
-            ("stages/features/a.json", "{ \"type\": \"Pot\" }", 1, "needs database"),
-            ("stages/themes/a.json", "{ \"x\": { \"themeName\": \"a\" } }", 1, "expected \"kind\""),
+            ("stages/features/a.json", """{ "type": "Pot" }""", 1, "needs database"),
+            ("stages/themes/a.json", """{ "x": { "themeName": "a" } }""", 1, "expected \"kind\""),
         ];
         foreach ((string file, string text, _, _) in wrong)
             _folder.With(file, text);

@@ -33,7 +33,7 @@ public sealed class FilesForBothTests
             otherMade = Activator.CreateInstance(other);
         foreach (FieldInfo field in record.GetFields(BindingFlags.Instance | BindingFlags.Public))
         {
-            // What a file must say is nobody's to leave out.
+            // A field that a file must give can't be left out.
             if (other.GetField(field.Name) is not { } same || IsRequired(field) || IsRequired(same))
                 continue;
             Type type = PartOf(field.FieldType),
@@ -55,7 +55,7 @@ public sealed class FilesForBothTests
 
     static bool IsRecord(Type type) => type.IsClass && type != typeof(string);
 
-    /// <summary>Of a list what lies in it.</summary>
+    /// <summary>The type of what a list holds; of any other field, its own.</summary>
     static Type PartOf(Type field) =>
         field.GetElementType()
         ?? (field.IsGenericType && field.IsAssignableTo(typeof(IEnumerable)) ? field.GetGenericArguments()[^1] : field);

@@ -101,7 +101,7 @@ public sealed class DeathTests : IDisposable
             });
     }
 
-    /// <summary>Taking it would lead the hero away.</summary>
+    /// <summary>The hero would leave the floor when he takes what lies there.</summary>
     [Fact]
     public void Nothing_is_left_in_a_way_out()
     {
@@ -137,9 +137,7 @@ public sealed class DeathTests : IDisposable
             Enemy ghoul = make(number);
             ghoul.enemyData = ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul");
             ghoul.HealthSystem.ForceKill();
-            var items = new List<ItemEntity>();
-            _ground.Game.Tree.Root.GetAllInChildren(items);
-            foreach (ItemEntity item in items)
+            foreach (ItemEntity item in _ground.FindAll<ItemEntity>())
             {
                 found.Add($"{number} {item.thisItemData}");
                 Grid cell = GridRepository.Instance.GetGridAt(

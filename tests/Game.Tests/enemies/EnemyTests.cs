@@ -129,8 +129,8 @@ public sealed class EnemyTests
                     (enemy.CurrentHp, enemy.IsDie, enemy.Collider.IsActive)
                 );
                 driver.Fell(enemy);
-                enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
-                // Some strike once more before they fall.
+                enemy.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+                // Some enemies strike once more before they fall.
                 Assert.NotEqual(enemy.IsDying, enemy.IsDie);
                 Assert.Equal(enemy.IsDying, cell.HasMainObject());
                 driver.StepUntil(() => !thing.IsActive, maxSeconds: 5);

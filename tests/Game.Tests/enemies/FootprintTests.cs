@@ -80,7 +80,7 @@ public sealed class FootprintTests
         Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
     }
 
-    /// <summary>Mostly nothing, often a step, and now and then whatever else moves a body.</summary>
+    /// <summary>Mostly does nothing, often takes a step, and now and then whatever else moves a body.</summary>
     static void Act(Enemy one, IChance chance, Func<Grid> anywhere)
     {
         switch (chance.Next(0, 600))

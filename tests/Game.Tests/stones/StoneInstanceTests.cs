@@ -41,17 +41,13 @@ public sealed class StoneInstanceTests
     }
 
     [Theory]
-    [
-        InlineData(ItemRarity.Rare, 12, 2, true, 2, 1),
-        InlineData(ItemRarity.Rare, 12, 1, false, 1, 1),
-        InlineData(ItemRarity.Rare, 11, 2, false, 2, 11 / 12f)
-    ]
-    [
-        InlineData(ItemRarity.Legend, 48, 4, true, 4, 1),
-        InlineData(ItemRarity.Mythic, 99, 5, false, -1, 0),
-        InlineData(ItemRarity.Uncommon, 99, 1, false, -1, 0),
-        InlineData(ItemRarity.Unique, 6, 0, false, 3, 0.25f)
-    ]
+    [InlineData(ItemRarity.Rare, 12, 2, true, 2, 1)]
+    [InlineData(ItemRarity.Rare, 12, 1, false, 1, 1)]
+    [InlineData(ItemRarity.Rare, 11, 2, false, 2, 11 / 12f)]
+    [InlineData(ItemRarity.Legend, 48, 4, true, 4, 1)]
+    [InlineData(ItemRarity.Mythic, 99, 5, false, -1, 0)]
+    [InlineData(ItemRarity.Uncommon, 99, 1, false, -1, 0)]
+    [InlineData(ItemRarity.Unique, 6, 0, false, 3, 0.25f)]
     public void Enough_rolls_and_all_options_lift_a_stone(
         ItemRarity rarity,
         int rolls,
@@ -113,13 +109,11 @@ public sealed class StoneInstanceTests
         );
     }
 
-    [
-        Theory,
-        InlineData(0.1f, 0.100000001f, true),
-        InlineData(0.1f, 0.1001f, false),
-        InlineData(0, 0, true),
-        InlineData(float.NaN, float.NaN, false)
-    ]
+    [Theory]
+    [InlineData(0.1f, 0.100000001f, true)]
+    [InlineData(0.1f, 0.1001f, false)]
+    [InlineData(0, 0, true)]
+    [InlineData(float.NaN, float.NaN, false)]
     public void Options_are_the_same_within_what_a_text_loses(float one, float other, bool isSame) =>
         Assert.Equal(isSame, StoneRerolls.AreSame([Option("a", 0, 0, one)], [Option("a", 0, 0, other)]));
 

@@ -120,13 +120,11 @@ public sealed class StoneRollTests
     /// purpose.
     /// </summary>
     [Theory]
-    [
-        InlineData(ItemRarity.Rare, 2, -1),
-        InlineData(ItemRarity.Mythic, 4, 8000),
-        InlineData(ItemRarity.Common, 0, 50),
-        InlineData(ItemRarity.Mythic, 5, -1),
-        InlineData((ItemRarity)6, 0, -1)
-    ]
+    [InlineData(ItemRarity.Rare, 2, -1)]
+    [InlineData(ItemRarity.Mythic, 4, 8000)]
+    [InlineData(ItemRarity.Common, 0, 50)]
+    [InlineData(ItemRarity.Mythic, 5, -1)]
+    [InlineData((ItemRarity)6, 0, -1)]
     public void Locks_make_a_roll_dearer(ItemRarity rarity, int locked, int price) =>
         Assert.Equal(
             (price, price),
@@ -148,16 +146,14 @@ public sealed class StoneRollTests
         );
     }
 
-    [
-        Theory,
-        InlineData(-5, 1),
-        InlineData(19, 1),
-        InlineData(20, 2),
-        InlineData(49, 3),
-        InlineData(4299, 24),
-        InlineData(4300, 25),
-        InlineData(100_000, 25)
-    ]
+    [Theory]
+    [InlineData(-5, 1)]
+    [InlineData(19, 1)]
+    [InlineData(20, 2)]
+    [InlineData(49, 3)]
+    [InlineData(4299, 24)]
+    [InlineData(4300, 25)]
+    [InlineData(100_000, 25)]
     public void The_mine_pays_better_the_deeper_it_is(int floor, int stage)
     {
         foreach (HiddenMineRewardTable table in (HiddenMineRewardTable[])[new(), _settings.HiddenMineRewards])

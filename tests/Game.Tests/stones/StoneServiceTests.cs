@@ -53,12 +53,10 @@ public sealed class StoneServiceTests
         Assert.Equal([reason], reasons);
     }
 
-    [
-        Theory,
-        InlineData("""{"ok":false,"error":"no","items":[],"stoneShardFinalCount":7,"costCharged":50}""", true, 7, 0),
-        InlineData("""{"ok":true,"items":[],"stoneShardFinalCount":7,"costCharged":50}""", false, 7, 50),
-        InlineData("""{"ok":false,"error":"no"}""", null, 0, 0)
-    ]
+    [Theory]
+    [InlineData("""{"ok":false,"error":"no","items":[],"stoneShardFinalCount":7,"costCharged":50}""", true, 7, 0)]
+    [InlineData("""{"ok":true,"items":[],"stoneShardFinalCount":7,"costCharged":50}""", false, 7, 50)]
+    [InlineData("""{"ok":false,"error":"no"}""", null, 0, 0)]
     public void Only_a_refused_charge_comes_back(string answer, bool? isRejected, int shards, int cost)
     {
         using GameDriver driver = GameDriver.Start("dim");

@@ -404,7 +404,7 @@ public sealed class LessonTests : IDisposable
         Lessons.IsTutorialActive = false;
         // The foe of the lesson.
         Enemy ghoul = Play.CurrentRoom.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
-        ghoul.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        ghoul.HealthSystem.TakeDamage(Fighters.Hit(5));
         _driver.Run(0.4f);
         Grid before = Play.ActivePlayer.ThisGrid;
         _driver.Press(Key.W);

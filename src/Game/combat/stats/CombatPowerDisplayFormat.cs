@@ -4,12 +4,14 @@ using Engine;
 public static class CombatPowerDisplayFormat
 {
     const int AbbrevThresholdK = 100_000,
-        Million = 1_000_000;
+        Million = 1_000_000,
+        // From here on the thousands would round to 1000k.
+        AbbrevThresholdM = 999_950;
 
     public static string Format(int value) =>
         value < 0 ? "0"
         : value < AbbrevThresholdK ? value.ToString("N0", Texts.Writing)
-        : value < Million ? Short(value, 1000) + "k"
+        : value < AbbrevThresholdM ? Short(value, 1000) + "k"
         : Short(value, Million) + "M";
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);

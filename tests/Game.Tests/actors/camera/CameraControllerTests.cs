@@ -4,10 +4,10 @@ using Xunit;
 
 public sealed class CameraControllerTests : IDisposable
 {
-    /// <summary>Of the far wall, in cells above the last row.</summary>
+    /// <summary>How far the wall behind the last row rises above it, in cells.</summary>
     const float WallHeight = 2.2f;
 
-    /// <summary>On the canvas, with the air above it.</summary>
+    /// <summary>What a bar along the upper edge covers on the canvas, with the air above it.</summary>
     const float BarHeight = 258;
 
     /// <summary>Where a thumb lies on the pad.</summary>
@@ -68,7 +68,7 @@ public sealed class CameraControllerTests : IDisposable
         Assert.Equal(Vector2.Zero, Place);
     }
 
-    /// <summary>As large as the floors of ordinary rooms are.</summary>
+    /// <summary>The floors are as large as those of ordinary rooms.</summary>
     [Theory]
     [InlineData(9, 12)]
     [InlineData(9, 14)]
@@ -77,7 +77,7 @@ public sealed class CameraControllerTests : IDisposable
     public void A_thumb_hides_nobody_wherever_the_hero_stands(int columns, int rows)
     {
         const float NumbersAbove = 120;
-        CanvasFit fit = Open(1080, 1920, cellsHigh: 13.5f, leastShape: 0.74f);
+        CanvasFit fit = Open(1080, 1920);
         MeetFoe();
         _controller.Stage = new(new(-0.5f), new(columns, rows + WallHeight));
         _controller.Thumb = _thumb;
@@ -90,13 +90,13 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
-    /// <summary>Once nobody is left to hide.</summary>
+    /// <summary>No foe is left whom the thumb could hide, so only the upper edge counts.</summary>
     [Theory]
     [InlineData(140, false)]
     [InlineData(266, true)]
     public void At_the_way_out_neither_numbers_nor_a_goal_lie_over_it(int covered, bool isGoal)
     {
-        CanvasFit fit = Open(1080, 1920, cellsHigh: 13.5f, leastShape: 0.74f);
+        CanvasFit fit = Open(1080, 1920);
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _controller.Thumb = _thumb;
         if (isGoal)
@@ -130,7 +130,7 @@ public sealed class CameraControllerTests : IDisposable
         int bar
     )
     {
-        CanvasFit fit = Open(width, height, cellsHigh: 13.5f, leastShape: 0.74f);
+        CanvasFit fit = Open(width, height);
         _controller.HasBoss = true;
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
@@ -189,7 +189,7 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
-    /// <summary>Neither by a hero who sets out nor by a pad that goes with the first key.</summary>
+    /// <summary>Neither a hero who sets out nor a pad that goes with the first key brings the camera nearer.</summary>
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(540, 960)]
@@ -239,8 +239,8 @@ public sealed class CameraControllerTests : IDisposable
         Assert.Empty(_ground.Log.Warnings);
     }
 
-    /// <summary>A window of that size, and how the camera of a room begins.</summary>
-    CanvasFit Open(int width, int height, float cellsHigh, float leastShape)
+    /// <summary>A window of that size, and how the camera of a room begins; left out, as in a run.</summary>
+    CanvasFit Open(int width, int height, float cellsHigh = 13.5f, float leastShape = 0.74f)
     {
         var fit = new CanvasFit(width, height);
         _camera.heightInCells = cellsHigh;
@@ -252,7 +252,7 @@ public sealed class CameraControllerTests : IDisposable
     /// <summary>A long room, with a thumb on the pad and a bar along the upper edge.</summary>
     CanvasFit OpenWithBar(int width, int height)
     {
-        CanvasFit fit = Open(width, height, cellsHigh: 13.5f, leastShape: 0.74f);
+        CanvasFit fit = Open(width, height);
         _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
         _controller.Thumb = _thumb;
         _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
@@ -273,7 +273,7 @@ public sealed class CameraControllerTests : IDisposable
         return foe;
     }
 
-    /// <summary>Until the camera rests.</summary>
+    /// <summary>Plays until the camera rests.</summary>
     void Settle(in CanvasFit fit)
     {
         for (int step = 0; step < 360; step++)

@@ -16,10 +16,7 @@ public sealed class ActionTests : IDisposable
     [InlineData(-4, 0.4f)]
     public void Its_speed_says_how_long_a_step_lasts_and_none_counts_as_1(float more, float seconds)
     {
-        _body.AttributeSystem.AddModifier(
-            StatType.MoveSpeed,
-            new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
-        );
+        ChangeSpeed(more);
         _body.PerformMoveAction(_ground[2, 1]);
         Assert.Equal(seconds, _body.CurrentActionDuration, 3);
     }
@@ -29,10 +26,7 @@ public sealed class ActionTests : IDisposable
     [InlineData(1, 1f)]
     public void A_quick_jumper_stays_longer_in_the_air(float more, float seconds)
     {
-        _body.AttributeSystem.AddModifier(
-            StatType.MoveSpeed,
-            new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
-        );
+        ChangeSpeed(more);
         _body.PerformJumpAction(_ground[3, 1], 0.5f, 1);
         Assert.Equal(seconds, _body.CurrentActionDuration, 3);
     }
@@ -176,6 +170,12 @@ public sealed class ActionTests : IDisposable
         );
         Assert.False(Character.ShouldUseAnimDrivenDashAttack(null));
     }
+
+    void ChangeSpeed(float more) =>
+        _body.AttributeSystem.AddModifier(
+            StatType.MoveSpeed,
+            new(more, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
 
     sealed class Snare : GridCover
     {

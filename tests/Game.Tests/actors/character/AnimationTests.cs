@@ -33,10 +33,10 @@ public sealed class AnimationTests : IDisposable
             Assert.Equal("Move walk", Now(0.01f));
             float started = animator.figure.Pose.Time;
             _driver.StepUntil(body.IsActionEnable, 0.5f);
-            // From one cell to the next the legs go on.
             Assert.Equal("Move walk", Now(0));
+            // From one cell to the next the legs go on, so only the first step begins the clip.
             if (step > 1)
-                Assert.NotEqual(1 / 120f, started, 4);
+                Assert.NotEqual(Clock.StepSeconds, started, 4);
         }
         Assert.Equal("Idle idle", Now(0.05f));
 

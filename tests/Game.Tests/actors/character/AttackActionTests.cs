@@ -69,8 +69,14 @@ public sealed class AttackActionTests : IDisposable
         _ground.Put(new GridFeature(), 0, 1);
         int ends = 0;
         Assert.True(
-            _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 5, 0.4f, 0.05f, fromStart, onComplete: () =>
-                ends++
+            _body.PerformAttackWithBackstepAction(
+                _slash,
+                Direction.Left,
+                maxStep: 5,
+                duration: 0.4f,
+                startDelay: 0.05f,
+                fromStart,
+                onComplete: () => ends++
             )
         );
         _body.OnAttackTiming();
@@ -83,7 +89,7 @@ public sealed class AttackActionTests : IDisposable
     [Fact]
     public void One_that_dies_of_its_own_blow_leaves_its_cell()
     {
-        _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 0.1f, false);
+        StepBack(afterSeconds: 0.1f);
         ((Witness)_slash.targetingModule).Then = _body.Die;
         _body.OnAttackTiming();
         Assert.Equal((null, false), (_body.ThisGrid, _ground[3, 1].HasMainObject()));
@@ -105,7 +111,7 @@ public sealed class AttackActionTests : IDisposable
     {
         _body.PerformMoveAction(_ground[4, 1]);
         _ground.Run(0.5f);
-        _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 9, false);
+        StepBack(afterSeconds: 9);
         ((Witness)_slash.targetingModule).Then = () => _body.TeleportToGrid(_ground[5, 3]);
         _body.OnAttackTiming();
         Assert.Equal(
@@ -118,13 +124,26 @@ public sealed class AttackActionTests : IDisposable
     public void A_dash_attack_slides_ahead_and_stops_with_its_time()
     {
         _body.Direction = Direction.Right;
-        Assert.True(_body.PerformAnimDrivenDashAttackAction(_slash, 0.1f, 0.3f, 3));
+        Assert.True(
+            _body.PerformAnimDrivenDashAttackAction(_slash, moveStartDelay: 0.1f, dashDuration: 0.3f, maxTiles: 3)
+        );
         _ground.Run(0.25f);
         Assert.Equal((5, CharacterState.Attacking), (_body.ThisGrid.x, _body.CurrentState));
         _body.CancelCurrentAction();
         _ground.Run(0.5f);
         Assert.Equal((5, 5f), (_body.ThisGrid.x, _body.Object.Position.X));
     }
+
+    /// <summary>The slash that takes its body two cells to the left, and strikes where that lands.</summary>
+    void StepBack(float afterSeconds) =>
+        _body.PerformAttackWithBackstepAction(
+            _slash,
+            Direction.Left,
+            maxStep: 2,
+            duration: 0.4f,
+            startDelay: afterSeconds,
+            generateAttackFromPreBackstepGrid: false
+        );
 
     AttackData Attack(string name) =>
         new()

@@ -55,7 +55,7 @@ public sealed class CrowdTests
         return trace;
     }
 
-    /// <summary>No cell keeps anybody who isn't there.</summary>
+    /// <summary>Fails if a cell keeps somebody who isn't there.</summary>
     static void Look(GameDriver ground, int step)
     {
         for (int x = 0; x < Width; x++)
@@ -89,6 +89,8 @@ public sealed class CrowdTests
             duration = 0.5f,
         };
         readonly AttackData _slash = new() { damageRate = 1, skipInitialCooldown = true };
+
+        /// <summary>When half of the step is over, by the clock of the game.</summary>
         double _half;
 
         public Member(GameDriver ground, SeededChance chance)
@@ -169,7 +171,9 @@ public sealed class CrowdTests
             }
         }
 
-        /// <summary>It owns its cell, and until half of its step the one that it leaves.</summary>
+        /// <summary>
+        /// Fails unless the body owns its cell, and the one that it leaves until half of its step and no longer.
+        /// </summary>
         public void Look(int step)
         {
             if (_body.IsDie)

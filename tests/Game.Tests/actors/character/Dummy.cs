@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>Stands there and takes it.</summary>
+/// <summary>A character that stands there and takes what comes.</summary>
 public sealed class Dummy : Character
 {
     [SetsRequiredMembers]

@@ -1,5 +1,6 @@
 using Engine;
 using Xunit;
+using static Fighters;
 
 public sealed class PresentationTests : IDisposable
 {
@@ -10,7 +11,7 @@ public sealed class PresentationTests : IDisposable
 
     public PresentationTests()
     {
-        // The real one shows them, this one writes them down.
+        // The real manager shows the numbers, this one writes them down.
         DamageNumberManager.ResetStatic();
         _numbers = new SceneObject("Numbers").Add(new Numbers());
         var at = new SceneObject("Dummy") { IsOn = false };
@@ -28,7 +29,7 @@ public sealed class PresentationTests : IDisposable
     public void Losses_and_gains_fly_up_as_numbers()
     {
         _body.HealthSystem.AddShield(10);
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        _body.HealthSystem.TakeDamage(Hit(30));
         _body.HealthSystem.Heal(15);
         Assert.Equal(["Shield Plus 10 i", "Normal None 20", "Shield None 10 i", "Heal Plus 15"], _numbers.Shown);
         _numbers.Shown.Clear();
@@ -37,7 +38,7 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(["PlayerDamage Minus 5"], _numbers.Shown);
     }
 
-    /// <summary>Whoever strikes from below or above stands where they would fly.</summary>
+    /// <summary>Somebody who strikes from below or above stands where the numbers would fly otherwise.</summary>
     [Theory]
     [InlineData(Faction.Enemy, 0, 1, 1)]
     [InlineData(Faction.Player, 0, -1, -1)]
@@ -54,7 +55,7 @@ public sealed class PresentationTests : IDisposable
     {
         for (int life = 0; life < 3; life++)
             Assert.True(_body.Initialize(_ground[2, life]));
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        _body.HealthSystem.TakeDamage(Hit(30));
         Assert.Equal(["Normal None 30"], _numbers.Shown);
         _body.HealthSystem.ForceKill();
         Assert.Equal((true, null), (_body.IsDie, _body.ThisGrid));
@@ -63,7 +64,7 @@ public sealed class PresentationTests : IDisposable
     [Fact]
     public void A_hit_blinks_and_death_ends_all_colours()
     {
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1 });
+        _body.HealthSystem.TakeDamage(Hit(1));
         Assert.Equal(0.75f, _sprite.flash);
         _ground.Run(0.1f);
         Assert.Equal(0, _sprite.flash);
@@ -116,21 +117,21 @@ public sealed class PresentationTests : IDisposable
         bar.Initialize(_body.HealthSystem);
         bar.Initialize(_body.HealthSystem);
         Assert.Equal(0, front.tint.A);
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 75 });
+        _body.HealthSystem.TakeDamage(Hit(75));
         Assert.Equal((0.25f, 1f, 1f), (front.size.X, back.size.X, front.tint.A));
         _ground.Run(2);
         Assert.InRange(back.size.X, 0.3f, 0.4f);
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        _body.HealthSystem.TakeDamage(Hit(5));
         _ground.Run(2.9f);
         Assert.Equal(1, front.tint.A);
         _ground.Run(0.2f);
         Assert.Equal(0, front.tint.A);
 
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        _body.HealthSystem.TakeDamage(Hit(5));
         _body.Object.IsOn = false;
         _body.Object.IsOn = true;
         Assert.Equal((0.15f, 0f), (front.size.X, front.tint.A));
-        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        _body.HealthSystem.TakeDamage(Hit(5));
         Assert.Equal((0.1f, 1f), (front.size.X, front.tint.A));
     }
 

@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 
 /// <summary>
-/// Every condition there is, on heroes and enemies at random: what a status does lasts exactly as long as it.
+/// Every condition there is, on heroes and enemies at random: what a status does lasts exactly as long as the status.
 /// </summary>
 public sealed class ConditionCrowdTests
 {
@@ -24,7 +24,7 @@ public sealed class ConditionCrowdTests
         int calm = pool.OutstandingTotal;
         hero.HealthSystem.SetCheatImmortal(true);
 
-        for (int step = 0; step < 120 * 60; step++)
+        for (int step = 0; step < 60 * Clock.StepsPerSecond; step++)
         {
             Character who = everybody[chance.Next(0, everybody.Length)];
             object owner = owners[chance.Next(0, owners.Length)];

@@ -87,7 +87,7 @@ public sealed class ConditionHandlerTests : IDisposable
         );
     }
 
-    // What is lost after so many seconds. A tick comes a moment after its time is over.
+    // How much health is lost after so many seconds. A tick comes a moment after its time is over.
     [Theory]
     [InlineData("fire hurts at once", DamageOverTime, StatusType.Burn, 0.255f, 0.5f, 26)]
     [InlineData("and at each tick", DamageOverTime, StatusType.Burn, 0.255f, 2.5f, 78)]
@@ -142,7 +142,7 @@ public sealed class ConditionHandlerTests : IDisposable
         Assert.False(_conditions.HasAnyStatus());
     }
 
-    // Ticks are rounded first, then the damage of each.
+    // The number of ticks is rounded first, then the damage of each.
     [Theory]
     [InlineData("fire", DamageOverTime, StatusType.Burn, 2.5f, 1, 0.255f, 2 * 26)]
     [InlineData("poison", ActiveAbility, StatusType.Poison, 3.5f, 1, 0.0125f, 4 * 12)]
@@ -308,8 +308,7 @@ public sealed class ConditionHandlerTests : IDisposable
     [Fact]
     public void Conditions_last_while_a_room_is_off_but_not_into_another_life()
     {
-        using var folder = new PlantedContent();
-        Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
+        Template flame = PlantFlame();
         ObjectPoolManager pool = _ground.Manager<ObjectPoolManager>();
         Add(
             new()
@@ -348,27 +347,33 @@ public sealed class ConditionHandlerTests : IDisposable
     [Fact]
     public void A_look_stays_until_the_last_condition_of_its_status_ends()
     {
-        using var folder = new PlantedContent();
-        Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
+        Template flame = PlantFlame();
         ObjectPoolManager pool = _ground.Manager<ObjectPoolManager>();
-        Add(Flame(1), owner: "a");
+        Add(Burn(), owner: "a");
         _ground.Run(0.5f);
-        Add(Flame(1), owner: "b");
+        Add(Burn(), owner: "b");
         Assert.Equal(1, pool.OutstandingTotal);
         _ground.Run(0.7f);
         Assert.Equal(1, pool.OutstandingTotal);
         _ground.Run(0.5f);
         Assert.Equal(0, pool.OutstandingTotal);
 
-        ConditionData Flame(float seconds) =>
+        ConditionData Burn() =>
             new()
             {
                 behaviorType = ActiveAbility,
                 statusTypeToApply = StatusType.Burn,
-                duration = seconds,
+                duration = 1,
                 vfxPrefab = flame,
                 isLoopVfx = true,
             };
+    }
+
+    /// <summary>A look for a condition.</summary>
+    static Template PlantFlame()
+    {
+        using var folder = new PlantedContent();
+        return folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
     }
 
     void Add(ConditionData data, object? owner = null, int grade = 0) =>

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Characters that can be hurt, on a field of plain floor.</summary>
 public static class Fighters
 {
-    /// <summary>Awake, but without anything in mind.</summary>
+    /// <summary>An enemy that is awake, but has nothing in mind.</summary>
     public static Enemy PutEnemy(this GameDriver ground, int x, int y, CharacterData? data = null, Enemy? enemy = null)
     {
         Enemy put = Put(ground, enemy ?? new Enemy { data = data ?? Body() }, Faction.Enemy, x, y);
@@ -15,7 +15,7 @@ public static class Fighters
     public static Player PutHero(this GameDriver ground, int x, int y, CharacterData? data = null) =>
         Put(ground, new Player { data = data ?? Body() }, Faction.Player, x, y);
 
-    /// <summary>However often it blocks, rises again or strikes a last time.</summary>
+    /// <summary>Strikes the enemy until it falls, however often it blocks or rises again.</summary>
     public static void Fell(this GameDriver ground, Enemy enemy) =>
         ground.StepUntil(
             () =>
@@ -26,21 +26,15 @@ public static class Fighters
             maxSeconds: 10
         );
 
-    /// <summary>Also those who came out of somebody that fell, and what a boss brought along.</summary>
+    /// <summary>Puts all enemies away, also those who came out of a fallen one, and the crystals of a boss.</summary>
     public static void PutAwayEnemies(this GameDriver ground)
     {
-        var left = new List<Enemy>();
-        foreach (SceneObject root in ground.Game.Tree.Root.Children)
-            root.GetAllInChildren(left);
-        foreach (Enemy enemy in left)
+        foreach (Enemy enemy in ground.FindAll<Enemy>())
         {
             enemy.GridClear();
             Pool.Return(enemy.Object);
         }
-        var things = new List<Zeolite>();
-        foreach (SceneObject root in ground.Game.Tree.Root.Children)
-            root.GetAllInChildren(things);
-        foreach (Zeolite crystal in things)
+        foreach (Zeolite crystal in ground.FindAll<Zeolite>())
             crystal.Despawn();
     }
 
@@ -56,7 +50,7 @@ public static class Fighters
     public static DamageInfo Hit(int amount, Character? by = null) =>
         new() { DamageAmount = amount, Attacker = by?.Object };
 
-    /// <summary>By a normal attack: nothing else hurts some of them.</summary>
+    /// <summary>A hit by a normal attack, since nothing else hurts some enemies.</summary>
     public static DamageInfo Blow(int amount) =>
         Hit(amount) with
         {
@@ -66,14 +60,4 @@ public static class Fighters
     static T Put<T>(GameDriver ground, T character, Faction side, int x, int y)
         where T : Character =>
         ground.Put(character, x, y, new HealthSystem { faction = side }, new AttackSystem { faction = side });
-}
-
-/// <summary>Always draws the same.</summary>
-public sealed class FixedChance(double draw) : IChance
-{
-    public float Part() => (float)draw;
-
-    public double NextDouble() => draw;
-
-    public int Next(int least, int below) => least;
 }

@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-/// <summary>Nobody new knew what a condition does to him.</summary>
+/// <summary>A newcomer reads what a condition does to him when he suffers from it first.</summary>
 public sealed class FirstSufferingTests
 {
     const string Poisoned = "중독: 한동안 체력이 줄고 공격도 약해져요!",

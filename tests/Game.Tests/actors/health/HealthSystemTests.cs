@@ -62,22 +62,16 @@ public sealed class HealthSystemTests : IDisposable
         health.OnDamaged += info => (told, times) = (info, times + 1);
 
         health.TakeDamage(Hit(blow.Amount, hero));
-        Assert.True(
-            expected with
-            {
-                IsTold = false,
-            }
-                == new Outcome(
-                    health.CurrentHp,
-                    health.CurrentShield,
-                    told.DamageToShield,
-                    told.DamageToHealth,
-                    told.IntendedDamageToHealth,
-                    false
-                ),
-            what
+        var outcome = new Outcome(
+            health.CurrentHp,
+            health.CurrentShield,
+            told.DamageToShield,
+            told.DamageToHealth,
+            told.IntendedDamageToHealth,
+            IsTold: times == 1
         );
-        Assert.Equal(expected.IsTold ? 1 : 0, times);
+        Assert.True(expected == outcome, $"{what}: {outcome}");
+        Assert.InRange(times, 0, 1);
     }
 
     [Fact]
@@ -230,7 +224,7 @@ public sealed class HealthSystemTests : IDisposable
     public void A_part_of_the_maximum_rounds_up(float part, int amount) =>
         Assert.Equal(amount, Bare(10).GetAmountFromMaxHpPercent(part));
 
-    // The health, then the maximum as it changes; a maximum in a scope is below 0.
+    // The health before, then each new maximum: one below 0 comes while blessings change their grade, in a scope.
     [Theory]
     [InlineData("grows by 20", 80, new[] { 120 }, 100, 0)]
     [InlineData("shrinks below what is left", 100, new[] { 60 }, 60, 0)]

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class EveryHeroTests
 {
-    /// <summary>All but the number that counts them.</summary>
+    /// <summary>All heroes, without the last value, which only counts them.</summary>
     public static TheoryData<PlayerType> All =>
         [.. Enum.GetValues<PlayerType>().Where(type => HeroRecords.IsHero(type))];
 
@@ -12,7 +12,7 @@ public sealed class EveryHeroTests
     public void It_steps_strikes_and_hurts_by_holding(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        Player hero = ground.PutHero<Player>(Template(type));
+        Player hero = ground.PutHero<Player>(Heroes.TemplateOf(type));
         Enemy foe = ground.PutTarget(2);
         ground.BeginFight(foe);
         Assert.Equal(type, hero.playerType);
@@ -24,15 +24,18 @@ public sealed class EveryHeroTests
         for (int blow = 1; blow <= 4; blow++)
         {
             foe.TeleportToGrid(ground[2, 1]);
-            Assert.True(ground.LostBy(foe, () => ground.Strike(hero)) > 0, $"blow {blow} hit nobody");
+            Assert.True(foe.LossDuring(() => ground.Strike(hero)) > 0, $"blow {blow} hit nobody");
         }
         foe.TeleportToGrid(ground[2, 1]);
         ground.Run(2);
-        Assert.True(ground.LostBy(foe, () =>
+        Assert.True(
+            foe.LossDuring(() =>
             {
                 ground.Press(Key.D, 1.2f);
                 ground.Run(1.5f);
-            }) > 0, "holding hurt nobody");
+            }) > 0,
+            "holding hurt nobody"
+        );
         Assert.Equal(CharacterState.Idle, hero.CurrentState);
     }
 
@@ -41,7 +44,7 @@ public sealed class EveryHeroTests
     public void Whatever_is_pressed_it_ends_idle_on_one_cell(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        Player hero = ground.PutHero<Player>(Template(type), level: 5);
+        Player hero = ground.PutHero<Player>(Heroes.TemplateOf(type), level: 5);
         var chance = new SeededChance(7);
         foreach (int x in new[] { 2, 3, 6 })
             ground.PutTarget(x, chance.Next(0, 3));
@@ -63,7 +66,7 @@ public sealed class EveryHeroTests
         Assert.Equal([stands], held);
     }
 
-    /// <summary>Spines and stars mind nothing else, and can bar the whole way.</summary>
+    /// <summary>Only normal attacks clear spines and stars, and either can bar the whole way.</summary>
     [Theory]
     [MemberData(nameof(All))]
     public void It_gets_past_what_only_normal_attacks_clear(PlayerType type)
@@ -72,7 +75,7 @@ public sealed class EveryHeroTests
         foreach (string thing in (ReadOnlySpan<string>)["magra-spine", "golem-mark"])
         {
             using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-            ground.PutHero<Player>(Template(type), level);
+            ground.PutHero<Player>(Heroes.TemplateOf(type), level);
             ground.Find<GameManager>().SetState(GameManager.GameState.InRun);
             GridEntity bars = ground.Put<GridEntity>(thing, 1, 1);
             for (int press = 0; press < 6 && ground[1, 1].GridEntity == bars; press++)
@@ -84,13 +87,13 @@ public sealed class EveryHeroTests
         }
     }
 
-    /// <summary>With all that he has gathered: souls circle, current flows, spirits wait.</summary>
+    /// <summary>By then souls circle, current flows and spirits wait.</summary>
     [Theory]
     [MemberData(nameof(All))]
     public void What_he_has_gathered_costs_nothing_while_he_waits(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        Player hero = ground.PutHero<Player>(Template(type), level: 5);
+        Player hero = ground.PutHero<Player>(Heroes.TemplateOf(type), level: 5);
         Enemy foe = ground.PutTarget(1);
         ground.BeginFight(foe);
         ground.Find<CameraController>().PrepareFollowTargetImmediate(hero.Object);
@@ -102,6 +105,4 @@ public sealed class EveryHeroTests
         ground.Run(12);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
     }
-
-    static string Template(PlayerType type) => type.ToString().ToLowerInvariant();
 }

@@ -14,21 +14,20 @@ public sealed class HeroChangeTests
     public void A_hero_who_goes_takes_all_that_was_his(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        string template = type.ToString().ToLowerInvariant();
+        string template = Heroes.TemplateOf(type);
         var chance = new SeededChance((int)type);
         Enemy[] foes = [ground.PutTarget(2, 0), ground.PutTarget(3), ground.PutTarget(5, 2)];
         ground.BeginFight(foes);
-        // Some things are only made once, by the first.
+        // Some things are made only once, by the first hero of his kind.
         Leave(ground, ground.PutHero<Player>(template, level: 5));
         ground.Run(3);
         int outstanding = ground.Game.Pool.Outstanding;
-        (string, float)[] fresh = [];
+        (string, float)[]? fresh = null;
         for (int change = 0; change < Changes; change++)
         {
             Player hero = ground.PutHero<Player>(template, level: 5);
             (string, float)[] now = Traces.Of(hero);
-            if (change == 0)
-                fresh = now;
+            fresh ??= now;
             Assert.Equal(fresh, now);
             for (int act = 0; act < Acts; act++)
                 Act(ground, hero, chance);
@@ -70,7 +69,7 @@ public sealed class HeroChangeTests
         }
         ground.KeyUp(key);
         ground.Run(chance.Between(0, 0.5f));
-        // Bonuses of a use that never came would make the next one stronger.
+        // What an attack that never came has kept would make the next one stronger.
         if (hero.CurrentState == CharacterState.Idle)
             foreach (AttackData? attack in new[] { hero.normalAttack, hero.chargeAttack, hero.holdAttack })
                 Assert.Null(hero.AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers());

@@ -21,7 +21,7 @@ public sealed class HeroSnapshotTests : IDisposable
                 fragmentNiv = -5,
                 fragmentZin = 3,
             },
-            [Told(2, -2, 3, 1, 3, -1), Told(13, 1), Told(99, 1)],
+            [Told(PlayerType.Archer, -2, 3, 1, 3, -1), Told(PlayerType.Total, 1), Told((PlayerType)99, 1)],
             save: false,
             skinTicket: -4
         );
@@ -49,52 +49,41 @@ public sealed class HeroSnapshotTests : IDisposable
         );
     }
 
-    /// <summary>Otherwise an answer without them would take them all.</summary>
+    /// <summary>An answer without heroes, fragments and tickets must not take them away.</summary>
     [Fact]
     public void What_was_not_told_stays()
     {
         _driver.SignIn("a");
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        _save.ApplyCharacterAuthoritySnapshot(new() { fragmentLuen = 7 }, [Told(2, 3)], save: false, skinTicket: 5);
-        HeroAnswers.Take(new() { ok = true, characterProgress = [] }, asked);
-        Assert.Equal(
-            (7, 3, 5),
-            (
-                _save.GetFragmentCount(PlayerType.Archer),
-                _save.GetCharacterProgress(PlayerType.Archer).breakthroughLevel,
-                _save.Server.skinTicket
-            )
+        _save.ApplyCharacterAuthoritySnapshot(
+            new() { fragmentLuen = 7 },
+            [Told(PlayerType.Archer, 3)],
+            save: false,
+            skinTicket: 5
         );
+        HeroAnswers.Take(new() { ok = true, characterProgress = [] }, RewardSettlement.CaptureReadTicket());
+        Assert.Equal((7, 3, 5), Archer());
+    }
 
-        // Two answers may arrive in another order than they were asked for.
-        HeroAnswers.Take(
-            new()
-            {
-                ok = true,
-                characterProgress = [Told(2, 4)],
-                fragments = new() { fragmentLuen = 1 },
-                skinTicket = 2,
-            },
-            RewardSettlement.CaptureReadTicket()
-        );
-        HeroAnswers.Take(
-            new()
-            {
-                ok = true,
-                characterProgress = [Told(2, 3)],
-                fragments = new() { fragmentLuen = 7 },
-                skinTicket = 5,
-            },
-            asked
-        );
-        Assert.Equal(
-            (1, 4, 2),
-            (
-                _save.GetFragmentCount(PlayerType.Archer),
-                _save.GetCharacterProgress(PlayerType.Archer).breakthroughLevel,
-                _save.Server.skinTicket
-            )
-        );
+    [Fact]
+    public void An_answer_to_an_older_question_changes_nothing()
+    {
+        _driver.SignIn("a");
+        RewardSettlement.ReadTicket older = RewardSettlement.CaptureReadTicket();
+        Take(fragments: 1, level: 4, tickets: 2, RewardSettlement.CaptureReadTicket());
+        Take(fragments: 7, level: 3, tickets: 5, older);
+        Assert.Equal((1, 4, 2), Archer());
+
+        static void Take(int fragments, int level, int tickets, RewardSettlement.ReadTicket asked) =>
+            HeroAnswers.Take(
+                new()
+                {
+                    ok = true,
+                    characterProgress = [Told(PlayerType.Archer, level)],
+                    fragments = new() { fragmentLuen = fragments },
+                    skinTicket = tickets,
+                },
+                asked
+            );
     }
 
     [Fact]
@@ -112,10 +101,17 @@ public sealed class HeroSnapshotTests : IDisposable
         );
     }
 
-    static BackendCompatibilityDtos.CharacterProgressDto Told(int type, int level, params List<int> skins) =>
+    (int Fragments, int Level, int SkinTickets) Archer() =>
+        (
+            _save.GetFragmentCount(PlayerType.Archer),
+            _save.GetCharacterProgress(PlayerType.Archer).breakthroughLevel,
+            _save.Server.skinTicket
+        );
+
+    static BackendCompatibilityDtos.CharacterProgressDto Told(PlayerType type, int level, params List<int> skins) =>
         new()
         {
-            type = type,
+            type = (int)type,
             isUnlocked = true,
             breakthroughLevel = level,
             unlockedSkinIndices = skins,

@@ -13,8 +13,8 @@ public sealed partial class HeroTextTests
     public void All_that_its_texts_leave_open_is_filled(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        string name = type.ToString().ToLowerInvariant();
-        // Screens ask those who were never in play.
+        string name = Heroes.TemplateOf(type);
+        // Screens ask heroes who were never in play.
         Player hero = ground.Content.Get<Template>(name).Get<Player>();
         foreach (
             Func<TextRecord, string> language in new Func<TextRecord, string>[] { text => text.ko, text => text.en }
@@ -35,19 +35,19 @@ public sealed partial class HeroTextTests
         }
     }
 
-    /// <summary>Whoever holds long enough does the damage that stands there, in percent of the attack.</summary>
+    /// <summary>A full charge deals the damage that the text states, in percent of the attack.</summary>
     [Theory]
     [MemberData(nameof(All))]
     public void Its_skill_does_what_its_text_promises(PlayerType type)
     {
         const int Attack = 1000;
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        string name = type.ToString().ToLowerInvariant();
+        string name = Heroes.TemplateOf(type);
         Player hero = ground.PutHero<Player>(name);
         Enemy foe = ground.PutTarget(1, health: 100_000_000);
         ground.BeginFight(foe);
         hero.AttributeSystem.SetBaseStat(StatType.Attack, Attack);
-        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+        hero.StrikeWithoutCriticals();
         var promised = new List<int>();
         foreach (
             Match number in Percent()
@@ -56,7 +56,7 @@ public sealed partial class HeroTextTests
             promised.Add(
                 (int)MathF.Round(float.Parse(number.Groups[1].Value, CultureInfo.InvariantCulture) * Attack / 100)
             );
-        // Some gather strength before they can let it go.
+        // Some heroes must gather strength before their skill does anything.
         for (int blow = 0; blow < 3; blow++)
         {
             foe.TeleportToGrid(ground[1, 1]);

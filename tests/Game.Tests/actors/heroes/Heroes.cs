@@ -4,7 +4,12 @@ using Xunit;
 /// <summary>A real hero on a floor of three rows: at the left end of the middle one, looking right.</summary>
 static class Heroes
 {
+    /// <summary>How much health a target has, unless a test gives it another one.</summary>
+    public const int TargetHealth = 10_000;
+
     const int Row = 1;
+
+    public static string TemplateOf(PlayerType type) => type.ToString().ToLowerInvariant();
 
     public static T PutHero<T>(this GameDriver ground, string template, int level = 0)
         where T : Player
@@ -14,12 +19,10 @@ static class Heroes
         return hero;
     }
 
-    /// <summary>With that breakthrough.</summary>
+    /// <summary>Puts the hero back to the left end, with that breakthrough.</summary>
     public static void BeginAnew(this GameDriver ground, Player hero, int level)
     {
-        List<CharacterProgressSave> known = ground.Find<SaveLoadDataManager>().Server.characterProgress;
-        known.RemoveAll(progress => progress.type == hero.playerType);
-        known.Add(new() { type = hero.playerType, breakthroughLevel = level });
+        ground.Reach(hero.playerType, level);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(ground[0, Row], false);
         hero.Direction = Direction.Right;
@@ -27,9 +30,25 @@ static class Heroes
         ground.Run(0.05f);
     }
 
+    /// <summary>From then on heroes of that kind have that breakthrough.</summary>
+    public static void Reach(this GameDriver ground, PlayerType type, int level)
+    {
+        List<CharacterProgressSave> known = ground.Find<SaveLoadDataManager>().Server.characterProgress;
+        known.RemoveAll(progress => progress.type == type);
+        known.Add(new() { type = type, breakthroughLevel = level });
+    }
+
+    public static void StrikeWithoutCriticals(this Player hero) =>
+        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+
     /// <summary>A skeleton that only takes hits.</summary>
-    public static Enemy PutTarget(this GameDriver ground, int x, int y = Row, int health = 10000, int size = 1) =>
-        ground.Put<Enemy>("panic", x, y, foe =>
+    public static Enemy PutTarget(
+        this GameDriver ground,
+        int x,
+        int y = Row,
+        int health = TargetHealth,
+        int size = 1
+    ) => ground.Put<Enemy>("panic", x, y, foe =>
         {
             foe.data = new CharacterData
             {
@@ -66,8 +85,8 @@ static class Heroes
             hero.Object.IsOn = false;
     }
 
-    /// <summary>What somebody loses meanwhile.</summary>
-    public static int LostBy(this GameDriver ground, Enemy foe, Action during)
+    /// <summary>How much health the foe loses meanwhile.</summary>
+    public static int LossDuring(this Enemy foe, Action during)
     {
         int before = foe.CurrentHp;
         during();
@@ -77,7 +96,7 @@ static class Heroes
     public static GridFeature PutThing(this GameDriver ground, int x, BreakType kind, int durability = 1) =>
         ground.Put(new GridFeature { breakType = kind, maxDurability = durability }, x, Row);
 
-    /// <summary>As a full charge of that level does, up to the end of its attack.</summary>
+    /// <summary>Lets a full charge of that level go, and plays so long.</summary>
     public static void Release(this GameDriver ground, Player hero, int level = 1, float seconds = 2)
     {
         hero.StartCasting();
@@ -86,7 +105,7 @@ static class Heroes
     }
 }
 
-/// <summary>How it can be over for a hero.</summary>
+/// <summary>What can end the life of a hero.</summary>
 public enum End
 {
     Death,

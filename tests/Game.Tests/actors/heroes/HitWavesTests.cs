@@ -19,7 +19,7 @@ public sealed class HitWavesTests
                 waves.IsFirst(slash, 0),
             }
         );
-        // Old ones are forgotten, or a long run would never end to grow.
+        // Old uses are forgotten once there are too many, or the list would grow through a long run.
         for (int serial = 2; serial <= 65; serial++)
             Assert.True(waves.IsFirst(slash, serial));
         Assert.Equal((false, true), (waves.IsFirst(slash, 33), waves.IsFirst(slash, 32)));

@@ -11,7 +11,6 @@ public sealed class PlayerArcherTests
         using var ground = GameDriver.Start("ground").LayFloor(4, 3);
         PlayerArcher hero = ground.PutHero<PlayerArcher>("archer");
         Enemy foe = ground.PutTarget(2);
-        ground.BeginAnew(hero, 0);
         hero.TeleportToGrid(ground[1, 1]);
         for (int blow = 0; blow < 2; blow++)
         {
@@ -32,7 +31,7 @@ public sealed class PlayerArcherTests
         PlayerArcher hero = Ready(ground, level);
         hero.StartCasting();
         ground.StepUntil(() => _shots.Count == 7, maxSeconds: 5);
-        // The first ones at its usual pace, those after the third one quicker.
+        // The first arrows come at its usual pace, those after the third one quicker.
         float interval = hero.channelInterval / hero.AttackSpeed * speedUp;
         Assert.Equal(interval, _shots[1] - _shots[0], 0.02);
         Assert.Equal(interval / speedUp, _shots[6] - _shots[5], 0.02);
@@ -75,11 +74,11 @@ public sealed class PlayerArcherTests
         Assert.Equal(_shots.Count, more);
     }
 
-    /// <summary>With somebody two cells away who counts its arrows.</summary>
+    /// <summary>An archer whose arrows are counted by somebody that they hit.</summary>
     PlayerArcher Ready(GameDriver ground, int level)
     {
         PlayerArcher hero = ground.PutHero<PlayerArcher>("archer", level);
-        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+        hero.StrikeWithoutCriticals();
         ground.PutTarget(3);
         hero.AttackSystem.onAttackHit += (_, hit) =>
         {

@@ -12,7 +12,7 @@ public sealed class PlayerDudiTests : IDisposable
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
         Enemy foe = _ground.PutTarget(1);
         float usual = hero.CriticalRate;
-        Assert.Equal(0, _ground.LostBy(foe, () => _ground.Release(hero, seconds: 1)));
+        Assert.Equal(0, foe.LossDuring(() => _ground.Release(hero, seconds: 1)));
         for (int blow = 0; blow < 7; blow++)
             _ground.Strike(hero);
         Assert.Equal((2, 1), (hero.SoulCount, hero.AttackStack));
@@ -21,7 +21,7 @@ public sealed class PlayerDudiTests : IDisposable
         float critical = -1;
         hero.AttackSystem.onAttackHit += (_, hit) =>
             critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
-        Assert.True(_ground.LostBy(foe, () => _ground.Release(hero)) >= 36);
+        Assert.True(foe.LossDuring(() => _ground.Release(hero)) >= 36);
         Assert.Equal((usual, 0, usual), (critical, hero.SoulCount, hero.CriticalRate));
     }
 
@@ -50,9 +50,9 @@ public sealed class PlayerDudiTests : IDisposable
 
     /// <summary>Cut short before its blow, a skill costs nothing.</summary>
     [Theory]
-    [InlineData(0, 4, 4)]
-    [InlineData(3, 8, 8)]
-    public void It_holds_only_so_many(int level, int most, int left)
+    [InlineData(0, 4)]
+    [InlineData(3, 8)]
+    public void It_holds_only_so_many(int level, int most)
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi", level);
         for (int soul = 0; soul < 10; soul++)
@@ -61,7 +61,7 @@ public sealed class PlayerDudiTests : IDisposable
         _ground.Release(hero, seconds: 0.05f);
         hero.CancelCurrentAction();
         _ground.Run(1);
-        Assert.Equal(left, hero.SoulCount);
+        Assert.Equal(most, hero.SoulCount);
         hero.ResetRunStartPassiveState();
         Assert.Equal(0, hero.SoulCount);
     }

@@ -25,14 +25,14 @@ public sealed class PlayerDwarfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level);
-        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+        hero.StrikeWithoutCriticals();
         Enemy foe = ground.PutTarget(1);
         if (foes > 1)
             ground.PutTarget(1, 2);
         ground.PutTarget(4);
         float slam = hero.chargeAttack.damageRate * times,
             echo = level >= 5 ? hero.fiveBreakThroughAttackData.damageRate : 0;
-        Assert.Equal(hero.AttackDamage * (slam + echo), ground.LostBy(foe, () => ground.Release(hero)), 2f);
+        Assert.Equal(hero.AttackDamage * (slam + echo), foe.LossDuring(() => ground.Release(hero)), 2f);
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public sealed class PlayerDwarfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level: 3);
-        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+        hero.StrikeWithoutCriticals();
         ground.PutTarget(1);
         float usual = hero.DefenceRate;
         ground.Release(hero, seconds: 0.7f);

@@ -10,7 +10,7 @@ public sealed class PlayerE100Tests : IDisposable
     public PlayerE100Tests()
     {
         _hero = _ground.PutHero<PlayerE100>("e100", level: 3);
-        _hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
+        _hero.StrikeWithoutCriticals();
         _foe = _ground.PutTarget(1);
     }
 
@@ -33,11 +33,11 @@ public sealed class PlayerE100Tests : IDisposable
         _ground.BeginFight(_foe);
         _ground.Run(2.9f);
         Assert.Equal(2.9f, _hero.CurrentElectricCurrent, 0.02f);
-        Assert.Equal(0, _ground.LostBy(_foe, () => _ground.Release(_hero, seconds: 0.05f)));
+        Assert.Equal(0, _foe.LossDuring(() => _ground.Release(_hero, seconds: 0.05f)));
         Assert.Equal(CharacterState.Idle, _hero.CurrentState);
         _ground.Run(0.2f);
         float before = _hero.CurrentElectricCurrent;
-        Assert.Equal(44, _ground.LostBy(_foe, () => _ground.Release(_hero, seconds: 0.5f)));
+        Assert.Equal(44, _foe.LossDuring(() => _ground.Release(_hero, seconds: 0.5f)));
         Assert.Equal(before - 3 + 0.5f, _hero.CurrentElectricCurrent, 0.02f);
     }
 
@@ -52,20 +52,23 @@ public sealed class PlayerE100Tests : IDisposable
         _ground.BeginFight(_foe);
         _ground.Run(10.1f);
         Assert.Equal((10, true), (_hero.CurrentElectricCurrent, _hero.fxOverload.IsOn));
-        // In the next room, too.
+        // The overload lasts into the next room.
         _hero.GridClear();
         _hero.PlayerInitializeFromRuntime(_ground[0, 1], preserveCombatVitals: true);
         Assert.Equal((usual * 1.2f, charge * 0.7f), (_hero.AttackDamage, _hero.ChargeTime));
-        // Who holds a charge keeps it.
+        // A hero who holds a charge keeps it.
         _ground.KeyDown(Key.D);
         _ground.Run(6);
         Assert.True(_hero.fxOverload.IsOn);
-        Assert.Equal(damage, _ground.LostBy(_foe, () =>
+        Assert.Equal(
+            damage,
+            _foe.LossDuring(() =>
             {
                 _ground.KeyUp(Key.D);
                 _ground.Run(cutAfter);
                 _hero.CancelCurrentAction();
-            }));
+            })
+        );
         Assert.False(_hero.fxOverload.IsOn);
         Assert.Equal((usual, charge), (_hero.AttackDamage, _hero.ChargeTime));
         Assert.True(_hero.CurrentElectricCurrent < 1);

@@ -14,7 +14,12 @@ public sealed class PlayerIceMageTests
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(
             (1, 38, 38, 0),
-            (hero.StormStacks, 10000 - near.CurrentHp, 10000 - far.CurrentHp, 10000 - beyond.CurrentHp)
+            (
+                hero.StormStacks,
+                Heroes.TargetHealth - near.CurrentHp,
+                Heroes.TargetHealth - far.CurrentHp,
+                Heroes.TargetHealth - beyond.CurrentHp
+            )
         );
         Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
         ground.Release(hero, seconds: 0.6f);
@@ -39,16 +44,13 @@ public sealed class PlayerIceMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level);
-        Enemy near = ground.PutTarget(1),
-            second = ground.PutTarget(2),
-            third = ground.PutTarget(3);
+        Enemy[] row = [ground.PutTarget(1), ground.PutTarget(2), ground.PutTarget(3)];
         ground.Release(hero, seconds: 0.6f);
-        int first = near.CurrentHp;
-        int next = second.CurrentHp;
-        int last = third.CurrentHp;
+        int[] before = [.. row.Select(foe => foe.CurrentHp)];
         ground.Press(Key.D, 8.2f);
-        Assert.InRange(first - near.CurrentHp, 12 * 8, 14 * 9);
-        Assert.Equal((reach > 1, 0), (second.CurrentHp < next, last - third.CurrentHp));
+        int[] lost = [.. row.Zip(before, (foe, health) => health - foe.CurrentHp)];
+        Assert.InRange(lost[0], 12 * 8, 14 * 9);
+        Assert.Equal((reach > 1, 0), (lost[1] > 0, lost[2]));
         Assert.True(hero.StormStacks > 0);
     }
 
@@ -61,7 +63,7 @@ public sealed class PlayerIceMageTests
             behind = ground.PutTarget(2);
         hero.frostStormTickInterval = 100;
         List<int> Blows(int count) =>
-            [.. Enumerable.Range(0, count).Select(_ => ground.LostBy(behind, () => ground.Strike(hero)))];
+            [.. Enumerable.Range(0, count).Select(_ => behind.LossDuring(() => ground.Strike(hero)))];
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal([0, 0, 0], Blows(3));
         for (int stack = 0; stack < 2; stack++)
@@ -83,7 +85,7 @@ public sealed class PlayerIceMageTests
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(1, hero.StormStacks);
         for (int blow = 0; blow < 3; blow++)
-            Assert.Equal(0, ground.LostBy(behind, () => ground.Strike(hero)));
+            Assert.Equal(0, behind.LossDuring(() => ground.Strike(hero)));
     }
 
     [Theory]
@@ -115,7 +117,7 @@ public sealed class PlayerIceMageTests
         Enemy foe = ground.PutTarget(3);
         List<int> lost =
         [
-            .. Enumerable.Range(0, 3).Select(_ => ground.LostBy(foe, () => ground.Release(hero, seconds: 0.6f))),
+            .. Enumerable.Range(0, 3).Select(_ => foe.LossDuring(() => ground.Release(hero, seconds: 0.6f))),
         ];
         for (int stacks = 0; stacks < 3; stacks++)
             Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);

@@ -2,6 +2,9 @@ using Xunit;
 
 public sealed class PlayerMageTests
 {
+    /// <summary>
+    /// Her blow and both stages of her charge, each by the breakthrough that has brought it; 0 is what she begins with.
+    /// </summary>
     [Theory]
     [InlineData(0, 0, 0, 0)]
     [InlineData(2, 0, 1, 1)]
@@ -72,9 +75,9 @@ public sealed class PlayerMageTests
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level: 5);
         Enemy foe = ground.PutTarget(4);
         ground.Release(hero, level: 2, seconds: 0.6f);
-        Assert.Equal(10000, foe.CurrentHp);
+        Assert.Equal(Heroes.TargetHealth, foe.CurrentHp);
         ground.Run(0.6f);
-        Assert.True(foe.CurrentHp < 10000);
+        Assert.True(foe.CurrentHp < Heroes.TargetHealth);
     }
 
     [Theory]
@@ -87,7 +90,7 @@ public sealed class PlayerMageTests
         Enemy burning = ground.PutTarget(3);
         Enemy near = ground.PutTarget(5, 0);
         Enemy far = ground.PutTarget(6);
-        // She is the same one afterwards.
+        // Another room switches her off and on, which must not end her passive.
         hero.Object.IsOn = false;
         hero.Object.IsOn = true;
         burning.ConditionHandler.AddEffect(StatusType.Burn, 0, hero, this);

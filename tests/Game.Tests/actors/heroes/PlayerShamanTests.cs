@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class PlayerShamanTests
 {
-    /// <summary>Half of 160 % of her attack.</summary>
+    /// <summary>What one spirit takes from a foe. An ordinary one does half of what a strong one does.</summary>
     const int Ordinary = 14,
         Strong = 29,
         Nova = 22;
@@ -36,8 +36,8 @@ public sealed class PlayerShamanTests
         for (int blow = 0; blow < 3; blow++)
             ground.Strike(hero);
         ground.Game.Add<IChance>(new FixedChance(0.9));
-        Assert.InRange(ground.LostBy(near, () => ground.Release(hero)), damage - 3, damage + 3);
-        Assert.Equal((0, 10000), (hero.spirits.Count, far.CurrentHp));
+        Assert.InRange(near.LossDuring(() => ground.Release(hero)), damage - 3, damage + 3);
+        Assert.Equal((0, Heroes.TargetHealth), (hero.spirits.Count, far.CurrentHp));
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public sealed class PlayerShinobiTests
             behind = ground.PutTarget(2);
         Assert.Equal(
             [false, false, true, false, false, true],
-            Enumerable.Range(0, 6).Select(_ => ground.LostBy(behind, () => Blow(ground, hero)) > 0)
+            Enumerable.Range(0, 6).Select(_ => behind.LossDuring(() => Blow(ground, hero)) > 0)
         );
         Assert.True(near.CurrentHp < behind.CurrentHp);
     }
@@ -30,10 +30,10 @@ public sealed class PlayerShinobiTests
         ground.Run(0.6f);
         int each = 2 * (int)MathF.Round(hero.AttackDamage * hero.chargeAttack.damageRate);
         Assert.Equal([each, each, each], hits);
-        Assert.Equal(10000, above.CurrentHp);
+        Assert.Equal(Heroes.TargetHealth, above.CurrentHp);
     }
 
-    /// <summary>With what it would do at a rate of 1.</summary>
+    /// <summary>The damage is what the great shuriken would do at a rate of 1.</summary>
     [Theory]
     [InlineData(0, 17)]
     [InlineData(1, 30.4f)]
@@ -43,7 +43,7 @@ public sealed class PlayerShinobiTests
         using GameDriver ground = Begin(out PlayerShinobi hero, level);
         Enemy foe = ground.PutTarget(3);
         Mark(ground, hero);
-        int lost = ground.LostBy(foe, () =>
+        int lost = foe.LossDuring(() =>
         {
             ground.Run(1.2f);
             Assert.Equal(1, hero.MarkCount);
@@ -66,7 +66,7 @@ public sealed class PlayerShinobiTests
         Assert.InRange(most, 10, 11);
         ground.Run(6);
         Assert.Equal(0, hero.MarkCount);
-        Assert.True(foe.CurrentHp < 10000);
+        Assert.True(foe.CurrentHp < Heroes.TargetHealth);
     }
 
     [Fact]

@@ -30,7 +30,10 @@ public sealed class PlayerWarriorTests
         Assert.Equal(Enumerable.Range(1, crossed), told);
         Assert.Equal([ends], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
         Assert.All(foes.Where(foe => foe.ThisGrid.x <= crossed), foe =>
-            Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler.HasStatus(StatusType.Bleed)))
+            Assert.Equal(
+                (true, true),
+                (foe.CurrentHp < Heroes.TargetHealth, foe.ConditionHandler.HasStatus(StatusType.Bleed))
+            )
         );
     }
 
@@ -76,14 +79,17 @@ public sealed class PlayerWarriorTests
         Enemy near = ground.PutTarget(4),
             far = ground.PutTarget(7);
         ground.Release(hero);
-        Assert.Equal((3, true, 10000), (hero.ThisGrid.x, near.CurrentHp < 10000, far.CurrentHp));
+        Assert.Equal(
+            (3, true, Heroes.TargetHealth),
+            (hero.ThisGrid.x, near.CurrentHp < Heroes.TargetHealth, far.CurrentHp)
+        );
     }
 
     [Theory]
-    [InlineData(0, 0, 0)]
-    [InlineData(1, 0.25f, 0)]
-    [InlineData(5, 0.325f, 1)]
-    public void A_charge_let_go_early_parries_for_a_moment(int level, float seconds, int counters)
+    [InlineData(0, 0, false)]
+    [InlineData(1, 0.25f, false)]
+    [InlineData(5, 0.325f, true)]
+    public void A_charge_let_go_early_parries_for_a_moment(int level, float seconds, bool strikesBack)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level);
@@ -104,11 +110,11 @@ public sealed class PlayerWarriorTests
         hero.StartCasting();
         hero.CancelCasting();
         ground.Run(0.05f);
-        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(5, foe));
         ground.Run(0.3f);
         if (level > 0)
             Assert.Equal((before, 1), (hero.CurrentHp, blocked));
-        Assert.Equal(counters > 0, foe.CurrentHp < 10000);
+        Assert.Equal(strikesBack, foe.CurrentHp < Heroes.TargetHealth);
     }
 
     [Theory]

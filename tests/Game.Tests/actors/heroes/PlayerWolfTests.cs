@@ -14,7 +14,7 @@ public sealed class PlayerWolfTests
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
         Enemy foe = ground.PutTarget(1);
         Picture human = hero.Renderer.picture;
-        (float Attack, float, float, float, float) before = StatsOf(hero);
+        Stats before = StatsOf(hero);
         hero.HealthSystem.SetCurrentHealth(life, 0);
 
         ground.Release(hero, seconds: 0.7f);
@@ -26,7 +26,7 @@ public sealed class PlayerWolfTests
         Assert.Equal((CharacterState.Idle, health), (hero.CurrentState, foe.CurrentHp));
 
         hero.HealthSystem.SetCurrentHealth(100, 0);
-        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = foe.Object });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(20, foe));
         Assert.Equal(60, hero.CurrentHp);
 
         ground.Run(seconds - 0.5f);
@@ -41,7 +41,7 @@ public sealed class PlayerWolfTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
         ground.Release(hero, seconds: 1);
-        (float Attack, float, float, float, float) wolf = StatsOf(hero);
+        Stats wolf = StatsOf(hero);
         ground.Run(10);
         ground.BeginAnew(hero, 0);
         Assert.Equal((true, wolf), (hero.IsWolf, StatsOf(hero)));
@@ -57,7 +57,7 @@ public sealed class PlayerWolfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level: 5);
-        (float Attack, float, float, float, float) before = StatsOf(hero);
+        Stats before = StatsOf(hero);
         Picture human = hero.Renderer.picture;
         ground.Release(hero, seconds: 1);
         Assert.True(hero.IsWolf);
@@ -101,6 +101,8 @@ public sealed class PlayerWolfTests
         Assert.Equal((step, blow), (hero.MoveSpeed, hero.AttackSpeed));
     }
 
-    static (float Attack, float, float, float, float) StatsOf(Player hero) =>
-        (hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
+    static Stats StatsOf(Player hero) =>
+        new(hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
+
+    readonly record struct Stats(float Attack, float Step, float Blow, float Critical, float Defence);
 }

@@ -51,7 +51,7 @@ public sealed class AnimationFlagReceiverTests
         Assert.Equal((shakes, default), (hasShaken, camera.Shift));
     }
 
-    /// <summary>How long the room shakes, and a sound that only this clip has.</summary>
+    /// <summary>A clip says how long the room shakes, and names a sound that only this clip has.</summary>
     [Fact]
     public void A_clip_can_say_more_than_a_word()
     {

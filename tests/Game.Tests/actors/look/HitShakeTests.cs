@@ -9,7 +9,7 @@ public sealed class HitShakeTests
     {
         using GameDriver ground = GameDriver.Start("ground").LayFloor(8, 3);
         Camera camera = ground.Find<Camera>();
-        ground.PutHero<Player>("warrior").HealthSystem.TakeDamage(new() { DamageAmount = 1 });
+        ground.PutHero<Player>("warrior").HealthSystem.TakeDamage(Fighters.Hit(1));
         ground.Run(0.1f);
         Assert.NotEqual(Vector2.Zero, camera.Shift);
         ground.Run(0.4f);

@@ -15,7 +15,7 @@ public sealed class SeeThroughTests
         Assert.Equal((0.65f, true), (giant.Renderer.dye.A, hero.Renderer.order > giant.Renderer.order));
         Stand(-1);
         Assert.Equal((1, SortingOrder.Player.InRow(3)), (giant.Renderer.dye.A, hero.Renderer.order));
-        // It may go while it hides him.
+        // The giant may fall while it hides him.
         Stand(1);
         giant.HealthSystem.ForceKill();
         driver.Run(5);

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class ChargeReachTests
 {
-    /// <summary>Also for one who shoots as long as he holds.</summary>
+    /// <summary>An archer, who shoots as long as he holds, shows it too.</summary>
     [Theory]
     [InlineData("warrior", 4)]
     [InlineData("archer", 3)]
@@ -23,16 +23,13 @@ public sealed class ChargeReachTests
             Assert.Empty(Shown());
         }
 
-        int[] Shown()
-        {
-            List<Sprite> all = [];
-            driver.Game.Tree.Root.GetAllInChildren(all);
-            return
+        int[] Shown() =>
             [
-                .. all.Where(static one => one.Object.Name == "ReachCell")
+                .. driver
+                    .FindAll<Sprite>()
+                    .Where(static one => one.Object.Name == "ReachCell")
                     .Select(static one => (int)one.Object.Position.X)
                     .Order(),
             ];
-        }
     }
 }

@@ -36,7 +36,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(6, 3), _hero.Object.Position);
-        // Behind this one time goes on, but the keys lead through its buttons.
+        // Behind this popup time goes on, but the keys lead through its buttons.
         Popups.Get<EventModePopupUI>().Open();
         _driver.Run(0.5f);
         _driver.Press(Key.A);
@@ -128,14 +128,12 @@ public sealed class PlayerControllerTests : IDisposable
         for (int picture = 1; ((Figure)_hero.Renderer).Pose.Clip.Name == "idle"; picture++)
         {
             double now = start + picture / (double)picturesPerSecond;
-            while (events.TryPeek(out InputEvent next) && next.Time <= now)
-                _driver.Input.Feed(events.Dequeue());
-            _driver.StepToPicture(now);
+            PlayTo(now, _driver, events);
+            // He may still stand idle in two pictures after the key was up.
             if (now > up)
                 Assert.InRange(++late, 1, 3);
         }
-        // So many pictures still showed him idle after the key was up.
-        Assert.InRange(late - 1, 0, 2);
+        Assert.NotEqual(0, late);
     }
 
     [Theory]
@@ -260,7 +258,6 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.12f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
-        // Its hit has held time still for a moment.
         _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
         _driver.Run(0.5f);
 
@@ -298,22 +295,11 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.5f);
         _driver.Press(Key.A);
         popup.GoBack();
-        _driver.StepUntil(() => GameManager.Instance.onPopupOpen == false, maxSeconds: 2);
+        _driver.StepUntil(() => !GameManager.Instance.onPopupOpen, maxSeconds: 2);
         _driver.Press(Key.S, 0.02f);
         _driver.Run(0.5f);
         Assert.Equal(from.pos + new Vector2Int(1, -1), Cell);
         Assert.Equal([Cell], Held());
-    }
-
-    /// <summary>The cells that name the hero.</summary>
-    List<Vector2Int> Held()
-    {
-        var held = new List<Vector2Int>();
-        for (int x = 0; x < 9; x++)
-        for (int y = 0; y < 9; y++)
-            if (_driver[x, y].GridEntity == _hero || _driver[x, y].ReservedBy == _hero)
-                held.Add(new(x, y));
-        return held;
     }
 
     [Fact]
@@ -327,6 +313,7 @@ public sealed class PlayerControllerTests : IDisposable
 
     static string Fight(int picturesPerSecond)
     {
+        const int Seconds = 20;
         using var driver = GameDriver.Start("ground", seed: 3);
         Player hero = driver.Put<Player>("warrior", 4, 4);
         foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) })
@@ -339,12 +326,12 @@ public sealed class PlayerControllerTests : IDisposable
             if (driver.Game.Clock.Step % 10 == 0)
                 told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
         };
-        // The same player each time.
+        // The same seed presses the same keys each time.
         var player = new SeededChance(8);
         double start = driver.Game.Clock.RealTime,
             time = start;
         var events = new Queue<InputEvent>();
-        while (time < start + 20)
+        while (time < start + Seconds)
         {
             Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
             events.Enqueue(new(time += player.Between(0, 0.2f), InputKind.KeyDown, key));
@@ -356,16 +343,14 @@ public sealed class PlayerControllerTests : IDisposable
                 )
             );
         }
-        for (int picture = 1; picture <= 20 * picturesPerSecond; picture++)
+        for (int picture = 1; picture <= Seconds * picturesPerSecond; picture++)
         {
-            double now = start + picture / (double)picturesPerSecond;
-            while (events.TryPeek(out InputEvent next) && next.Time <= now)
-                driver.Input.Feed(events.Dequeue());
-            driver.StepToPicture(now);
+            PlayTo(start + picture / (double)picturesPerSecond, driver, events);
         }
+        // The last picture may end a few steps earlier or later.
         return string.Join(
             '\n',
-            told.Where(line => int.Parse(line[..line.IndexOf(':')]) < 20 * Clock.StepsPerSecond - 10)
+            told.Where(line => int.Parse(line[..line.IndexOf(':')]) < Seconds * Clock.StepsPerSecond - 10)
         );
     }
 
@@ -396,7 +381,7 @@ public sealed class PlayerControllerTests : IDisposable
                     _hero.ConditionHandler.AddEffect(StatusType.Stun, 0, _hero, this);
                     break;
                 case 4:
-                    _hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+                    _hero.HealthSystem.TakeDamage(Fighters.Hit(30));
                     break;
                 case 5:
                     _hero.MoveSystem.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]);
@@ -427,7 +412,26 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
     }
 
-    /// <summary>As often as the test needs it.</summary>
+    /// <summary>The cells that name the hero.</summary>
+    List<Vector2Int> Held()
+    {
+        var held = new List<Vector2Int>();
+        for (int x = 0; x < 9; x++)
+        for (int y = 0; y < 9; y++)
+            if (_driver[x, y].GridEntity == _hero || _driver[x, y].ReservedBy == _hero)
+                held.Add(new(x, y));
+        return held;
+    }
+
+    /// <summary>Gives the game what has happened by then, and shows the picture of that moment.</summary>
+    static void PlayTo(double now, GameDriver driver, Queue<InputEvent> events)
+    {
+        while (events.TryPeek(out InputEvent next) && next.Time <= now)
+            driver.Input.Feed(events.Dequeue());
+        driver.StepToPicture(now);
+    }
+
+    /// <summary>Brings the hero back, and lets him come back once more the next time.</summary>
     void Revive()
     {
         ResurrectPopupUI popup = Popups.Get<ResurrectPopupUI>();

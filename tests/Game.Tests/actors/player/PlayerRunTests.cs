@@ -28,7 +28,7 @@ public sealed class PlayerRunTests : IDisposable
         Player hero = Spawn();
         Assert.Equal((hp, shield, true), (hero.CurrentHp, hero.CurrentShield, hero.RuntimeInitializationSucceeded));
         Assert.Equal((hp, shield), (Kept.hp, Kept.shield));
-        hero.HealthSystem.TakeDamage(new() { DamageAmount = 25 });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(25));
         Assert.Equal((hp - 10, 0), (Kept.hp, Kept.shield));
     }
 
@@ -36,7 +36,7 @@ public sealed class PlayerRunTests : IDisposable
     public void Another_room_changes_nothing()
     {
         Player hero = Spawn();
-        hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(30));
         hero.HealthSystem.AddShield(12);
         hero.PlayerInitializeFromRuntime(GridRepository.Instance.GetGridAt(2, 0), preserveCombatVitals: true);
         hero.CompletePendingBingoHealthRestore();
@@ -61,7 +61,7 @@ public sealed class PlayerRunTests : IDisposable
         Assert.True(hero.IsDie);
     }
 
-    /// <summary>The question stops time, and with it all that is saved a little later.</summary>
+    /// <summary>The question stops time, and with it whatever is saved a little later.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -97,7 +97,7 @@ public sealed class PlayerRunTests : IDisposable
         Assert.Equal((isFinal, isForced), (hero.IsDie, hero.IsForcedDeathInProgress));
     }
 
-    static void Kill(Player hero) => hero.HealthSystem.TakeDamage(new() { DamageAmount = 1000 });
+    static void Kill(Player hero) => hero.HealthSystem.TakeDamage(Fighters.Hit(1000));
 
     void Reopen()
     {

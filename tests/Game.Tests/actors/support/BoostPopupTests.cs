@@ -1,6 +1,6 @@
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>The popup that sells the boost, with the real server.</summary>
 public sealed class BoostPopupTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");

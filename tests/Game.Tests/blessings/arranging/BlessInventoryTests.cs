@@ -59,7 +59,7 @@ public sealed class BlessInventoryTests : IDisposable
         _game.Driver.Run(0.4f);
         Assert.True(Screen.popupUI.IsOpen);
         Assert.Equal(sword, Slots[4].GetCurrentBless());
-        // Only karma opens the rearrangement from here.
+        // Only karma opens the rearrangement from the battle panel.
         Assert.False(panel.blessRearrangeButton.Object.IsOn);
         KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere = true;
         Assert.True(panel.blessRearrangeButton.Object.IsOn);
@@ -74,7 +74,7 @@ public sealed class BlessInventoryTests : IDisposable
         Open();
         string first = Thorns;
         Assert.Equal(3, first.Count(slot => slot == 'x'));
-        // Cut short, it comes again and shows the same.
+        // What was cut short is shown again from its beginning.
         Screen.Close();
         _game.Driver.Run(0.4f);
         Open();

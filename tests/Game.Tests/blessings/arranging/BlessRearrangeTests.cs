@@ -18,6 +18,8 @@ public sealed class BlessRearrangeTests : IDisposable
         _game.Driver.Run(0.5f);
     }
 
+    BlessInstance?[,] Board => _game.Board.GetCurrentBoardState();
+
     static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>();
 
     public void Dispose() => _game.Dispose();
@@ -153,7 +155,7 @@ public sealed class BlessRearrangeTests : IDisposable
         Press(Key.Down);
         Press(Key.Enter);
         AssertAt(slots[4], Lift);
-        // Nothing is to be lifted on the way there.
+        // On the way to the button nothing is lifted.
         Press(Key.Down);
         AssertAt(Screen.confirmButton, "엔터: 완료");
         Press(Key.Enter);
@@ -168,8 +170,6 @@ public sealed class BlessRearrangeTests : IDisposable
         static void AssertAt(Touchable place, string told) =>
             Assert.Equal((place, told), (KeyCursor.Instance.At, Popups.Get<BlessRearrangePopup>().help.Value));
     }
-
-    BlessInstance?[,] Board => _game.Board.GetCurrentBoardState();
 
     void Drag(int from, int to)
     {

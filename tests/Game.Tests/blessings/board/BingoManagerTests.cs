@@ -23,7 +23,7 @@ public sealed class BingoManagerTests
         row[2].ForceSetTag(Oblivion);
         game.Board.RefreshBingoGradesAndNotify();
         Assert.Equal([BingoLine.Row0], game.Board.CompletedLines);
-        // One that matches everything gets all of its own tags, the others what they share.
+        // The blessing that matches everything grows in all its own tags, the others in what they share.
         Assert.Equal(
             [(1, 1, 0), (1, 1, 0), (1, 0, 1)],
             row.Select(one => (one.GetGradeForTag(Power), one.GetGradeForTag(Time), one.GetGradeForTag(Scale)))
@@ -35,7 +35,7 @@ public sealed class BingoManagerTests
         );
         Assert.Equal((Power, null), (game.Board.GetBingoTagForSlot(1), game.Board.GetBingoTagForSlot(4)));
 
-        // A joker shares nothing as long as it is one.
+        // A joker shares no tag as long as it is one.
         game.Board.RemoveBlessingFromBoard(1, 0);
         game.Lay(1, new BlessInstance(BoardGame.Record(new JokerBuff(), Power), 1));
         Assert.Empty(game.Board.CompletedLines);
@@ -113,7 +113,7 @@ public sealed class BingoManagerTests
         game.Spawn();
         Assert.Equal(1, game.Save.Runtime.bingo3x3.Count(slot => !string.IsNullOrEmpty(slot)));
 
-        // Another size begins anew, and nothing works on without a slot.
+        // A board of another size begins empty, and the hero loses the blessings that lay on the old one.
         game.Board.SetBoardSize(BingoSize.Size4x4);
         game.Board.SetBoardSize(BingoSize.Size3x3);
         Assert.Equal((0, 0), (game.Owned.MyArtifacts.Count, game.Save.Runtime.blessings.Count));

@@ -18,7 +18,7 @@ public sealed class BoardCursesTests
         Assert.Equal(expected, first.Count(isCursed => isCursed));
         Assert.Equal(first, game.Board.GetCursedSlots());
 
-        // All were lifted by right.
+        // The player has lifted all curses, so none comes back.
         game.Board.Curses.InitializeCursedSlots([]);
         game.Save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 1;
         game.Board.Curses.EnsureCursedSlotsInitializedIfEmpty(3, true);
@@ -65,10 +65,10 @@ public sealed class BoardCursesTests
         game.Save.Camp.Board.KeepCurses(force: true);
         Assert.True(game.Board.Curses.ReconcileStartingCurseReductionForCurrentCamp());
         Assert.Equal([0, 7, 8], Cursed(game));
-        Assert.Equal([0, 7, 8], Places(game.Save.Progress.campRunStartCursedSlots3x3));
+        Assert.Equal([0, 7, 8], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots3x3));
         Assert.False(game.Board.Curses.ReconcileStartingCurseReductionForCurrentCamp());
 
-        // What the camp shows takes the same ones each time.
+        // Each time the camp shows it, the same curses are taken.
         game.Reach(1);
         var taken = new List<string>();
         for (int i = 0; i < 2; i++)
@@ -76,7 +76,7 @@ public sealed class BoardCursesTests
             game.Board.Curses.InitializeCursedSlots([0, 1, 3, 7, 8]);
             Assert.True(game.Board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed));
             Assert.True(removed[0] && removed[1] && removed[3]);
-            taken.Add(string.Join(' ', Places(removed)));
+            taken.Add(string.Join(' ', BoardGame.Places(removed)));
             Assert.False(game.Board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out removed));
             Assert.Null(removed);
         }
@@ -103,7 +103,5 @@ public sealed class BoardCursesTests
         Assert.Equal(12, game.Board.CountUnlockedEmptyBlessingSlots());
     }
 
-    static List<int> Cursed(BoardGame game) => Places(game.Board.GetCursedSlots());
-
-    static List<int> Places(bool[] slots) => [.. Enumerable.Range(0, slots.Length).Where(slot => slots[slot])];
+    static List<int> Cursed(BoardGame game) => BoardGame.Places(game.Board.GetCursedSlots());
 }

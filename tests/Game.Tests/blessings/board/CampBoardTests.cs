@@ -3,10 +3,10 @@ using Xunit;
 public sealed class CampBoardTests
 {
     [Theory]
-    [InlineData("1 3", "", 12, 0, "1 3")] // Those of the start come back.
-    [InlineData("", "7", 12, 0, "0 7")] // None are known: a blessing that goes leaves a curse.
+    [InlineData("1 3", "", 12, 0, "1 3")] // The curses of the start come back.
+    [InlineData("", "7", 12, 0, "0 7")] // Without them, a curse lies where a blessing has gone.
     [InlineData("1 3", "", 0, 0, "0")]
-    [InlineData("", "", 12, 1, "")] // All were lifted by right.
+    [InlineData("", "", 12, 1, "")] // The player has lifted them all.
     public void A_closed_game_keeps_stones_and_curses(
         string atStart,
         string cursed,
@@ -19,9 +19,9 @@ public sealed class CampBoardTests
         (PlayerSave player, ProgressSave progress) = (game.Save.Player1, game.Save.Progress);
         player.ownedBlessings =
         [
-            new() { instanceId = "sword", itemId = 1003 },
-            new() { instanceId = "stone", itemId = 1066 },
-            new() { itemId = 1066 },
+            new() { instanceId = "sword", itemId = (int)ItemIDType.LongSword },
+            new() { instanceId = "stone", itemId = (int)ItemIDType.ResonanceStoneChance },
+            new() { itemId = (int)ItemIDType.ResonanceStoneChance },
         ];
         player.bingoBoard3x3 = ["sword", null, "stone", ""];
         player.cursedSlots3x3 = Flags(cursed);
@@ -47,12 +47,12 @@ public sealed class CampBoardTests
         game.Save.Camp.Board.KeepCurses();
         game.Save.Runtime.cursedSlots[10] = true;
         game.Save.Camp.Board.KeepCurses();
-        Assert.Equal([9], Places(game.Save.Progress.campRunStartCursedSlots4x4));
+        Assert.Equal([9], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots4x4));
         game.Save.Camp.Board.ForgetCurse(16);
         game.Save.Camp.Board.ForgetCurse(9);
-        Assert.Empty(Places(game.Save.Progress.campRunStartCursedSlots4x4));
+        Assert.Empty(BoardGame.Places(game.Save.Progress.campRunStartCursedSlots4x4));
         game.Save.Camp.Board.KeepCurses(force: true);
-        Assert.Equal([9, 10], Places(game.Save.Progress.campRunStartCursedSlots4x4));
+        Assert.Equal([9, 10], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots4x4));
     }
 
     static bool[] Flags(string slots)
@@ -62,6 +62,4 @@ public sealed class CampBoardTests
             flags[slot[0] - '0'] = true;
         return flags;
     }
-
-    static List<int> Places(bool[] slots) => [.. Enumerable.Range(0, slots.Length).Where(slot => slots[slot])];
 }

@@ -13,7 +13,7 @@ public sealed class BlessingInfoVisTests
         words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
         driver.Run(1);
         Assert.Equal((true, "치명타가 자주 터지고 더 아픕니다."), (words.IsVisible, words.detailText.Value));
-        // Behind them they are read again, in colours that move.
+        // Behind the words lie the same ones, in colours that move.
         Color before = words.nameBehind.tint;
         driver.Run(0.5f);
         Assert.Equal(
@@ -53,7 +53,9 @@ public sealed class BlessingInfoVisTests
         Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name).Get<Box>().AreaOnCanvas;
     }
 
-    /// <summary>At an altar, in the camp between its doors, and below the board on which it is to be laid.</summary>
+    /// <summary>
+    /// The plates at an altar, between the doors of the camp, and below the board on which a blessing is laid.
+    /// </summary>
     [Theory]
     [InlineData(360, 800)]
     [InlineData(1024, 768)]
@@ -97,9 +99,7 @@ public sealed class BlessingInfoVisTests
         }
     }
 
-    /// <summary>
-    /// They are written out, since many a language bends its words for a number.
-    /// </summary>
+    /// <summary>Amounts are written out, since many a language bends its words for a number.</summary>
     [Fact]
     public void Amounts_that_a_text_names_are_those_of_the_record()
     {
@@ -120,7 +120,7 @@ public sealed class BlessingInfoVisTests
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
 
-        // A tenth more is 10 in a text, and as much again is twice.
+        // A text says 10 % for 0.1, and twice for as much again.
         static IEnumerable<float> AmountsOf(BlessBuff buff) =>
             from field in buff.GetType().GetFields()
             let value = field.GetValue(buff) switch

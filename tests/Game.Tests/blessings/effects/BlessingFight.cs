@@ -14,7 +14,7 @@ public abstract class BlessingFight : IDisposable
     protected List<ModuleExecutor> Sent { get; } = [];
     protected List<DamageInfo> Hits { get; } = [];
 
-    /// <summary>It only touches.</summary>
+    /// <summary>A normal attack that touches without hurting.</summary>
     protected AttackData Blow { get; } = new() { damageRate = 0, isNormalAttack = true };
 
     protected GameDriver Driver => Board.Driver;
@@ -23,16 +23,11 @@ public abstract class BlessingFight : IDisposable
 
     public void Dispose() => Board.Dispose();
 
-    /// <summary>As it is in the game.</summary>
+    /// <summary>Gives the hero a blessing as the game has it.</summary>
     protected BlessInstance Own(string name, int grade = 0) => Board.Own(name, grade);
 
     protected List<T> All<T>()
-        where T : class
-    {
-        List<T> found = [];
-        Driver.Game.Tree.Root.GetAllInChildren(found);
-        return found;
-    }
+        where T : class => Driver.FindAll<T>();
 
     protected AttackData Attack(string name) => Driver.Content.Get<AttackData>(name);
 

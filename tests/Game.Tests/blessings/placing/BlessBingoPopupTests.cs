@@ -18,7 +18,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Lay(0, Power);
         _game.Lay(1, Power);
         BlessInstance next = Offer(Power);
-        Assert.True(_game.Driver.Game.Clock.Scale == 0);
+        Assert.Equal(0, _game.Driver.Game.Clock.Scale);
         SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.2f);
@@ -75,7 +75,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.False(words.IsVisible);
     }
 
-    /// <summary>Another tap moves it.</summary>
+    /// <summary>Another tap moves the blessing.</summary>
     [Fact]
     public void Taps_on_empty_slots_lay_a_blessing()
     {
@@ -92,14 +92,12 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
     }
 
-    /// <summary>It is in hand from the start, over the first free slot.</summary>
+    /// <summary>Keys hold the blessing from the start, over the first free slot.</summary>
     [Fact]
     public void Return_and_return_again_lay_a_blessing()
     {
         _game.Lay(0, Power);
-        _game.Driver.Press(Key.Space);
-        BlessInstance next = Offer(Power);
-        _game.Driver.Run(0.5f);
+        BlessInstance next = OfferToKeys();
         Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance.Over, View.keys.IsActive));
         _game.Driver.Press(Key.Enter);
         _game.Driver.Run(0.1f);
@@ -109,13 +107,11 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(["confirmed", "closed", "disabled"], _told);
     }
 
-    /// <summary>He sees it over the slot, and takes the mouse only to confirm.</summary>
+    /// <summary>The player sees the blessing over the slot, and takes the mouse only to confirm.</summary>
     [Fact]
     public void What_keys_hold_over_a_slot_is_laid_there_by_a_click_on_confirm()
     {
-        _game.Driver.Press(Key.Space);
-        BlessInstance next = Offer(Power);
-        _game.Driver.Run(0.8f);
+        BlessInstance next = OfferToKeys();
         _game.Driver.MoveFinger(InputEvent.Mouse, _game.Driver.PlaceOf(View.ConfirmButton));
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.6f);
@@ -123,15 +119,13 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     /// <summary>
-    /// Put back and lifted, carried past the lower row of the board, laid down and confirmed. Before that he has read
-    /// about it.
+    /// The player puts the blessing back and reads about it. Then he lifts it, carries it past the lower row of the
+    /// board, lays it down and confirms.
     /// </summary>
     [Fact]
     public void Keys_carry_a_blessing_too()
     {
-        _game.Driver.Press(Key.Space);
-        BlessInstance next = Offer(Power);
-        _game.Driver.Run(0.5f);
+        BlessInstance next = OfferToKeys();
         Press(Key.Escape);
         Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         Press(Key.Enter, Key.Enter);
@@ -155,27 +149,25 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     /// <summary>
-    /// Led from its circle onto the board, it is held over the first free slot and never over a lock.
+    /// A blessing that is led from its circle onto the board is held over the first free slot, and never over a lock.
     /// </summary>
     [Fact]
     public void Keys_lead_a_blessing_to_a_free_slot_and_past_locked_ones()
     {
         _game.Lay(0, Power);
         _game.Board.SetLockedSlots([1, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
-        _game.Driver.Press(Key.Space);
-        Offer(Power);
-        _game.Driver.Run(0.5f);
+        OfferToKeys();
         foreach (
             (Key key, BingoSlotUI over) in new[]
             {
                 (Key.Escape, null),
                 (Key.Enter, View.SourceBlessSlot),
                 (Key.W, View.CurrentBoard.slots[2]),
-                // Its neighbour there holds another one.
+                // The slot to the left holds another blessing, so only a second press leads over it.
                 (Key.A, View.CurrentBoard.slots[2]),
                 (Key.A, View.CurrentBoard.slots[0]),
                 (Key.S, View.CurrentBoard.slots[3]),
-                // And here it would be left behind.
+                // Further down the blessing would be left behind, which takes a second press too.
                 (Key.S, View.CurrentBoard.slots[3]),
                 (Key.S, View.RemoveSlot),
             }
@@ -187,16 +179,15 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>One press more would have fed it.</summary>
+    /// <summary>One more press would have fed the blessing to the curse.</summary>
     [Fact]
     public void Where_only_a_cursed_slot_is_free_keys_leave_a_blessing_in_its_circle()
     {
         for (int slot = 0; slot < 8; slot++)
             _game.Lay(slot, Power);
         _game.Board.Curses.InitializeCursedSlots([8]);
-        _game.Driver.Press(Key.Space);
-        BlessInstance next = Offer(Power);
-        _game.Driver.Run(1.5f);
+        BlessInstance next = OfferToKeys();
+        _game.Driver.Run(1);
         Assert.Equal(View.SourceBlessSlot, KeyCursor.Instance.At);
         for (int press = 0; press < 2; press++)
         {
@@ -205,7 +196,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
         Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
         Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
-        // They only told what it is. Lifted by the player it is led there, and over no other blessing.
+        // The presses have only told what it is. Once the player lifts it, keys lead it to the cursed slot.
         foreach (Key key in new[] { Key.Escape, Key.Enter, Key.W })
         {
             _game.Driver.Press(key);
@@ -214,7 +205,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(View.CurrentBoard.slots[8], DraggableIcon.Instance.Over);
     }
 
-    /// <summary>Anywhere else it is wasted, so where there is no curse keys don't hold it over a slot.</summary>
+    /// <summary>A potion is wasted anywhere else, so without a curse keys hold it over no slot.</summary>
     [Fact]
     public void Keys_hold_a_potion_over_a_curse_and_the_board_says_that_it_lifts_it()
     {
@@ -240,7 +231,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((false, true), (_game.Board.Curses.IsSlotCursed(4), _game.Board.Curses.IsSlotCursed(6)));
     }
 
-    /// <summary>Space has read on until now.</summary>
+    /// <summary>Until now Space has gone on to the next words, so he may press it once too often.</summary>
     [Fact]
     public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
     {
@@ -260,15 +251,13 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
     }
 
-    /// <summary>The press may have been meant for the altar, however long it lasts.</summary>
+    /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
     [Fact]
     public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
     {
         _game.Lay(0, Power);
         _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
-        _game.Driver.Press(Key.Space);
-        Offer(Power);
-        _game.Driver.Run(0.5f);
+        OfferToKeys();
         foreach ((float seconds, int over) in new[] { (0.9f, 1), (0.05f, 0) })
         {
             _game.Driver.Press(Key.A, seconds);
@@ -277,14 +266,12 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>In a wide window the button lies right below both.</summary>
+    /// <summary>In a wide window the button lies right below the light and the place for what is left behind.</summary>
     [Fact]
     public void From_the_light_keys_lead_to_what_is_left_behind_and_are_told_what_they_do()
     {
         _game.Driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
-        _game.Driver.Press(Key.Space);
-        Offer(Power);
-        _game.Driver.Run(0.5f);
+        OfferToKeys();
         Press(Key.Escape);
         Assert.Equal("화살표: 옮기기 · 엔터: 들기", View.keys.Value);
         Press(Key.A);
@@ -297,7 +284,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>Whoever thinks that the two change places would lose one.</summary>
+    /// <summary>A player who thinks that the two blessings change places would lose one.</summary>
     [Fact]
     public void A_blessing_of_the_hero_is_left_behind_beside_free_slots_only_by_a_second_confirmation()
     {
@@ -314,7 +301,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal([next], _game.Owned.MyArtifacts.Values);
     }
 
-    /// <summary>Where it lies and over the board, in windows of both shapes.</summary>
+    /// <summary>The blessing is lifted in its circle and carried over the board, in windows of both shapes.</summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 720)]
@@ -356,7 +343,8 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     /// <summary>
-    /// Beside the hero, half as high again as below him. The window may change its shape with a blessing half laid.
+    /// Beside the hero the board is half as high again as below him. The window may change its shape before a blessing
+    /// is confirmed.
     /// </summary>
     [Fact]
     public void A_wide_window_shows_a_larger_board()
@@ -391,7 +379,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
     }
 
-    /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
+    /// <summary>Words tell what the blessing is, and only its movement what to do with it.</summary>
     [Fact]
     public void A_blessing_reaches_for_the_board_until_it_lies_there()
     {
@@ -518,7 +506,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Empty(_game.Driver.Log.Errors);
     }
 
-    /// <summary>Whoever fells a teacher of the first lessons has it too, and a pause holds his.</summary>
+    /// <summary>A hero who fells a teacher of the first lessons shines too, and a pause holds his light.</summary>
     [Fact]
     public void The_light_behind_a_glad_hero_goes_on_in_a_pause_only_while_the_board_is_open()
     {
@@ -529,6 +517,15 @@ public sealed class BlessBingoPopupTests : IDisposable
         View.Close();
         _game.Driver.Run(1);
         Assert.Equal((light, false), (Pool.Get(View.hero.glory, default), light.UsesRealTime));
+    }
+
+    /// <summary>Offers a blessing to a player whose last press was a key, and waits until keys hold it.</summary>
+    BlessInstance OfferToKeys()
+    {
+        _game.Driver.Press(Key.Space);
+        BlessInstance blessing = Offer(Power);
+        _game.Driver.Run(0.5f);
+        return blessing;
     }
 
     BlessInstance Offer(BlessTag tag, bool isWatched = true)

@@ -18,7 +18,7 @@ public sealed class BlessingPlacementTests
     [InlineData("A........", "SR", "A........", "N", true)]
     [InlineData("A........", "SR RS S1", "AN.......", ".", true)]
     [InlineData("A........", "S1 0R", ".N.......", "A", true)]
-    // What it pushes out returns when it moves on, but not before.
+    // What the new blessing pushes out returns when that moves on, but not before.
     [InlineData("AB.......", "S0", "NB.......", "A", true)]
     [InlineData("AB.......", "S0 01", "AN.......", "B", true)]
     [InlineData("AB.......", "S0 05", "AB...N...", ".", true)]
@@ -27,7 +27,7 @@ public sealed class BlessingPlacementTests
     [InlineData("AB.......", "S0 RR 05", "AB...N...", ".", true)]
     [InlineData("AB.......", "S0 R5", "NB...A...", ".", true)]
     [InlineData("AB.......", "S0 R0", "AB.......", "N", true)]
-    // One that waits already moves to the first free slot.
+    // A blessing that waits to be left behind makes room, and moves to the first free slot.
     [InlineData("AB.......", "1R S0", "NB.......", "A", true)]
     [InlineData("AB#......", "0R S1", "AN#......", "B", true)]
     [InlineData("ABCDEFGH.", "0R S8", ".BCDEFGHN", "A", true)]

@@ -36,7 +36,7 @@ public sealed class RestlessHandsTests
             Check(game, view);
         }
         Popups.Get<BlessInfoPopup>().Close();
-        // Those that still wait come one after the other.
+        // Blessings that still wait come one after the other.
         for (int left = 0; left <= opened && game.Driver.Game.Clock.Scale == 0; left++)
         {
             screen.Close();
@@ -47,10 +47,10 @@ public sealed class RestlessHandsTests
         Assert.True(confirmed > 20 && closed >= confirmed, $"{opened} opened, {confirmed} confirmed, {closed} closed");
     }
 
-    /// <summary>Whatever a finger can do, and now and then the game itself.</summary>
+    /// <summary>Does whatever a finger can do, and now and then what the game itself does.</summary>
     static void Move(BoardGame game, BlessBingoPopup view, IChance chance)
     {
-        // Where the new one waits and where it is confirmed, more often than elsewhere.
+        // The place where the new blessing waits is touched more often than others.
         Component[] places =
         [
             .. view.CurrentBoard.slots,
@@ -110,7 +110,7 @@ public sealed class RestlessHandsTests
         );
         if (!view.IsOpen || !view.CurrentBoard.slots[0].TakesPresses)
             return;
-        // On the screen it is somewhere, once, and so is the new one.
+        // On the screen each of them is somewhere, once, and so is the new one.
         List<BlessInstance> seen =
         [
             .. view

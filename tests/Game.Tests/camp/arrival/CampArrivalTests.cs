@@ -90,7 +90,7 @@ public sealed class CampArrivalTests : IDisposable
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
         Assert.Equal(["notices"], _seen);
-        // However often he comes home: they open by themselves only once.
+        // Notices open by themselves only once, however often the hero comes home.
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
         Assert.Single(_seen);
@@ -110,7 +110,7 @@ public sealed class CampArrivalTests : IDisposable
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
         Assert.Equal(seen, string.Concat(_seen));
-        // A no counts as well, and only an arrival without gifts leaves it as it is.
+        // The decision is used up even if it is a no. Only an arrival without gifts leaves it as it is.
         Assert.Equal(isSuppressed, loaded.DailyGiftStatus is not null);
         Assert.False(Play.Arrival.SuppressesGift);
     }
@@ -222,7 +222,7 @@ public sealed class CampArrivalTests : IDisposable
         won.Add([Late]);
         _driver.Run(0.3f);
         Assert.True(_driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive);
-        // A screen that he opens meanwhile stops time. It isn't told again all the same when the power goes.
+        // An open screen stops time. What was told is saved all the same, so a power cut brings no second banner.
         _driver.Game.Clock.Pause(this);
         int untold = 1;
         _driver.Find<SaveLoadDataManager>().OnLocalSaved += kept =>

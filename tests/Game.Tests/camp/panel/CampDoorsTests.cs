@@ -3,7 +3,7 @@ using System.Reflection;
 using Engine;
 using Xunit;
 
-/// <summary>With every door that the camp will have.</summary>
+/// <summary>The camp with every door that it will ever have.</summary>
 public sealed class CampDoorsTests : IDisposable
 {
     /// <summary>The stage that must be cleared, from 0.</summary>
@@ -155,7 +155,7 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
-    /// <summary>The dot once stayed for the whole game.</summary>
+    /// <summary>The dot must not stay for the whole game.</summary>
     [Fact]
     public void The_arrow_wears_a_dot_until_what_it_points_at_was_seen()
     {

@@ -22,8 +22,7 @@ public sealed class ModuleExecutorTests : IDisposable
         List<object?> fresh = StateOf(flight);
         flight.DespawnWithoutEndEffects();
 
-        AttackData loud = ShootingRange.Shot(new ProjectileBehaviorModule { autoRotate = true, rotationSpeed = 500 });
-        loud.synergyTags = AttackSynergyTag.Projectile;
+        AttackData loud = ShootingRange.Arrow(new ProjectileBehaviorModule { autoRotate = true, rotationSpeed = 500 });
         loud.visualData = new()
         {
             moduleVisualPrefab = Duel.Area,
@@ -79,8 +78,7 @@ public sealed class ModuleExecutorTests : IDisposable
     public void A_hit_from_afar_is_harder()
     {
         Duel.Stats.ProjectileDistanceDamageBonusPerCell = 0.05f;
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule());
         Duel.Enemy.Object.Position = new(2, 6);
         _range.TimeOf(_range.Throw(shot, _farAbove));
         Duel.Ground.Run(0.05f);
@@ -91,8 +89,7 @@ public sealed class ModuleExecutorTests : IDisposable
     public void A_doubled_shot_follows_a_moment_later_and_is_not_doubled_again()
     {
         Duel.Stats.ProjectileDuplicateChance = 1;
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule { launchDelay = 1 });
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule { launchDelay = 1 });
         _range.Throw(shot, new(5, 2, 0));
         Duel.Hero.Object.Position = Vector2.Zero;
         Duel.Ground.Run(0.09f);
@@ -150,6 +147,7 @@ public sealed class ModuleExecutorTests : IDisposable
         Assert.Equal([100, 50], Duel.Hits.Select(hit => hit.DamageAmount));
     }
 
+    /// <summary>What a flight keeps while it lasts, and must not keep for the next one.</summary>
     static IEnumerable<PropertyInfo> Kept() =>
         typeof(ModuleExecutor)
             .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
@@ -183,19 +181,23 @@ public sealed class ModuleExecutorTests : IDisposable
         ];
     }
 
-    object? Another(Type type) =>
-        type == typeof(float) ? 7f
-        : type == typeof(int) ? 7
-        : type == typeof(bool) ? true
-        : type == typeof(Vector3) ? new Vector3(7)
-        : type == typeof(Vector3?) ? new Vector3(7)
-        : type == typeof(Ref<SceneObject>) ? new Ref<SceneObject>(Duel.Enemy.Object)
-        : type == typeof(List<Ref<SceneObject>>) ? new List<Ref<SceneObject>>()
-        : type == typeof(AttackData) ? Duel.Attack
-        : type == typeof(Grid) ? Duel.Ground[0, 0]
-        : type == typeof(object) ? this
-        : type == typeof(Action<ModuleExecutor>) ? new Action<ModuleExecutor>(_ => { })
-        : throw new NotSupportedException($"{type}");
+    /// <summary>A value of that type that no fresh flight has.</summary>
+    object Another(Type type)
+    {
+        object[] values =
+        [
+            7f,
+            7,
+            true,
+            new Vector3(7),
+            new Ref<SceneObject>(Duel.Enemy.Object),
+            new List<Ref<SceneObject>>(),
+            Duel.Attack,
+            Duel.Ground[0, 0],
+            new Action<ModuleExecutor>(_ => { }),
+        ];
+        return values.First((Nullable.GetUnderlyingType(type) ?? type).IsInstanceOfType);
+    }
 
     sealed class Note(List<string> told) : BaseEffectModule
     {

@@ -26,7 +26,7 @@ public sealed class ShootingRange : IDisposable
 
     public Duel Duel { get; } = new();
 
-    /// <summary>All that ever flew; the pool gives the same ones again.</summary>
+    /// <summary>All flights that ever began; the pool gives the same bodies again.</summary>
     public List<ModuleExecutor> Thrown { get; } = [];
 
     public static AttackData Shot(BaseBehaviorModule module, float seconds = 1, float speed = 4) =>
@@ -39,13 +39,21 @@ public sealed class ShootingRange : IDisposable
             colliderData = new() { colliderRange = 0.5f },
         };
 
+    /// <summary>A shot that counts as a projectile, for all that asks for one.</summary>
+    public static AttackData Arrow(BaseBehaviorModule module, float seconds = 1, float speed = 4)
+    {
+        AttackData arrow = Shot(module, seconds, speed);
+        arrow.synergyTags = AttackSynergyTag.Projectile;
+        return arrow;
+    }
+
     public ModuleExecutor Throw(AttackData attack, Vector3 aim, SceneObject? target = null)
     {
         Duel.Attacks.CreateModuleExecutor(attack, Duel.Hero, target, aim);
         return Thrown[^1];
     }
 
-    /// <summary>Seconds until it is gone, or the most that were allowed.</summary>
+    /// <summary>Plays until the flight is over, for so many seconds at most, and returns how many it took.</summary>
     public float TimeOf(ModuleExecutor flight, float maxSeconds = 5)
     {
         Clock clock = Duel.Ground.Game.Clock;

@@ -1,6 +1,4 @@
 using Engine;
-using OutGame.Auth;
-using OutGame.Backend;
 using Xunit;
 
 /// <summary>From the start of the game into a run.</summary>
@@ -17,7 +15,7 @@ public sealed class GameBootTests
         using GameDriver driver = Start();
         Assert.Equal(
             (GameManager.GameState.Camp, RoomType.Lobby, true),
-            (Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.CanSave)
+            (Run.CurrentState, Run.CurrentRoom.roomData.roomType, Save.CanSave)
         );
         AskForRun(driver);
         driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
@@ -42,10 +40,10 @@ public sealed class GameBootTests
             (GameManager.GameState.Camp, false, 5),
             (Run.CurrentState, Run.InGamePlayPauseCheck(), Save.Server.satiety)
         );
-        Grid? before = Run.ActivePlayer?.ThisGrid;
+        Grid? before = Run.ActivePlayer.ThisGrid;
         driver.Press(Key.S);
         driver.Run(0.5f);
-        Assert.NotEqual(before, Run.ActivePlayer?.ThisGrid);
+        Assert.NotEqual(before, Run.ActivePlayer.ThisGrid);
 
         AskForRun(driver);
         driver.Run(1);
@@ -72,7 +70,7 @@ public sealed class GameBootTests
         using GameDriver next = Start();
         Assert.Equal(
             (GameManager.GameState.Camp, false, PlayerType.Mage),
-            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer?.playerType)
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer.playerType)
         );
         Assert.Equal((70, 500), (Save.Server.starSeed, Save.Local.totalPlaySeconds));
     }
@@ -89,7 +87,7 @@ public sealed class GameBootTests
         using GameDriver next = Start();
         Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
         next.FinishSaving();
-        next.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
+        next.TellAll();
         next.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal(50, Save.Server.satiety);
     }

@@ -18,7 +18,7 @@ public sealed class HeroEntranceTests : IDisposable
     public void A_hero_who_takes_a_step_is_taken_out_of_it() =>
         MeetOnHisWay(() => Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1])));
 
-    /// <summary>From the third breakthrough on he pierces whoever stands there.</summary>
+    /// <summary>From the third breakthrough on the dash pierces whoever stands in its way.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
@@ -32,36 +32,13 @@ public sealed class HeroEntranceTests : IDisposable
             breakthrough
         );
 
-    void MeetOnHisWay(Action begin, int breakthrough = 0)
-    {
-        foreach (bool isMadeAnew in new[] { false, true })
-        {
-            if (_game.ActivePlayer is { } last)
-                _game.RemovePlayer(last);
-            Spawn(1, 1);
-            _ground.BeginAnew(Hero, breakthrough);
-            begin();
-            _ground.Run(0.1f);
-            Assert.NotEqual(new Vector2(0, 1), Hero.Object.Position);
-
-            if (isMadeAnew)
-                _game.HydrateAndPlace(Hero, At(6, 4), preserveCombatVitals: false);
-            else
-                _game.RelocatePlayer(Hero, At(6, 4));
-            _ground.Run(1);
-            Assert.Equal((_ground[6, 4], new Vector2(6, 4)), (Hero.ThisGrid, Hero.Object.Position));
-            for (int x = 0; x < 6; x++)
-                Assert.Equal((null, null), (_ground[x, 1].GridEntity, _ground[x, 1].ReservedBy));
-        }
-    }
-
     [Fact]
     public void A_hero_comes_as_near_as_he_can()
     {
         for (int x = 3; x <= 5; x++)
             _ground.Put<Enemy>("panic", x, 3);
         Spawn(4, 3);
-        Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid?.pos);
+        Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid.pos);
 
         // Nothing but enemies for three cells around.
         for (int x = 0; x < 9; x++)
@@ -69,7 +46,7 @@ public sealed class HeroEntranceTests : IDisposable
             if (_ground[x, y].GridEntity is null)
                 _ground.Put(new GridFeature { breakType = BreakType.UnBreakable, maxDurability = 1 }, x, y);
         _game.RelocatePlayer(Hero, At(4, 3));
-        Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid?.pos);
+        Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid.pos);
     }
 
     [Fact]
@@ -77,7 +54,7 @@ public sealed class HeroEntranceTests : IDisposable
     {
         Runs.Begin(_save);
         Spawn(1, 1);
-        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(30));
         Hero.HealthSystem.AddShield(12);
         int hp = Hero.CurrentHp;
         int shield = Hero.CurrentShield;
@@ -108,6 +85,30 @@ public sealed class HeroEntranceTests : IDisposable
             DataManager.Instance.PlayerDB.GetPlayerByType(PlayerType.Mage).GetSkinPrefab(worn),
             Hero.Object.Get<PoolKeyHolder>().PrefabKey
         );
+    }
+
+    /// <summary>The hero is moved elsewhere in the midst of what he has begun, and holds no cell on his way.</summary>
+    void MeetOnHisWay(Action begin, int breakthrough = 0)
+    {
+        foreach (bool isMadeAnew in new[] { false, true })
+        {
+            if (_game.ActivePlayer is { } last)
+                _game.RemovePlayer(last);
+            Spawn(1, 1);
+            _ground.BeginAnew(Hero, breakthrough);
+            begin();
+            _ground.Run(0.1f);
+            Assert.NotEqual(new Vector2(0, 1), Hero.Object.Position);
+
+            if (isMadeAnew)
+                _game.HydrateAndPlace(Hero, At(6, 4), preserveCombatVitals: false);
+            else
+                _game.RelocatePlayer(Hero, At(6, 4));
+            _ground.Run(1);
+            Assert.Equal((_ground[6, 4], new Vector2(6, 4)), (Hero.ThisGrid, Hero.Object.Position));
+            for (int x = 0; x < 6; x++)
+                Assert.Equal((null, null), (_ground[x, 1].GridEntity, _ground[x, 1].ReservedBy));
+        }
     }
 
     void Spawn(int x, int y) => _game.SpawnPlayerAt(At(x, y), 0);

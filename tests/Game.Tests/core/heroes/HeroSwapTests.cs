@@ -13,11 +13,7 @@ public sealed class HeroSwapTests : IDisposable
         _save = _ground.Find<SaveLoadDataManager>();
         Runs.Begin(_save);
         _game.SpawnPlayerAt(new(0, new(3, 2, 0), ""), 0);
-        Bless blessing = _ground.Content.All<Bless>().First();
-        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
-        var won = new BlessInstance(blessing, 1);
-        board.Put(4, won);
-        BlessManager.Instance.ConfirmBlessingPlacement(_game.ActivePlayer, won, null, board);
+        _ground.Lay(4, new(_ground.Content.All<Bless>().First(), 1));
         _save.Runtime.acquiredKarmaCards.Add(new());
     }
 
@@ -41,7 +37,7 @@ public sealed class HeroSwapTests : IDisposable
         _game.SetState(state);
         Player before = _game.ActivePlayer;
         before.Direction = Direction.Left;
-        before.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+        before.HealthSystem.TakeDamage(Fighters.Hit(30));
         Assert.False(_game.TryChangePlayer(PlayerType.Warrior, 0));
         Assert.True(_game.TryChangePlayer(PlayerType.Mage, -1));
         Player hero = _game.ActivePlayer;
@@ -60,7 +56,7 @@ public sealed class HeroSwapTests : IDisposable
     public void A_hero_who_cannot_come_takes_nothing_away(PlayerType wanted)
     {
         _game.SetState(GameManager.GameState.InRun);
-        _game.ActivePlayer.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+        _game.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(30));
         int hp = _game.ActivePlayer.CurrentHp;
         _ground.Game.Pool.Preparing += TakeCell;
         Assert.False(_game.TryChangePlayer(wanted, -1));

@@ -41,14 +41,15 @@ public sealed class ModeEndTests : IDisposable
         Lose("쓰러졌습니다", static () => ModeGame.Run.ActivePlayer.ForceKill());
 
     [Fact]
-    public void So_does_who_gives_up() => Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
+    public void Who_gives_up_reads_that_his_keys_come_back() =>
+        Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
 
     [Fact]
-    public void So_does_who_is_too_slow() =>
+    public void Who_is_too_slow_reads_that_his_keys_come_back() =>
         Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
 
     [Fact]
-    public void His_time_runs_on_until_he_has_confirmed_his_victory() => Lose("쓰러졌습니다", () =>
+    public void The_heros_time_runs_on_until_he_has_confirmed_his_victory() => Lose("쓰러졌습니다", () =>
         {
             ModeGame.Run.GameClear();
             Button goOn = ModeGame.Covers.resultPanel.victoryConfirmButton;
@@ -56,38 +57,14 @@ public sealed class ModeEndTests : IDisposable
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         });
 
-    void Lose(string title, Action how)
-    {
-        LayBlessing();
-        string before = Camp();
-        Enter(GameModeType.GoldenGhoul, multiplier: 2);
-        Assert.Equal(1, _game.GoldenKeys());
-        how();
-        Assert.Equal("x2", _game.Confirm(isVictory: false));
-        Assert.Equal(
-            (title, "돌려받았습니다"),
-            (ModeGame.Covers.resultPanel.defeatTitle.Value, ModeGame.Covers.resultPanel.defeatRewardsTitle.Value)
-        );
-        Assert.Equal(
-            (3, 3, 0, null),
-            (
-                _game.GoldenKeys(),
-                Save.Server.goldenKey,
-                Save.Server.highestGoldenGhoulCleared,
-                EventAttemptPendingStore.Current
-            )
-        );
-        Assert.Equal(before, Camp());
-    }
-
     [Fact]
-    public void Without_a_line_he_goes_home_and_is_paid_at_the_next_start()
+    public void Without_a_line_a_winner_goes_home_and_is_paid_at_the_next_start()
     {
         Enter(GameModeType.GoldenGhoul);
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.GameClear();
         Assert.Equal("x2,000", _game.Confirm(isVictory: true));
-        Assert.True(EventAttemptPendingStore.Current?.cleared);
+        Assert.True(EventAttemptPendingStore.Current.cleared);
         _game.Restart();
         Assert.Equal(
             (null, 1, 2),
@@ -97,7 +74,7 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
-    public void It_stays_won_whatever_he_gives_up_later()
+    public void A_mode_stays_won_whatever_is_given_up_later()
     {
         Enter(GameModeType.GoldenGhoul);
         string won = Save.Progress.currentEventAttemptId;
@@ -126,7 +103,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.GoldenGhoul);
         _game.Driver.Server.Troubled = ["gameRunRefundPaidEventEntry"];
         _game.Driver.Server.LostAnswers = 1;
-        ModeGame.Run.ActivePlayer?.ForceKill();
+        ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("", _game.Confirm(isVictory: false));
         Assert.Equal(3, _game.GoldenKeys());
         _game.Restart();
@@ -139,7 +116,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.Classic);
         int gems = Save.Server.starGem;
         StageType first = Save.CurrentStage;
-        ModeGame.Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 0);
+        ModeGame.Run.ActivePlayer.HealthSystem.SetCurrentHealth(77, 0);
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
         _game.Driver.StepUntil(
@@ -152,10 +129,10 @@ public sealed class ModeEndTests : IDisposable
             (
                 ClassicSegments.Current,
                 Save.Progress.classicRun.highestCheckpointFloorClearedThisRun,
-                ModeGame.Run.ActivePlayer?.CurrentHp
+                ModeGame.Run.ActivePlayer.CurrentHp
             )
         );
-        ModeGame.Run.ActivePlayer?.ForceKill();
+        ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("x100", _game.Confirm(isVictory: false));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
         Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
@@ -181,12 +158,12 @@ public sealed class ModeEndTests : IDisposable
         static void FallBehindBossOn(int floor)
         {
             Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
-            ModeGame.Run.ActivePlayer?.ForceKill();
+            ModeGame.Run.ActivePlayer.ForceKill();
         }
     }
 
     [Fact]
-    public void It_pays_for_them_also_when_its_next_stage_cant_be_built()
+    public void The_old_challenge_pays_for_its_bosses_also_when_its_next_stage_cant_be_built()
     {
         Enter(GameModeType.Classic);
         int gems = Save.Server.starGem;
@@ -277,7 +254,7 @@ public sealed class ModeEndTests : IDisposable
         _game.Confirm(isVictory: true);
         Assert.Equal(
             (1, nameof(GameModeType.Sokoban)),
-            (Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current?.mode)
+            (Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current.mode)
         );
     }
 
@@ -290,7 +267,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
         Assert.False(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
         _game.WaitForRun();
-        ModeGame.Run.ActivePlayer?.ForceKill();
+        ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("x3", _game.Confirm(isVictory: false));
         Assert.Equal(3, _game.GoldenKeys());
     }
@@ -304,16 +281,41 @@ public sealed class ModeEndTests : IDisposable
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _game.Driver.FinishSaving();
         _game.Restart();
-        Assert.Equal(entry, EventAttemptPendingStore.Current?.attemptId);
+        Assert.Equal(entry, EventAttemptPendingStore.Current.attemptId);
         LayBlessing();
         string before = Camp();
         int gems = Save.Server.starGem;
         Assert.True(ModeGame.Run.ContinueChallengeFromEventModePopup());
         _game.WaitForRun();
         Assert.Equal((entry, GameModeType.Classic), (Save.Progress.currentEventAttemptId, Save.CurrentGameMode));
-        ModeGame.Run.ActivePlayer?.ForceKill();
+        ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("x100", _game.Confirm(isVictory: false));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
+        Assert.Equal(before, Camp());
+    }
+
+    /// <summary>The hero loses against the ghoul. He reads that title, and gets back what his entry has cost.</summary>
+    void Lose(string title, Action how)
+    {
+        LayBlessing();
+        string before = Camp();
+        Enter(GameModeType.GoldenGhoul, multiplier: 2);
+        Assert.Equal(1, _game.GoldenKeys());
+        how();
+        Assert.Equal("x2", _game.Confirm(isVictory: false));
+        Assert.Equal(
+            (title, "돌려받았습니다"),
+            (ModeGame.Covers.resultPanel.defeatTitle.Value, ModeGame.Covers.resultPanel.defeatRewardsTitle.Value)
+        );
+        Assert.Equal(
+            (3, 3, 0, null),
+            (
+                _game.GoldenKeys(),
+                Save.Server.goldenKey,
+                Save.Server.highestGoldenGhoulCleared,
+                EventAttemptPendingStore.Current
+            )
+        );
         Assert.Equal(before, Camp());
     }
 
@@ -323,14 +325,8 @@ public sealed class ModeEndTests : IDisposable
         _game.LetTimePass(300);
     }
 
-    string LayBlessing()
-    {
-        var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
-        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
-        board.Put(4, blessing);
-        BlessManager.Instance.ConfirmBlessingPlacement(ModeGame.Run.ActivePlayer, blessing, null, board);
-        return blessing.InstanceID;
-    }
+    /// <returns>The name by which the board knows the blessing.</returns>
+    string LayBlessing() => _game.Driver.Lay(4, new(_game.Driver.Content.Get<Bless>("long-sword"), 1)).InstanceID;
 
     /// <summary>The blessings that the hero has prepared in the camp.</summary>
     static string Camp() =>

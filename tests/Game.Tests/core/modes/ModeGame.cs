@@ -25,7 +25,7 @@ public sealed class ModeGame : IDisposable
     public static UserCurrencyManager Purse => UserCurrencyManager.Instance;
     public static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
 
-    /// <summary>Into its first room, once it has begun.</summary>
+    /// <summary>The hero enters the mode, and comes into its first room.</summary>
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
     {
         BeDeveloper();
@@ -35,7 +35,7 @@ public sealed class ModeGame : IDisposable
 
     public void WaitForRun() => Driver.StepUntil(() => Whereabouts.IsInRun, maxSeconds: 15);
 
-    /// <summary>Whatever must be reached first is open to him.</summary>
+    /// <summary>The server takes the player for a developer, to whom every mode is open.</summary>
     public void BeDeveloper()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -50,7 +50,7 @@ public sealed class ModeGame : IDisposable
         Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
     }
 
-    /// <summary>Walks north out of the camp, until this opens behind the gate.</summary>
+    /// <summary>Walks north out of the camp, until that popup opens behind the gate.</summary>
     public void WalkTo(PopupUI opened)
     {
         Driver.StepUntil(
@@ -64,7 +64,7 @@ public sealed class ModeGame : IDisposable
         Driver.Run(0.7f);
     }
 
-    /// <summary>On the server, which believes in no run that was too short.</summary>
+    /// <summary>Lets time pass on the server, which believes in no run that was too short.</summary>
     public void LetTimePass(double seconds) => _time.Begin += TimeSpan.FromSeconds(seconds);
 
     /// <summary>Reads the result and comes home to the camp.</summary>
@@ -72,41 +72,11 @@ public sealed class ModeGame : IDisposable
     public string Confirm(bool isVictory)
     {
         ResultPanel results = Covers.resultPanel;
-        // A raid tells its score instead, won or lost.
-        Button goOn = (
-            Save.CurrentGameMode == GameModeType.BorderBlockade ? results.borderBlockadeConfirmButton
-            : isVictory ? results.victoryConfirmButton
-            : results.defeatConfirmButton
-        );
-        string promised = "";
-        Driver.StepUntil(
-            () =>
-            {
-                if (goOn is { Object.IsActive: true, isPressable: true })
-                {
-                    promised =
-                        goOn == results.borderBlockadeConfirmButton
-                            ? results.borderBlockadeFinalScoreText.Value
-                            : string.Join(
-                                " ",
-                                (
-                                    isVictory
-                                        ? Covers.resultPanel.victoryRewardSlots
-                                        : Covers.resultPanel.defeatRewardSlots
-                                )
-                                    // Shells were found by chance.
-                                    .Where(slot =>
-                                        slot is { Object.IsOn: true, iconImage.picture.Name: not "icons/shell" }
-                                    )
-                                    .Select(slot => slot.amountText.Value)
-                            );
-                    Driver.Click(goOn);
-                }
-                return Whereabouts.IsHome;
-            },
-            40
-        );
-        return promised;
+        if (Save.CurrentGameMode == GameModeType.BorderBlockade)
+            return GoHome(results.borderBlockadeConfirmButton, () => results.borderBlockadeFinalScoreText.Value);
+        return isVictory
+            ? GoHome(results.victoryConfirmButton, () => AmountsOf(results.victoryRewardSlots))
+            : GoHome(results.defeatConfirmButton, () => AmountsOf(results.defeatRewardSlots));
     }
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
@@ -126,13 +96,39 @@ public sealed class ModeGame : IDisposable
         _server.Dispose();
     }
 
+    string GoHome(Button goOn, Func<string> read)
+    {
+        string promised = "";
+        Driver.StepUntil(
+            () =>
+            {
+                if (goOn is { Object.IsActive: true, isPressable: true })
+                {
+                    promised = read();
+                    Driver.Click(goOn);
+                }
+                return Whereabouts.IsHome;
+            },
+            40
+        );
+        return promised;
+    }
+
+    /// <summary>What the slots show, but for shells, which are found by chance.</summary>
+    static string AmountsOf(ResultPanel.ResultRewardSlotDisplay[] slots) =>
+        string.Join(
+            ' ',
+            slots
+                .Where(slot => slot is { Object.IsOn: true, iconImage.picture.Name: not "icons/shell" })
+                .Select(slot => slot.amountText.Value)
+        );
+
     GameDriver Start(bool isAsked = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
         if (!Save.IsInitialized)
             Save.InitializeFromLocal();
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        driver.SignIn();
         driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));
         Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();

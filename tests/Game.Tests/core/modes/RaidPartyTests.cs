@@ -78,11 +78,11 @@ public sealed class RaidPartyTests : IDisposable
     [Fact]
     public void Corrosion_takes_one_after_the_other()
     {
-        ModeGame.Run.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
+        ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);
         _game.Driver.StepUntil(() => Party.IsSwitching, 40);
         _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
         Assert.Equal((PlayerType.Mage, 1), (ModeGame.Run.currentPlayerType, Party.ActiveIndex));
-        ModeGame.Run.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
+        ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);
         Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.False(Party.IsActive);
     }

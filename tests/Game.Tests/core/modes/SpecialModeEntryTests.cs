@@ -47,17 +47,17 @@ public sealed class SpecialModeEntryTests : IDisposable
     [Theory]
     [InlineData(GameModeType.Classic, 5, 16)]
     [InlineData(GameModeType.BorderBlockade, 0, 9)]
-    [InlineData(GameModeType.TrialOfBlasphemer, -1, 9)]
-    [InlineData(GameModeType.StoneDaily, -1, 9)]
-    [InlineData(GameModeType.IcePuzzle, -1, 9)]
-    [InlineData(GameModeType.Sokoban, -1, 9)]
-    public void Free_modes_begin_too_each_with_its_own_board(GameModeType mode, int curses, int slots)
+    [InlineData(GameModeType.TrialOfBlasphemer, null, 9)]
+    [InlineData(GameModeType.StoneDaily, null, 9)]
+    [InlineData(GameModeType.IcePuzzle, null, 9)]
+    [InlineData(GameModeType.Sokoban, null, 9)]
+    public void Free_modes_begin_too_each_with_its_own_board(GameModeType mode, int? curses, int slots)
     {
         _game.Enter(mode);
         bool[] cursed = BingoManager.Instance.GetCursedSlots();
         Assert.Equal(slots, cursed.Length);
-        if (curses >= 0)
-            Assert.Equal(curses, cursed.Count(isCursed => isCursed));
+        if (curses is { } known)
+            Assert.Equal(known, cursed.Count(isCursed => isCursed));
         Assert.Equal(3, ModeGame.Save.Server.goldenKey);
     }
 
@@ -117,7 +117,7 @@ public sealed class SpecialModeEntryTests : IDisposable
         );
     }
 
-    /// <summary>Each hero works with a copy of his own, and of this one there can't be any.</summary>
+    /// <summary>Each hero works with his own copy of a card, and this one can't be copied.</summary>
     sealed class BrokenCard : KarmaPositiveEffect
     {
         BrokenCard() { }

@@ -46,10 +46,10 @@ public sealed class CharacterPracticeTests : IDisposable
         );
         foreach (Enemy foe in foes)
         {
-            foe.HealthSystem.TakeDamage(new() { DamageAmount = 20_000_000 });
+            foe.HealthSystem.TakeDamage(Fighters.Hit(20_000_000));
             Assert.Equal((false, 9_999_999), (foe.IsDie, foe.CurrentHp));
         }
-        hero.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         Assert.Equal((1, false), (hero.CurrentHp, Play.onGameStop));
         _driver.Run(130);
         Assert.False(foes.OfType<EnemyBoss>().Single().IsEnraged);
@@ -59,7 +59,7 @@ public sealed class CharacterPracticeTests : IDisposable
     public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
     {
         Play.TryChangePlayer(PlayerType.Warrior, -1);
-        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData.roomType}";
+        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom.roomData.roomType}";
         string board = string.Join(" ", Save.Runtime.cursedSlots3x3);
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         string before = Text();
@@ -75,7 +75,7 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(
             (hero, board, true),
             (
-                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData.roomType}",
+                $"{Play.ActivePlayer.playerType} {Play.CurrentRoom.roomData.roomType}",
                 string.Join(" ", Save.Runtime.cursedSlots3x3),
                 Save.CanSave
             )
@@ -89,7 +89,7 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(2);
         Enter(PlayerType.Mage);
         Leave();
-        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData.roomType);
+        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom.roomData.roomType);
         _driver.StepUntil(
             () =>
             {
@@ -106,7 +106,7 @@ public sealed class CharacterPracticeTests : IDisposable
     {
         Play.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
         Enter(PlayerType.Warrior);
-        Assert.Equal(PlayerType.Mage, Play.ActivePlayer?.playerType);
+        Assert.Equal(PlayerType.Mage, Play.ActivePlayer.playerType);
         Play.RequestExitCharacterPractice();
         Leave();
         Play.SetState(GameManager.GameState.InRun);
@@ -132,14 +132,12 @@ public sealed class CharacterPracticeTests : IDisposable
 
     static string Text() => Game.Own<SaveText>().Write(Save.CreateGameDataSnapshot());
 
-    IEnumerable<int> Reached()
-    {
-        var marks = new List<Sprite>();
-        _driver.Game.Tree.Root.GetAllInChildren(marks);
-        return marks
+    /// <summary>The columns that are marked as within reach of the skill.</summary>
+    IEnumerable<int> Reached() =>
+        _driver
+            .FindAll<Sprite>()
             .Where(static mark => mark.Object.Name == "ReachCell")
             .Select(static mark => (int)MathF.Round(mark.Object.Position.X));
-    }
 
     void Enter(PlayerType hero)
     {

@@ -24,7 +24,6 @@ public sealed class FirstRunsTests
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
-        GameManager game = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         driver.WaitForPlay();
         Check(static () => FirstRuns.AreNext);
@@ -64,7 +63,7 @@ public sealed class FirstRunsTests
         bool MayCome() => offers.MayBeDrawn(spike, allowDiscardedFallback: false, isOpenToAll: true);
     }
 
-    /// <summary>At the statue of the camp, too.</summary>
+    /// <summary>The statue of the camp draws its blessings by the same rule.</summary>
     [Fact]
     public void Blessings_that_need_something_else_wait_until_three_runs_were_played()
     {
@@ -102,7 +101,6 @@ public sealed class FirstRunsTests
     {
         GameDriver driver = GameDriver.Start("1.Game", seed);
         driver.SignIn();
-        GameManager game = driver.Find<GameManager>();
         driver.WaitForPlay();
         driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
         driver.BeginRun();

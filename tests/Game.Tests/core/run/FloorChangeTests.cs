@@ -18,11 +18,11 @@ public sealed class FloorChangeTests : IDisposable
     {
         for (int floor = 0; floor < 10; floor++)
         {
-            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
-            Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
+            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom.roomData.floor));
+            Assert.Same(Run.CurrentRoom, Run.ActivePlayer.ThisGrid.GridTile.Object.GetInParents<RoomController>());
             // All other rooms are switched off, and cost nothing.
             Assert.Equal(
-                Run.CurrentRoom?.Object,
+                Run.CurrentRoom.Object,
                 Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room =>
                     room is { IsActive: true }
                 )
@@ -30,7 +30,7 @@ public sealed class FloorChangeTests : IDisposable
             if (floor < 9)
                 GoDown();
         }
-        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
+        Assert.Equal(RoomType.Boss, Run.CurrentRoom.roomData.roomType);
         Assert.Equal(9, Save.BestFloors.Of(StageType.Prison, 1_010_000));
     }
 
@@ -73,7 +73,7 @@ public sealed class FloorChangeTests : IDisposable
         Stages.BuildFromSave();
         Run.StartSavedRoom();
         _driver.WaitForRoom();
-        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
+        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom.roomData.floor));
         Assert.Equal(before, Layouts());
     }
 
@@ -85,7 +85,7 @@ public sealed class FloorChangeTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         Run.MoveToNextFloor();
         Assert.True(isCleared);
-        Assert.Equal(0, Run.CurrentRoom?.roomData.floor);
+        Assert.Equal(0, Run.CurrentRoom.roomData.floor);
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public sealed class FloorChangeTests : IDisposable
             () =>
             {
                 // Some bosses fall apart into others.
-                Run.CurrentRoom?.KillAllEnemies();
+                Run.CurrentRoom.KillAllEnemies();
                 return Run.CurrentRoom is { IsCleared: true };
             },
             20
@@ -124,31 +124,31 @@ public sealed class FloorChangeTests : IDisposable
         bool isCleared = false;
         Run.StageCleared += () => isCleared = true;
         if (hasNoRooms)
-            Stages.CurrentStageData?.roomSequence.Clear();
+            Stages.CurrentStageData.roomSequence.Clear();
         else
         {
             LostRooms.Lose();
-            Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
+            Stages.GetRoom(1).instantiatedRoom?.Destroy();
         }
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 30);
         Assert.Equal(
             (false, GameManager.GameState.Camp, RoomType.Lobby, false),
-            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.ActiveRun.runInProgress)
+            (isCleared, Run.CurrentState, Run.CurrentRoom.roomData.roomType, Save.ActiveRun.runInProgress)
         );
         Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
     }
 
     [Fact]
-    public void So_does_one_that_goes_while_he_is_on_his_way()
+    public void A_room_that_goes_while_the_hero_is_on_his_way_leads_home()
     {
         Run.MoveToNextFloor();
         Stages.GetRoom(1).instantiatedRoom.Destroy();
         _driver.StepUntil(() => Run is { onTransition: false, CurrentState: GameManager.GameState.Camp }, 30);
         Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
-        // Or the server's notices would come in the midst of whatever way he goes next.
+        // Otherwise the server's notices would come in the midst of the way that he goes next.
         Run.onTransition = true;
         Assert.False(Run.Floors.IsUnderWay);
     }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
@@ -17,9 +16,8 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.WaitForPlay();
         Save.ActiveRun.inventory.karmaShopPermHp = 2; // Bought before the run.
         _driver.BeginRun();
-        Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
-        Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 5);
+        GoDown();
+        Run.ActivePlayer.HealthSystem.SetCurrentHealth(77, 5);
         Save.Runtime.inventory.gold = 123;
         _driver.Run(12); // So that the run has lasted for some seconds.
     }
@@ -43,7 +41,7 @@ public sealed class InterruptedRunTests : IDisposable
         int seconds = Save.Runtime.playSeconds;
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
-        Assert.Contains("1", Question?.descriptionText?.Value);
+        Assert.Contains("1", Question.descriptionText?.Value);
         _driver.Press(Key.Escape);
         Assert.NotNull(Question);
         UIManager.Instance.ForceCloseAll(); // Even that leaves the question open.
@@ -73,7 +71,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.NotSame(before, Run.ActivePlayer.ThisGrid);
     }
 
-    /// <summary>He has fallen once, and somebody waits for him in the camp.</summary>
+    /// <summary>The player has fallen once, so a lesson waits for him in the camp.</summary>
     [Fact]
     public void No_lesson_of_the_camp_comes_before_the_answer()
     {
@@ -95,15 +93,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
     {
-        _driver.StepUntil(
-            () =>
-            {
-                UIManager.Instance.ForceCloseAll(); // That many deaths bring cards.
-                Run.CurrentRoom.KillAllEnemies();
-                return Run.CurrentRoom.IsCleared;
-            },
-            10
-        );
+        ClearRoom();
         int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
         Run.GiveUpFromSettingsToKarmaShop();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -142,15 +132,7 @@ public sealed class InterruptedRunTests : IDisposable
             )
         );
         _driver.Run(3);
-        _driver.StepUntil(
-            () =>
-            {
-                UIManager.Instance.ForceCloseAll(); // That many deaths bring cards.
-                room.KillAllEnemies();
-                return room.IsCleared;
-            },
-            10
-        );
+        ClearRoom();
         _driver.StepUntil(
             () =>
                 System.Text.Encoding.UTF8.GetString(_files.Read("gameSave.json") ?? []).Contains("\"isCleared\": true"),
@@ -198,7 +180,7 @@ public sealed class InterruptedRunTests : IDisposable
         int worn = isBought
             ? KarmaManager.Instance.GetKarmaShieldContributionForSave()
             : EquipmentManager.Instance.GetEquipmentShieldContributionForSave();
-        Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer?.CurrentShield));
+        Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer.CurrentShield));
         if (isClosed)
             Close();
         else
@@ -233,7 +215,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         Restart();
         WaitForQuestion();
-        // He is asked whether he is sure, and isn't.
+        // The player is asked whether he is sure, and isn't.
         _driver.Click(Question.cancelButton);
         _driver.Run(1);
         _driver.Click(Popups.Get<GiveUpPopup>().cancelButton);
@@ -259,7 +241,7 @@ public sealed class InterruptedRunTests : IDisposable
     )
     {
         string run = Save.ActiveRun.runId;
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
+        _driver.TellAll();
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
         WaitForQuestion();
@@ -272,10 +254,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void A_classic_run_waits_for_the_entry_of_its_mode()
     {
-        StageEntry.Begin(GameModeType.Classic);
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
-        Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
+        BeginChallenge();
         string before = Describe();
         Restart();
         _driver.WaitForPlay();
@@ -296,10 +275,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void A_challenge_that_went_with_the_game_is_told_of()
     {
-        StageEntry.Begin(GameModeType.Classic);
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
-        Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
+        BeginChallenge();
         foreach (bool isLost in (bool[])[false, true, false])
         {
             Restart();
@@ -315,7 +291,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void Who_lay_dead_is_asked_again_whether_he_rises()
     {
-        Run.ActivePlayer?.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+        Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsRevivalOffered, 10);
         Restart();
         WaitForQuestion();
@@ -324,7 +300,7 @@ public sealed class InterruptedRunTests : IDisposable
             () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance.IsRevivalOffered,
             15
         );
-        Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
+        Assert.Equal(0, Run.ActivePlayer.CurrentHp);
     }
 
     [Fact]
@@ -342,18 +318,18 @@ public sealed class InterruptedRunTests : IDisposable
         GoOn();
         Assert.Equal(
             (2, 77, 123),
-            (Run.CurrentRoom?.roomData.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
+            (Run.CurrentRoom.roomData.floor, Run.ActivePlayer.CurrentHp, Save.Runtime.inventory.gold)
         );
     }
 
-    /// <summary>Until the player is asked whether his run goes on, and can press an answer.</summary>
+    /// <summary>Waits until the player is asked whether his run goes on, and can press an answer.</summary>
     void WaitForQuestion()
     {
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
     }
 
-    /// <summary>Until the hero can walk in a room of his run.</summary>
+    /// <summary>Waits until the hero can walk in a room of his run.</summary>
     void WaitForHero() => _driver.StepUntil(() => Whereabouts.IsInRun && !Run.InGamePlayPauseCheck(), 15);
 
     void GoOn()
@@ -364,8 +340,8 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     static string Describe() =>
-        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData.floor} "
-        + $"{Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} "
+        $"{Run.CurrentRoom} {Run.CurrentRoom.roomData.floor} "
+        + $"{Run.ActivePlayer.CurrentHp}/{Run.ActivePlayer.MaxHp} {Run.ActivePlayer.CurrentShield} "
         + $"{Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(
             " ",
@@ -376,7 +352,7 @@ public sealed class InterruptedRunTests : IDisposable
         where T : Component
     {
         var found = new List<T>();
-        Run.CurrentRoom?.Object.GetAllInChildren(found, alsoInactive: true);
+        Run.CurrentRoom.Object.GetAllInChildren(found, alsoInactive: true);
         return found;
     }
 
@@ -396,14 +372,34 @@ public sealed class InterruptedRunTests : IDisposable
         )
         + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}";
 
+    /// <summary>Fells all enemies of the room, and puts away the cards that so many deaths bring.</summary>
+    void ClearRoom() =>
+        _driver.StepUntil(
+            static () =>
+            {
+                UIManager.Instance.ForceCloseAll();
+                Run.CurrentRoom.KillAllEnemies();
+                return Run.CurrentRoom.IsCleared;
+            },
+            10
+        );
+
+    /// <summary>Begins the classic challenge, and goes to its second floor.</summary>
+    void BeginChallenge()
+    {
+        StageEntry.Begin(GameModeType.Classic);
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        GoDown();
+    }
+
     void GoDown()
     {
-        int next = (Run.CurrentRoom?.roomData.floor ?? 0) + 1;
+        int next = Run.CurrentRoom.roomData.floor + 1;
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == next, 15);
     }
 
-    /// <summary>By the player, or by the game itself.</summary>
+    /// <summary>The game ends in good order, by the player or by itself, and begins again.</summary>
     void Close()
     {
         Task ends = _driver.Game.Application.Quit();

@@ -1,4 +1,4 @@
-/// <summary>Only the camp can still be built. What stands already stays.</summary>
+/// <summary>Takes away all rooms but those of the camp, as if they were missing. What stands already stays.</summary>
 static class LostRooms
 {
     public static void Lose() =>

@@ -63,7 +63,7 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         Save.Progress.currentFloorInStage = 3;
         double fell = _driver.Game.Clock.RealTime;
-        Run.ActivePlayer?.ForceKill();
+        Run.ActivePlayer.ForceKill();
         GoHome(isVictory: false);
         Assert.Equal(
             (150, -1, 0),
@@ -76,7 +76,7 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         Assert.Equal((50 - 2 * RunEntry.Price, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
         Assert.InRange(_driver.Game.Clock.RealTime - fell, 0, 20);
-        Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
+        Assert.Equal(Run.ActivePlayer.MaxHp, Run.ActivePlayer.CurrentHp);
     }
 
     [Fact]
@@ -132,16 +132,13 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal((500, 50 - RunEntry.Price), (Save.Server.starSeed, Save.Server.satiety));
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 900
-        );
+        _driver.TellAll();
         Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
         Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
     /// <summary>
-    /// What it has paid is what the player reads. What may still pass, or never comes, keeps nobody waiting.
+    /// The player reads what the server has paid. An answer that never comes doesn't keep him waiting.
     /// </summary>
     [Theory]
     [InlineData(
@@ -178,7 +175,7 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal((seeds, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
-    /// <summary>He has fallen in the same run on another machine, which was paid for.</summary>
+    /// <summary>The hero has fallen in the same run on another machine, and that defeat was paid for.</summary>
     [Fact]
     public void A_run_that_was_lost_elsewhere_is_no_victory()
     {
@@ -200,7 +197,7 @@ public sealed class WholeRunTests : IDisposable
         );
         Win();
         Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
-        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData.roomType, Covers.IsResultPanelVisible()));
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom.roomData.roomType, Covers.IsResultPanelVisible()));
         _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
         Assert.Equal(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
     }
@@ -241,11 +238,11 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && !Covers.IsCovered, 15);
         Assert.Equal(
             goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true),
-            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData.roomType == RoomType.Lobby)
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom.roomData.roomType == RoomType.Lobby)
         );
     }
 
-    /// <summary>Whoever builds the game wants to know what the server says.</summary>
+    /// <summary>A developer who jumps wants to know what the server says to it.</summary>
     [Fact]
     public void A_jump_to_the_boss_waits_for_the_server()
     {
@@ -314,21 +311,19 @@ public sealed class WholeRunTests : IDisposable
             Run.OnStageClear();
             GoHome(isVictory: true);
             _driver.FinishSaving();
-            _driver.StepUntil(
-                () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-                maxSeconds: 900
-            );
+            _driver.TellAll();
         }
     }
 
-    /// <summary>In place of the server, whatever it is asked about a victory.</summary>
+    /// <summary>Answers in place of the server whenever it is asked about a victory.</summary>
     void Tell(string? answer) =>
         _driver.Server.Instead = answer is null
             ? null
             : new Dictionary<string, string> { ["gameRunConfirmClear"] = $$"""{"ok":true,"data":{{answer}}}""" };
 
     /// <summary>
-    /// The disk works beside the game, which plays a hundred times as fast here, and nothing is sent before it is kept.
+    /// Leaves time to the disk. It works beside the game, which plays a hundred times as fast here, and nothing is sent
+    /// before it is kept.
     /// </summary>
     void Watch(Func<bool> happened, float maxSeconds) =>
         _driver.StepUntil(
@@ -349,7 +344,7 @@ public sealed class WholeRunTests : IDisposable
     void Leave()
     {
         _driver.BeginRun();
-        Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom?.roomData.floor, Run.CurrentState));
+        Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom.roomData.floor, Run.CurrentState));
     }
 
     void GoHome(bool isVictory)
@@ -364,11 +359,11 @@ public sealed class WholeRunTests : IDisposable
             },
             20
         );
-        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData.roomType, Covers.IsCovered));
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom.roomData.roomType, Covers.IsCovered));
         _driver.StepUntil(
             () =>
             {
-                // What he has opened is introduced to him.
+                // A new part of the game is introduced to the player who has opened it.
                 PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 if (!Run.InGamePlayPauseCheck())
                     _driver.Press(Key.W);

@@ -58,7 +58,7 @@ public sealed class ClassicSegmentsTests : IDisposable
             if (segment < 3)
                 Assert.Equal(
                     (next, segment * 10 + 10),
-                    (_stages.GetUpcomingRunStartStage(), _progress.classicRun?.currentGlobalFloorIndex)
+                    (_stages.GetUpcomingRunStartStage(), _progress.classicRun.currentGlobalFloorIndex)
                 );
         }
     }

@@ -28,7 +28,7 @@ public sealed class StageManagerTests : IDisposable
         _stages.LayRun(Stage(10));
         Assert.Equal(
             (RoomType.CombatNoSecret, RoomType.Boss, 10),
-            (_stages.GetRoom(0)?.roomType, _stages.GetRoom(9)?.roomType, _stages.FloorsPerStage)
+            (_stages.GetRoom(0).roomType, _stages.GetRoom(9).roomType, _stages.FloorsPerStage)
         );
         Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         Assert.Null(_stages.GetRoom(10));
@@ -36,10 +36,7 @@ public sealed class StageManagerTests : IDisposable
         Progress.currentStage = StageType.Camp;
         Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         _game.SetState(GameManager.GameState.Camp);
-        Assert.Equal(
-            (RoomType.KarmaShop, RoomType.Lobby),
-            (_stages.GetRoom(0)?.roomType, _stages.GetRoom(1)?.roomType)
-        );
+        Assert.Equal((RoomType.KarmaShop, RoomType.Lobby), (_stages.GetRoom(0).roomType, _stages.GetRoom(1).roomType));
         Assert.Equal((false, true), (_stages.IsLastFloor(0), _stages.IsLastFloor(1)));
         Assert.Null(_stages.GetRoom(-1));
         Assert.Null(_stages.GetCampRoomAtIndex(2));
@@ -51,7 +48,7 @@ public sealed class StageManagerTests : IDisposable
         _stages.LayRun(Stage(50));
         Assert.Equal(
             (new Vector2Int(9, 0), new Vector2Int(0, 1)),
-            (_stages.GetRoom(9)?.quadrantPosition, _stages.GetRoom(10)?.quadrantPosition)
+            (_stages.GetRoom(9).quadrantPosition, _stages.GetRoom(10).quadrantPosition)
         );
         List<Room> all =
         [
@@ -102,7 +99,7 @@ public sealed class StageManagerTests : IDisposable
     {
         _stages.worldGridSize = new(159, 400);
         _stages.BuildCamp();
-        Assert.Equal(new Vector2Int(0, 1), _stages.GetCampRoomAtIndex(1)?.quadrantPosition);
+        Assert.Equal(new Vector2Int(0, 1), _stages.GetCampRoomAtIndex(1).quadrantPosition);
     }
 
     [Fact]
@@ -156,18 +153,18 @@ public sealed class StageManagerTests : IDisposable
         Assert.Equal((true, false), (wasTeardown, StageManager.IsSideRoomTeardownInProgress));
         Assert.Null(_stages.GetPreparedSpecialRoom());
         Assert.Null(_stages.GetRoom(0));
-        Assert.Equal(5, _stages.CurrentStageData?.roomSequence.Count);
+        Assert.Equal(5, _stages.CurrentStageData.roomSequence.Count);
     }
 
     [Fact]
     public void The_karma_shop_alone_takes_the_place_of_the_whole_camp()
     {
         _stages.BuildCamp();
-        SceneObject? lobby = _stages.GetCampRoomAtIndex(1)?.instantiatedRoom;
+        SceneObject? lobby = _stages.GetCampRoomAtIndex(1).instantiatedRoom;
         _stages.BuildKarmaShop();
         Assert.Equal(
             (RoomType.KarmaShop, null, false),
-            (_stages.GetCampRoomAtIndex(0)?.roomType, _stages.GetCampRoomAtIndex(1), lobby?.IsAlive)
+            (_stages.GetCampRoomAtIndex(0).roomType, _stages.GetCampRoomAtIndex(1), lobby?.IsAlive)
         );
     }
 

@@ -132,7 +132,7 @@ public sealed class StagePlanTests : IDisposable
         Assert.NotEqual(rooms[0], rooms[1]);
 
         Stages.BuildFromSave();
-        Assert.Equal(rooms[1], Stages.GetRoom(1)?.PrefabName);
+        Assert.Equal(rooms[1], Stages.GetRoom(1).PrefabName);
         Save.Progress.selectedEventModeLevel = 0;
         Assert.Throws<InvalidOperationException>(() => Stages.BeginStage(StageType.TrialOfBlasphemer));
     }

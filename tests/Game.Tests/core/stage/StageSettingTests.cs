@@ -142,12 +142,7 @@ public sealed class StageSettingTests : IDisposable
         StageSetting? setting = Stages.GetStageSetting(stage);
         Assert.Equal(
             (hp, attack, 1f, floors),
-            (
-                setting?.enemyHpMultiplier,
-                setting?.enemyAtkMultiplier,
-                setting?.enemySpeedMultiplier,
-                setting?.totalFloors
-            )
+            (setting.enemyHpMultiplier, setting.enemyAtkMultiplier, setting.enemySpeedMultiplier, setting.totalFloors)
         );
     }
 

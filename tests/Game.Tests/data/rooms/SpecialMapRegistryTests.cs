@@ -3,6 +3,19 @@ using Xunit;
 
 public sealed class SpecialMapRegistryTests : IDisposable
 {
+    const string Maps = """
+        { "entries": [
+          { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "SingleBoss"],
+            "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
+          { "key": "Sokoban", "gameMode": "Sokoban", "roomType": "Sokoban", "roomDatabase": "boxes" } ] }
+        """;
+
+    const string IceRooms = """
+        { "allRooms": [
+          { "prefabName": "first", "prefab": "ice-a", "roomType": "IcePuzzle", "roomNumber": 1, "stageCode": 98 },
+          { "prefabName": "second", "prefab": "ice-b", "roomType": "IcePuzzle", "roomNumber": 2, "stageCode": 98 } ] }
+        """;
+
     readonly PlantedContent _folder = new(typeof(StageManager).Assembly);
     readonly Game _game = new(log: new TestLog());
 
@@ -140,21 +153,12 @@ public sealed class SpecialMapRegistryTests : IDisposable
         Assert.Null(rooms.GetEntryByPrefabName(""));
     }
 
-    /// <param name="change">"field: old -> new".</param>
+    /// <summary>Reads the maps and rooms above with one change.</summary>
+    /// <param name="change">"field: old -> new", or empty for none.</param>
     Content Read(string change)
     {
-        string maps = """
-            { "entries": [
-              { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "SingleBoss"],
-                "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
-              { "key": "Sokoban", "gameMode": "Sokoban", "roomType": "Sokoban", "roomDatabase": "boxes" } ] }
-            """;
-        string ice = """
-            { "allRooms": [
-              { "prefabName": "first", "prefab": "ice-a", "roomType": "IcePuzzle", "roomNumber": 1, "stageCode": 98 },
-              { "prefabName": "second", "prefab": "ice-b",
-                "roomType": "IcePuzzle", "roomNumber": 2, "stageCode": 98 } ] }
-            """;
+        string maps = Maps,
+            ice = IceRooms;
         if (change.Length > 0)
         {
             string[] words = change.Split(": ", 2),

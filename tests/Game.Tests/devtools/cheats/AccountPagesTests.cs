@@ -3,7 +3,7 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>
-/// What belongs to an account, pressed by somebody who is marked on the server and by somebody who isn't.
+/// The pages that change an account, used by somebody who is marked as a developer on the server, and by others.
 /// </summary>
 public sealed class AccountPagesTests : IDisposable
 {
@@ -155,7 +155,7 @@ public sealed class AccountPagesTests : IDisposable
 
     void Mark() => _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
 
-    /// <summary>One of each way to the server, and how many there are. The save must know it too.</summary>
+    /// <summary>One gift for each way to the server, with its count, on which save and server must agree.</summary>
     IEnumerable<(CheatCategory Page, string Label, int Amount, Func<int> Count)> Gifts()
     {
         yield return (CheatCategory.PermanentCurrency, "Star Gem", 1000, () =>
@@ -200,10 +200,10 @@ public sealed class AccountPagesTests : IDisposable
         return here;
     }
 
-    /// <summary>Until the server has been told all, and has told all.</summary>
+    /// <summary>Plays until the server knows all, and the game knows what the server counts.</summary>
     void Settle()
     {
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, LongestSeconds);
+        _driver.TellAll();
         UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
         Assert.True(
             _driver.Ask(async _ =>

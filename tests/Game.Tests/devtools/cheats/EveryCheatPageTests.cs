@@ -2,10 +2,10 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>All pages there are; a new one is found by itself.</summary>
+/// <summary>All pages of the panel, so a new one is tried too.</summary>
 public sealed class EveryCheatPageTests
 {
-    /// <summary>Of a phone, a small one and a monitor; in canvas units, which are at least 1080 × 1920.</summary>
+    /// <summary>The windows of two phones and a monitor, in canvas units, which are at least 1080 × 1920.</summary>
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1080, 2340)]

@@ -101,7 +101,7 @@ public sealed class GivingPagesTests : IDisposable
         _driver.Run(0.5f);
         var board = Assert.IsType<BlessBingoPopup>(UIManager.Instance.CurrentOpenPopup);
         BlessInstance? waiting = board.SourceBlessSlot.GetCurrentBless();
-        Assert.Same(blessing, waiting?.BaseData);
+        Assert.Same(blessing, waiting.BaseData);
         if (tag is { } wanted)
             Assert.Contains(wanted, waiting.ActiveTags);
     }

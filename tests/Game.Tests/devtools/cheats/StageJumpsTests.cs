@@ -22,7 +22,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (StageType.Library, 0, StageType.Library),
-            (Save.CurrentStage, Save.CurrentFloorInStage, Stages.Settings.OfRun?.stageType)
+            (Save.CurrentStage, Save.CurrentFloorInStage, Stages.Settings.OfRun.stageType)
         );
         Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(Blessing().itemID));
         Popups.Open<SettingsPopupUI>(); // Play stands still, and a jump goes on all the same.
@@ -30,7 +30,7 @@ public sealed class StageJumpsTests : IDisposable
         Run.CheatJumpToBossFloor();
         Arrive();
         Assert.Null(UIManager.Instance.CurrentOpenPopup);
-        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData.roomType, Save.CurrentFloorInStage));
+        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom.roomData.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
         Assert.Equal((false, boss), (Run.onTransition, Run.CurrentRoom));
@@ -56,7 +56,7 @@ public sealed class StageJumpsTests : IDisposable
             Assert.True(CanWalk(), $"Nobody can walk in {stage}.");
             _driver.PressInPanel(Key.F9, "cheat.boss");
             Arrive();
-            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
+            Assert.Equal(RoomType.Boss, Run.CurrentRoom.roomData.roomType);
             Assert.True(CanWalk(), $"Nobody can walk to the boss of {stage}.");
         }
     }
@@ -96,7 +96,7 @@ public sealed class StageJumpsTests : IDisposable
         );
         Run.CheatClearCurrentStage();
         Arrive();
-        Assert.Equal(last, Stages.Settings.CheatRoute?.stageIndex);
+        Assert.Equal(last, Stages.Settings.CheatRoute.stageIndex);
         RoomController? room = Run.CurrentRoom;
         Run.CheatClearCurrentStage();
         Assert.Equal(room, Run.CurrentRoom);
@@ -104,7 +104,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (RoomType.KarmaShop, null, false),
-            (Run.CurrentRoom?.roomData.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
+            (Run.CurrentRoom.roomData.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
         );
     }
 
@@ -182,7 +182,7 @@ public sealed class StageJumpsTests : IDisposable
             Arrive();
             Assert.Equal(
                 (RoomType.Boss, floor),
-                (Run.CurrentRoom?.roomData.roomType, Stages.GetDisplayedCurrentFloor())
+                (Run.CurrentRoom.roomData.roomType, Stages.GetDisplayedCurrentFloor())
             );
         }
         GameManager.RoomPhase phase = Run.CurrentRoomPhase;
@@ -197,7 +197,7 @@ public sealed class StageJumpsTests : IDisposable
         Run.CheatJumpToStageFirstFloor(StageType.Prison);
         Arrive();
         Run.GameClear();
-        _driver.StepUntil(() => TransitionCanvasManager.Instance.IsResultPanelVisible() == true, 10);
+        _driver.StepUntil(() => TransitionCanvasManager.Instance.IsResultPanelVisible(), 10);
         _driver.Press(Key.F9);
         _driver.Run(1);
         _driver.Click(_driver.Find<CheatScreen>().close);
@@ -230,7 +230,7 @@ public sealed class StageJumpsTests : IDisposable
     {
         const float LongestSeconds = 10,
             SecondsForAStep = 0.5f;
-        Grid? start = Run.ActivePlayer?.ThisGrid;
+        Grid? start = Run.ActivePlayer.ThisGrid;
         for (double end = _driver.Game.Clock.RealTime + LongestSeconds; _driver.Game.Clock.RealTime < end; )
             foreach (Key key in (Key[])[Key.W, Key.A, Key.S, Key.D])
             {

@@ -43,9 +43,9 @@ public sealed class RhythmTryoutTests
         RhythmTryout told = driver.Find<RhythmTryout>();
         driver.Run(0.1f);
         driver.Press(Key.P);
-        MoonCollectSession session = driver.Find<RhythmTryout>().Session;
+        MoonCollectSession session = told.Session;
         driver.StepUntil(() => told.said.Value == "You made it!", maxSeconds: 80);
-        Assert.True(session.PlayRun?.FullCombo);
+        Assert.True(session.PlayRun.FullCombo);
         driver.Press(Key.P);
         driver.Press(Key.N);
         driver.StepUntil(() => told.said.Value.StartsWith("No hearts left"), maxSeconds: 20);

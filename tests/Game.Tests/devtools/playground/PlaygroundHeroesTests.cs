@@ -13,7 +13,7 @@ public sealed class PlaygroundHeroesTests
             driver.Run(0.1f);
         }
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Assert.Equal(PlayerType.Archer, GameManager.Instance.ActivePlayer?.playerType);
+        Assert.Equal(PlayerType.Archer, GameManager.Instance.ActivePlayer.playerType);
         Assert.Equal(
             (2, PlayerType.Warrior, PlayerType.Dwarf),
             (

@@ -24,12 +24,9 @@ public sealed class PlaygroundTests
     public void A_calm_room_leaves_no_garbage()
     {
         using var driver = GameDriver.Start("playground");
-        // These never rest.
-        var things = new List<Component>();
-        driver.Game.Tree.Root.GetAllInChildren(things);
-        foreach (Component thing in things)
-            if (thing is PlaygroundDummy)
-                thing.Object.Destroy();
+        // The dummies never rest.
+        foreach (PlaygroundDummy dummy in driver.FindAll<PlaygroundDummy>())
+            dummy.Object.Destroy();
         driver.Run(5);
         Assert.Equal(0, Garbage.Of(() => driver.Run(2)));
     }

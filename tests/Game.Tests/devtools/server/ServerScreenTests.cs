@@ -13,10 +13,14 @@ public sealed class ServerScreenTests : IDisposable
     }
 
     /// <summary>What the player sees, what is on its way, and what the server counts.</summary>
-    string Gems =>
-        _screen.Object.GetInChildren<AccountCount>() is { } line
-            ? $"{line.shown.Value} {line.underWay.Value} {line.server.Value}"
-            : "";
+    string Gems
+    {
+        get
+        {
+            AccountCount line = _screen.Object.GetInChildren<AccountCount>();
+            return $"{line.shown.Value} {line.underWay.Value} {line.server.Value}";
+        }
+    }
 
     ClaimRow Mail => _screen.Object.GetInChildren<ClaimRow>();
 

@@ -1,6 +1,6 @@
 using Xunit;
 
-/// <summary>Whatever the catalog holds.</summary>
+/// <summary>Every enemy of the catalog, so a new one is tried too.</summary>
 public sealed class EveryEnemyFightsTests
 {
     [Fact]
@@ -8,7 +8,7 @@ public sealed class EveryEnemyFightsTests
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 4, 4);
-        // Who bursts strikes only once.
+        // An enemy that bursts strikes only once, so the hero must not block the blow.
         hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         foreach (EnemyData kind in ground.Content.All<EnemyData>())
         {
@@ -30,7 +30,7 @@ public sealed class EveryEnemyFightsTests
                 ground.Game.Step()
             )
                 hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
-            // These only stand in the way.
+            // Spines only stand in the way.
             bool fights = enemy is not EnemyMagraSpine;
             Assert.True(
                 hasWarned == fights && hero.CurrentHp < health == fights,
@@ -41,7 +41,7 @@ public sealed class EveryEnemyFightsTests
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();
         }
-        // Each kind has one record: of a second one nobody would hear.
+        // Each kind has one record, since a second one would never be used.
         Assert.Equal(
             Enum.GetValues<EnemyType>().Where(static kind => kind != EnemyType.Total),
             ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order()

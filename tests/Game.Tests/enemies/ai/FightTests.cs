@@ -109,10 +109,6 @@ public sealed class FightTests
         ground.StepUntil(() => ghoul.ThisGrid != ground[6, 4], maxSeconds: 1);
     }
 
-    static List<Vector2> Dangers(GameDriver ground)
-    {
-        var areas = new List<DangerArea>();
-        ground.Game.Tree.Root.GetAllInChildren(areas);
-        return [.. areas.Select(area => area.Object.Position)];
-    }
+    static List<Vector2> Dangers(GameDriver ground) =>
+        [.. ground.FindAll<DangerArea>().Select(area => area.Object.Position)];
 }

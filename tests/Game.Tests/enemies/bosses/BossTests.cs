@@ -76,7 +76,7 @@ public sealed class BossTests : IDisposable
         Assert.InRange(Boss.AttackDamage, attack * 1.5f - 1, attack * 1.5f + 1);
     }
 
-    /// <summary>Whatever ends an entrance, a fight or a fall, and whenever.</summary>
+    /// <summary>Something ends an entrance, a fight or a fall at any moment.</summary>
     [Theory]
     [InlineData(3, 10)]
     public void Nothing_is_frozen_or_hidden_whatever_cuts_it_short(int seed, int times)
@@ -149,7 +149,7 @@ public sealed class BossTests : IDisposable
         }
     }
 
-    /// <summary>Until the room is clear.</summary>
+    /// <summary>Plays on until the room is clear.</summary>
     void GoOn()
     {
         if (Hero.CurrentHp < 1)

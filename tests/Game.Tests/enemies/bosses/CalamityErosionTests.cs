@@ -53,7 +53,7 @@ public sealed class CalamityErosionTests : IDisposable
     [InlineData(7, OddRows)]
     [InlineData(6, EvenRows)]
     [InlineData(8, OddRows)]
-    public void So_is_his_row(int row, string expected)
+    public void The_row_of_the_hero_is_the_first_to_go_too(int row, string expected)
     {
         _hero.TeleportToGrid(_driver[1, row]);
         Assert.Equal(expected, NextWarning(area => area.Y, _boss.skill2Attack));

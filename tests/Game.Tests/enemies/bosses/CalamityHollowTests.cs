@@ -191,10 +191,5 @@ public sealed class CalamityHollowTests : IDisposable
         Assert.True(_boss.IsGuarded);
     }
 
-    int Count(string name)
-    {
-        var all = new List<AutoReturnToPool>();
-        _driver.Game.Tree.Root.GetAllInChildren(all);
-        return all.Count(effect => effect.Object.Name == name);
-    }
+    int Count(string name) => _driver.FindAll<AutoReturnToPool>().Count(effect => effect.Object.Name == name);
 }

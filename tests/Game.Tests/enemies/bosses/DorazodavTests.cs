@@ -24,15 +24,8 @@ public sealed class DorazodavTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    int Roses
-    {
-        get
-        {
-            List<GridFeature> things = [];
-            _driver.Game.Tree.Root.GetAllInChildren(things);
-            return things.Count(thing => thing.Object.Name == "RoseWall" && thing.ThisGrid is not null);
-        }
-    }
+    int Roses =>
+        _driver.FindAll<GridFeature>().Count(thing => thing.Object.Name == "RoseWall" && thing.ThisGrid is not null);
 
     Enemy[] Chasers =>
         [

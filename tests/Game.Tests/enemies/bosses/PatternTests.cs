@@ -194,9 +194,10 @@ public sealed class PatternTests : IDisposable
             default
         );
         _driver.Run(0.1f);
-        var warned = new List<DangerArea>();
-        _driver.Game.Tree.Root.GetAllInChildren(warned);
-        Assert.Equal(columns, string.Join(' ', warned.Select(area => area.Object.Position.X).Distinct().Order()));
+        Assert.Equal(
+            columns,
+            string.Join(' ', _driver.FindAll<DangerArea>().Select(area => area.Object.Position.X).Distinct().Order())
+        );
         Assert.Null(_driver.Game.Scenes.Find<ModuleExecutor>());
     }
 
@@ -260,7 +261,7 @@ public sealed class PatternTests : IDisposable
         for (int i = 0; i < shark.hitsToEndRecovery; i++)
         {
             if (what == WakesBy.Blows)
-                health.TakeDamage(new() { DamageAmount = 1 });
+                health.TakeDamage(Fighters.Hit(1));
             if (what == WakesBy.BlockedBlows)
                 health.NotifyBlocked(default);
         }
@@ -356,7 +357,7 @@ public sealed class PatternTests : IDisposable
         HealthSystem health = golem.HealthSystem;
         _driver.Run(5);
         Assert.True(golem.IsShieldOn);
-        health.TakeDamage(new() { DamageAmount = 50 });
+        health.TakeDamage(Fighters.Hit(50));
         Assert.Equal(health.MaxHp, health.CurrentHp);
         Enemy[] hands = Hands();
         hands[0].HealthSystem.ForceKill();
@@ -402,12 +403,7 @@ public sealed class PatternTests : IDisposable
         Assert.Equal((0, true), (hero.ThisGrid?.y, _driver[3, 6].GridEntity == giant));
     }
 
-    int CountWarnings()
-    {
-        var warned = new List<DangerArea>();
-        _driver.Game.Tree.Root.GetAllInChildren(warned);
-        return warned.Count(area => area.IsActive);
-    }
+    int CountWarnings() => _driver.FindAll<DangerArea>().Count(area => area.IsActive);
 
     T Put<T>(string kind, int x, int y)
         where T : Enemy

@@ -31,7 +31,7 @@ public sealed class SwitchedOffTests : IDisposable
         _driver.StepUntil(() => shark.CurrentState == CharacterState.Attacking, maxSeconds: 8);
     }
 
-    /// <summary>Such as one who has been gone for a while.</summary>
+    /// <summary>The hero may have been gone for a while.</summary>
     [Theory]
     [InlineData("void-knight")]
     [InlineData("golden-ghoul")]

@@ -283,24 +283,24 @@ public sealed class PersistentItemManagerTests : IDisposable
             (0, 2, 2),
             (
                 _bag.GetItemCount(ItemIDType.Meat),
-                _bag.GetItemCount((ItemIDType)2050),
+                _bag.GetItemCount(ItemIDType.HalloweenEventCurrency),
                 _bag.GetItemCount(ItemIDType.FragmentNiv)
             )
         );
-        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
+        _driver.TellAll();
         CharactersAuthorityResponse? told = _driver.Ask(ct =>
             BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
         );
         Assert.Equal((2, 1), (told.fragments.fragmentNiv, told.skinTicket));
 
-        // After a restart, too.
+        // A restart begins with an empty bag.
         _items.InBag.Clear();
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Assert.Equal(2, _bag.GetItemCount((ItemIDType)2050));
+        Assert.Equal(2, _bag.GetItemCount(ItemIDType.HalloweenEventCurrency));
         _driver.Server.IsDouble = true;
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("common_item_2050", -2, "x", null)));
-        _driver.StepUntil(() => _bag.GetItemCount((ItemIDType)2050) == 0, maxSeconds: 5);
+        _driver.StepUntil(() => _bag.GetItemCount(ItemIDType.HalloweenEventCurrency) == 0, maxSeconds: 5);
     }
 
     [Fact]

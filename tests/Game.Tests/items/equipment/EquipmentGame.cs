@@ -9,7 +9,8 @@ sealed class EquipmentGame : IDisposable
     public const int Pearl = 10001,
         Drop = 10101,
         Ruby = 10201,
-        Gem = 10301;
+        Gem = 10301,
+        RareRuby = 12201;
 
     readonly OwnServer _server = new();
 
@@ -19,8 +20,7 @@ sealed class EquipmentGame : IDisposable
         SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
         if (!save.IsInitialized)
             save.InitializeFromLocal();
-        Task entry = GuestEntry.SignInAsync();
-        Driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        Driver.SignIn();
         Equipment.Initialize();
         Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 5);
         Driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
@@ -51,6 +51,10 @@ sealed class EquipmentGame : IDisposable
             Equipment.Equip(Equipment.Inventory.First(own => own.Data.itemID == piece));
     }
 
+    /// <summary>How many changes of the equipment the server has not answered yet.</summary>
+    public static int Untold =>
+        EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count;
+
     /// <summary>What the server has, with its slots.</summary>
     public string Told() =>
         string.Join(
@@ -63,7 +67,7 @@ sealed class EquipmentGame : IDisposable
     public void Settle()
     {
         Driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
-        Assert.Empty(EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()));
+        Assert.Equal(0, Untold);
     }
 
     public void Dispose() => Driver.Dispose();

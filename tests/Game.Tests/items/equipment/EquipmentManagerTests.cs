@@ -30,19 +30,12 @@ public sealed class EquipmentManagerTests
             game.Equipment.LoadFromRuntime();
             Assert.Equal("CommonRubyRing CommonPearlEarring | CommonRubyRing", game.Pieces);
             game.Driver.Run(1);
-            Assert.Equal(
-                4,
-                EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count
-            );
+            Assert.Equal(4, Untold);
             // The player looks into another window whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
             game.Driver.Game.Application.SetFocus(false);
             game.Driver.Game.Application.SetFocus(true);
-            game.Driver.StepUntil(
-                static () =>
-                    EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count == 0,
-                maxSeconds: 10
-            );
+            game.Driver.StepUntil(static () => Untold == 0, maxSeconds: 10);
             Assert.Equal(
                 (
                     "CommonRubyRing! CommonRubyRing CommonPearlEarring",
@@ -139,12 +132,10 @@ public sealed class EquipmentManagerTests
     }
 
     /// <summary>A change that can never be granted must not hold up all others.</summary>
-    [
-        Theory,
-        InlineData(400, "INVALID_ARGUMENT", true),
-        InlineData(412, "FAILED_PRECONDITION", true),
-        InlineData(403, "PERMISSION_DENIED", false)
-    ]
+    [Theory]
+    [InlineData(400, "INVALID_ARGUMENT", true)]
+    [InlineData(412, "FAILED_PRECONDITION", true)]
+    [InlineData(403, "PERMISSION_DENIED", false)]
     public void What_the_server_refuses_for_good_is_dropped(long status, string code, bool isForGood)
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
@@ -156,10 +147,7 @@ public sealed class EquipmentManagerTests
         BackendClients.SetEquipment(new FirebaseEquipmentBackendClient(refusing));
         game.Wear(Ruby);
         game.Driver.Run(0.5f);
-        Assert.Equal(
-            isForGood ? 0 : 1,
-            EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count
-        );
+        Assert.Equal(isForGood ? 0 : 1, Untold);
         Assert.Equal(isForGood ? "equipmentEquip equipmentGetState" : "equipmentEquip equipmentEquip", refusing.Asked);
         BackendClients.SetEquipment(null);
         if (!isForGood)
@@ -308,9 +296,9 @@ public sealed class EquipmentManagerTests
         using EquipmentGame game = new EquipmentGame().Give([
             .. Enumerable.Repeat(Ruby, 10),
             Pearl,
-            12201,
-            12201,
-            12201,
+            RareRuby,
+            RareRuby,
+            RareRuby,
         ]);
         string oldest = game.Equipment.Inventory[0].InstanceID;
         bool? merged = null;

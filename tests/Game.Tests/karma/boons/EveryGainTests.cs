@@ -62,15 +62,13 @@ public sealed class EveryGainTests : IDisposable
     {
         var blessing = new BlessInstance(_driver.Content.Get<Bless>(name), 1);
         blessing.ForceSetTag(tag);
-        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
-        board.Put(slot, blessing);
-        _driver.Find<BlessManager>().ConfirmBlessingPlacement(Hero, blessing, null, board);
+        _driver.Lay(slot, blessing);
     }
 
     void Strike()
     {
         Hero.PerformAttackAction(Hero.normalAttack);
-        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(1));
         _driver.Run(0.3f);
     }
 

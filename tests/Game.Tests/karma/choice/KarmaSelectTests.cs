@@ -38,7 +38,7 @@ public sealed class KarmaSelectTests : IDisposable
         );
     }
 
-    /// <summary>Pressed while the row still moves.</summary>
+    /// <summary>The player takes the card while the row still moves.</summary>
     [Fact]
     public void The_taken_card_falls_into_the_hero()
     {
@@ -164,7 +164,7 @@ public sealed class KarmaSelectTests : IDisposable
         }
     }
 
-    /// <summary>His last blow with a key has not called them.</summary>
+    /// <summary>The player struck with a key before the cards came.</summary>
     [Fact]
     public void Whoever_walks_on_after_a_blow_moves_no_card()
     {
@@ -316,7 +316,7 @@ public sealed class KarmaSelectTests : IDisposable
         int card = spacings > 1 ? 3 : 1;
         if (card == 1)
         {
-            // Held, not let go.
+            // The finger holds the card aside and does not let go.
             _driver.Game.Screens.Down(0, new Vector2(540, 1000));
             _driver.Game.Screens.Move(0, new Vector2(540 - 24 - 60, 1000));
         }

@@ -72,12 +72,12 @@ public sealed class EveryCurseTests : IDisposable
     /// <summary>A hit, a drink, a step and a fallen foe.</summary>
     void Strike()
     {
-        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(1));
         Hero.HealthSystem.Heal(1);
         if (GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, Direction.Up) is { IsWalkable: true } next)
             Hero.PerformMoveAction(next);
         if (GameManager.Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
-            foe.HealthSystem.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
+            foe.HealthSystem.TakeDamage(Fighters.Hit(100_000, Hero));
         _driver.Run(0.3f);
     }
 

@@ -31,14 +31,14 @@ public abstract class HazelsCamp : IDisposable
         return driver;
     }
 
-    /// <summary>Nothing else lies on the counter.</summary>
+    /// <summary>Leaves only these goods on the counter.</summary>
     protected static void Sell(params KarmaShopStatType[] stats) =>
         Karma.shopCatalog = new()
         {
             statUpgrades = [.. Karma.shopCatalog.statUpgrades.Where(sold => stats.Contains(sold.type))],
         };
 
-    /// <summary>With the first level of health that she sells.</summary>
+    /// <summary>The health of a hero who has bought its first level.</summary>
     protected static float Raised(float health) =>
         health
         * (1 + Karma.shopCatalog.statUpgrades.First(static sold => sold.type == KarmaShopStatType.Hp).ValueAt(1));

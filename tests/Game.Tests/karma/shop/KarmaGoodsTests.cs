@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -26,7 +25,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Assert.Equal((0f, false), (Karma.CurrentKarmaPoints, opened.unlockTier == BlessUnlockTier.Tier3));
         Assert.Same(opened.itemIcon, Driver.Find<BlessingUnlockBannerUI>().blessingIconImage.picture);
         Driver.Server.IsCut = false;
-        Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 120);
+        Driver.TellAll();
         Assert.Contains(
             opened.itemID,
             Driver.Ask(stop => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, stop)).unlockedBlessItemIds

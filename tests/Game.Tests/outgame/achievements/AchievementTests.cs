@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>What a player achieves, as the real server counts and pays it.</summary>
 public sealed class AchievementTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en", server: new OwnServer());
@@ -32,7 +32,7 @@ public sealed class AchievementTests : IDisposable
         );
         _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
-        // Counted while the answer is on its way.
+        // He clears one more room while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
         _driver.Run(line == LineState.Lost ? 40 : 8);
         Assert.Equal(
@@ -64,7 +64,7 @@ public sealed class AchievementTests : IDisposable
         int shown = 0;
         _achievements.OnProgressChanged += () =>
         {
-            // The first time is before the question.
+            // It is shown before the question, and again with the answer.
             if (++shown == 2)
                 throw new InvalidOperationException("a screen");
         };
@@ -139,7 +139,7 @@ public sealed class AchievementTests : IDisposable
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
         AchievementTab tab = Open();
-        // How many rooms nobody finds in the first lessons.
+        // Nobody clears 900 rooms in the first lessons, and the server believes 240 of them.
         Assert.Equal(
             (240, true),
             (

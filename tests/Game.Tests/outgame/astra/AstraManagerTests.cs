@@ -103,7 +103,7 @@ public sealed class AstraManagerTests : IDisposable
     public void A_refused_level_is_taken_back_with_its_price()
     {
         int left = Seeds - Buy(AstraStatType.Attack, 10);
-        Settle();
+        _driver.TellAll();
         Save.astraHpLevel = 10;
         Save.astraAcknowledgedMilestoneTotalLevel = 20;
         Buy(AstraStatType.Attack, 2);
@@ -202,6 +202,4 @@ public sealed class AstraManagerTests : IDisposable
     }
 
     bool Buy(AstraStatType stat) => _driver.Ask(_ => Astra.TryUpgradeStatAsync(stat));
-
-    void Settle() => _driver.TellAll();
 }

@@ -154,12 +154,7 @@ public sealed class EventRunTests
         Assert.InRange(shown.Single().count, 1, 15);
         Assert.DoesNotContain(Lying(), item => item.thisItemData == night.Lantern);
 
-        List<ItemEntity> Lying()
-        {
-            List<ItemEntity> items = [];
-            night.Driver.Game.Tree.Root.GetAllInChildren(items);
-            return items;
-        }
+        List<ItemEntity> Lying() => night.Driver.FindAll<ItemEntity>();
     }
 
     /// <summary>What the device found of its runs, and how many lanterns of an earlier one it still brings.</summary>

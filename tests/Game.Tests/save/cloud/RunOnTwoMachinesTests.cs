@@ -395,7 +395,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         {
             int before = Run.RunKills;
             Run.CurrentRoom.SpawnedEnemies.First(static foe => foe.CurrentHp > 0)
-                .HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+                .HealthSystem.TakeDamage(Fighters.Hit(100_000));
             Driver.StepUntil(() => Run.RunKills == before + 1, 3);
         }
 

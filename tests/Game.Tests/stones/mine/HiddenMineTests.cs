@@ -128,9 +128,9 @@ public sealed class HiddenMineTests : IDisposable
             )
         );
         // The belt begins anew, so he is told that he keeps what he found.
-        var told = new List<InGameMessageView>();
-        _game.Driver.Game.Tree.Root.GetAllInChildren(told);
-        Assert.Contains(told, static view => view.Value == Game.Of<Texts>().Get("mine.packed"));
+        Assert.Contains(_game.Driver.FindAll<InGameMessageView>(), static view =>
+            view.Value == Game.Of<Texts>().Get("mine.packed")
+        );
         _game.Driver.StepUntil(
             () => Server() is { floorProgress: 1 } && StoneManager.Instance.Inventory.Count == 1,
             20

@@ -59,7 +59,7 @@ public sealed class LifeBarTests : IDisposable
         _health.AddShield(50);
         Assert.Equal(HudHitFlash.ShieldRecoverRgb.WithAlpha(0.5f), _feedback.hitEffectImage.tint);
         // The shield takes it all, and still it is felt.
-        _health.TakeDamage(new() { DamageAmount = 10 });
+        _health.TakeDamage(Fighters.Hit(10));
         _driver.Run(0.2f);
         Assert.Equal(0.3f, Edge, 0.02f);
         Assert.InRange(_bar.hitAlert.tint.A, 0.1f, 1);

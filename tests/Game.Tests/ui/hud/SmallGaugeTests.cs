@@ -81,7 +81,7 @@ public sealed class SmallGaugeTests : IDisposable
         var popup = new SceneObject("Popup");
         Image edge = new SceneObject("HitEffect", popup).Add(new Image());
         popup.Add(new PopupHudHitEffectSync());
-        health.TakeDamage(new() { DamageAmount = 10 });
+        health.TakeDamage(Fighters.Hit(10));
         Assert.Equal(HudHitFlash.DamageRgb.WithAlpha(0.5f), edge.tint);
         health.Heal(5);
         Assert.Equal(HudHitFlash.HealRgb.WithAlpha(0.5f), edge.tint);

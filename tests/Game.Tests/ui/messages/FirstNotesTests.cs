@@ -62,7 +62,7 @@ public sealed class FirstNotesTests : IDisposable
     public void A_skeleton_that_falls_apart_is_explained()
     {
         Enemy skeleton = _ground.Put<Enemy>("skeleton", 6, 6);
-        skeleton.HealthSystem.TakeDamage(new() { DamageAmount = 5, Attacker = _hero.Object });
+        skeleton.HealthSystem.TakeDamage(Fighters.Hit(5, _hero));
         Assert.Equal(["스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!"], Read(seconds: 9));
     }
 

@@ -12,15 +12,7 @@ public sealed class InGameMessageTests : IDisposable
 
     InGameMessageManager Messages => _driver.Find<InGameMessageManager>();
 
-    List<InGameMessageView> Seen
-    {
-        get
-        {
-            var seen = new List<InGameMessageView>();
-            _driver.Game.Tree.Root.GetAllInChildren(seen);
-            return seen;
-        }
-    }
+    List<InGameMessageView> Seen => _driver.FindAll<InGameMessageView>();
 
     public void Dispose() => _driver.Dispose();
 

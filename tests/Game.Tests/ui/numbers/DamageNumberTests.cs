@@ -8,15 +8,7 @@ public sealed class DamageNumberTests : IDisposable
 
     DamageNumberManager Numbers => _driver.Find<DamageNumberManager>();
 
-    List<DamageNumberView> Seen
-    {
-        get
-        {
-            var seen = new List<DamageNumberView>();
-            _driver.Game.Tree.Root.GetAllInChildren(seen);
-            return seen;
-        }
-    }
+    List<DamageNumberView> Seen => _driver.FindAll<DamageNumberView>();
 
     public void Dispose() => _driver.Dispose();
 
@@ -81,12 +73,7 @@ public sealed class DamageNumberTests : IDisposable
         }
         Assert.Equal(20, CountAll());
 
-        int CountAll()
-        {
-            var all = new List<DamageNumberView>();
-            _driver.Game.Tree.Root.GetAllInChildren(all, alsoInactive: true);
-            return all.Count;
-        }
+        int CountAll() => _driver.FindAll<DamageNumberView>(alsoInactive: true).Count;
     }
 
     [Fact]
@@ -130,7 +117,7 @@ public sealed class DamageNumberTests : IDisposable
     public void Blows_healing_and_shields_fly_up_from_the_hero()
     {
         HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem;
-        health.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        health.TakeDamage(Fighters.Hit(30));
         health.Heal(5);
         health.AddShield(12);
         Assert.Equal(

@@ -105,7 +105,7 @@ public sealed class ReviveTests : IDisposable
         _driver.Click(Popup.AdFreeReviveButton);
         _driver.StepUntil(() => !Popup.Object.IsActive, 2);
         _driver.Run(1.9f);
-        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
+        _hero.HealthSystem.TakeDamage(Fighters.Hit(1));
         Assert.True(_hero.HealthSystem.IsImmortal);
         _driver.Run(0.2f);
         Assert.False(_hero.HealthSystem.IsImmortal);
@@ -159,7 +159,7 @@ public sealed class ReviveTests : IDisposable
     public void The_last_blow_stands_still_and_who_struck_it_is_known_beyond_the_question()
     {
         Enemy bat = _driver.Put<Enemy>("bat", 5, 4);
-        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 100_000, Attacker = bat.Object });
+        _hero.HealthSystem.TakeDamage(Fighters.Hit(100_000, bat));
         _driver.Run(0.4f);
         Assert.Equal(0, _driver.Game.Clock.Scale);
         Assert.NotNull(_driver.Game.Scenes.Find<RoomVeil>());
@@ -402,7 +402,7 @@ public sealed class ReviveTests : IDisposable
         while (health.CurrentHp > toHealth)
         {
             health.ReleaseImmortal();
-            health.TakeDamage(new() { DamageAmount = 100_000 });
+            health.TakeDamage(Fighters.Hit(100_000));
         }
     }
 }

@@ -83,7 +83,7 @@ public sealed class WaveMonsterTotemTests : IDisposable
     [Fact]
     public void Nothing_breaks_it_but_the_end_of_its_room()
     {
-        _totem.TakeDamage(new() { DamageAmount = 1000 });
+        _totem.TakeDamage(Fighters.Hit(1000));
         _totem.BreakObstacle();
         Assert.Equal(_totem, _driver[4, 4].GridEntity);
         using (GridFeature.BeginTeardownBreakScope())

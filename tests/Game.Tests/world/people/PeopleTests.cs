@@ -91,13 +91,5 @@ public sealed class PeopleTests : IDisposable
         );
     }
 
-    List<string> Names
-    {
-        get
-        {
-            var seen = new List<InGameMessageView>();
-            _driver.Game.Tree.Root.GetAllInChildren(seen);
-            return [.. seen.Select(view => view.Value)];
-        }
-    }
+    List<string> Names => [.. _driver.FindAll<InGameMessageView>().Select(view => view.Value)];
 }

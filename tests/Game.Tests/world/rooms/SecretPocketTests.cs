@@ -115,7 +115,7 @@ public sealed class SecretPocketTests : IDisposable
             Enemy enemy = Pool.Get(kind, default).Get<Enemy>();
             Assert.True(enemy.Initialize(Hidden));
             _driver.Run(1.1f);
-            enemy.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = hero.Object });
+            enemy.HealthSystem.TakeDamage(Fighters.Hit(1, hero));
             _driver.Run(2);
             return enemy;
         }

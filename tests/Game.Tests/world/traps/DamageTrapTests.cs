@@ -72,12 +72,7 @@ public sealed class DamageTrapTests : IDisposable
         _room.Driver.Run(1);
         Assert.Equal((0, true), (_room.Hits, jerry.IsAlive));
 
-        int Marked()
-        {
-            var all = new List<DangerArea>();
-            _room.Driver.Game.Tree.Root.GetAllInChildren(all);
-            return all.Count;
-        }
+        int Marked() => _room.Driver.FindAll<DangerArea>().Count;
     }
 
     [Fact]

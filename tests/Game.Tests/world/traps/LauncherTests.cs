@@ -102,12 +102,7 @@ public sealed class LauncherTests : IDisposable
             .Initialize(way, _room.Room);
 
     int Flying<T>()
-        where T : TrapProjectile
-    {
-        var all = new List<T>();
-        _room.Driver.Game.Tree.Root.GetAllInChildren(all);
-        return all.Count;
-    }
+        where T : TrapProjectile => _room.Driver.FindAll<T>().Count;
 
     sealed class Ticker : InstalledTrap
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>In a run, on a floor where no foe is left.</summary>
+/// <summary>In a run, on a floor where no foe is near.</summary>
 public sealed class CalmWalkTests
 {
     [Fact]
@@ -32,9 +32,7 @@ public sealed class CalmWalkTests
         Assert.Equal(CharacterState.Casting, hero.CurrentState);
         driver.Lift(InputEvent.Mouse, place);
         driver.Run(1);
-        driver.Touch(InputEvent.Mouse, place);
-        driver.Run(0.05f);
-        driver.Lift(InputEvent.Mouse, place);
+        driver.Tap(place, finger: InputEvent.Mouse);
         driver.StepUntil(() => hero.ThisGrid == goal, 2);
     }
 
@@ -59,12 +57,6 @@ public sealed class CalmWalkTests
         Click(gate.Object.Position + new Vector2(0.8f, 1.3f));
         driver.StepUntil(() => GameManager.Instance.CurrentRoom != room, 15);
 
-        void Click(Vector2 at)
-        {
-            Vector2 place = driver.Game.Drawing.Camera.ToCanvas(at);
-            driver.Touch(InputEvent.Mouse, place);
-            driver.Run(0.05f);
-            driver.Lift(InputEvent.Mouse, place);
-        }
+        void Click(Vector2 at) => driver.Tap(driver.Game.Drawing.Camera.ToCanvas(at), finger: InputEvent.Mouse);
     }
 }

@@ -25,7 +25,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 5), Cell);
         Enemy foe = _driver.Put<Enemy>("panic", 5, 5);
         int before = foe.CurrentHp;
-        // His head reaches into the row behind him.
+        // The head of a foe reaches into the row behind it.
         Click(5, 5.7f);
         Assert.True(foe.CurrentHp < before);
         Assert.Equal((new Vector2Int(4, 5), false), (Cell, _driver.Find<VirtualController>().upButton.IsActive));
@@ -45,7 +45,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
-    /// <summary>It may lie in the only way out.</summary>
+    /// <summary>A trap may lie in the only way out.</summary>
     [Fact]
     public void A_click_on_a_trap_beside_him_leads_onto_it()
     {
@@ -55,7 +55,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
-    /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
+    /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
     [Theory]
     [InlineData("spikes", 0, 5)]
     [InlineData("spikes", 1, 8)]
@@ -86,7 +86,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((null, health), (_driver[1, 6].GridEntity, _hero.CurrentHp));
     }
 
-    /// <summary>He is led there, wherever on its picture the press was, and it costs the foe one blow.</summary>
+    /// <summary>The hero goes to the foe wherever on its picture the press was, and strikes it once.</summary>
     [Theory]
     [InlineData(5, 4, 0, 0)]
     [InlineData(4, 7, 0, 0.7f)]
@@ -156,7 +156,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((cell, false), (Cell, _hero.thisController.IsOnErrand));
     }
 
-    /// <summary>One blow too many must not carry him to where his foe stood, nor anywhere beside it.</summary>
+    /// <summary>One click too many must not carry the hero to where his foe stood, nor anywhere beside it.</summary>
     [Theory]
     [InlineData(0.3f, 5, 4, 4, 4)]
     [InlineData(0.3f, 5, 4.7f, 4, 4)]
@@ -171,7 +171,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, row), Cell);
     }
 
-    /// <summary>Where nobody is left to be struck, it was a step.</summary>
+    /// <summary>Where no foe is left, a click can only have meant a step.</summary>
     [Fact]
     public void A_click_where_the_last_foe_has_just_fallen_leads_there()
     {
@@ -185,7 +185,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
-    /// <summary>What they hide he can't have meant, and it may cost him something.</summary>
+    /// <summary>The player can't have meant what words hide, and using it may cost him something.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

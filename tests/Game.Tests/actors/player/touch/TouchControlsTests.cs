@@ -4,6 +4,7 @@ using Xunit;
 
 public sealed class TouchControlsTests : IDisposable
 {
+    /// <summary>A place on the canvas where no button lies.</summary>
     static readonly Vector2 _world = new(540, 1400);
 
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -107,7 +108,7 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Null(_pad.Held);
     }
 
-    /// <summary>Also a long one: the hand that still moves holds nothing.</summary>
+    /// <summary>A slow drag is one step too: a finger that still moves holds no direction.</summary>
     [Theory]
     [InlineData(0.08f, 0.1f)]
     [InlineData(0.15f, 0.1f)]

@@ -25,7 +25,7 @@ public sealed class SupportPassiveTests : IDisposable
         float change
     )
     {
-        Player hero = Begin(2, support, level, null);
+        Player hero = Begin(2, support, level);
         float with = hero.AttributeSystem.GetCalculateStat(stat);
         SupportPassiveManager.Instance.RefreshActivePlayer();
         Assert.Equal(with, hero.AttributeSystem.GetCalculateStat(stat));
@@ -60,7 +60,7 @@ public sealed class SupportPassiveTests : IDisposable
     [Fact]
     public void After_a_fall_the_hero_is_overloaded_and_another_one_only_makes_it_longer()
     {
-        Player hero = Begin(2, PlayerType.E100, 1, null);
+        Player hero = Begin(2, PlayerType.E100, 1);
         float usual = hero.AttackDamage;
         Enemy fallen = _ground.PutTarget(7);
         Fell();
@@ -84,7 +84,7 @@ public sealed class SupportPassiveTests : IDisposable
     [InlineData(PlayerType.Niv, 100000, 1.1f)]
     public void Others_hit_harder_who_is_weak(PlayerType support, int health, float times)
     {
-        Player hero = Begin(2, support, 5, null);
+        Player hero = Begin(2, support, 5);
         Enemy foe = _ground.PutTarget(1, health: 100000);
         foe.HealthSystem.SetCurrentHealth(health, 0, 0);
         if (support == PlayerType.Niv)
@@ -95,18 +95,21 @@ public sealed class SupportPassiveTests : IDisposable
             colliderData = new() { colliderRange = 1 },
             targetingModule = new CasterOffsetGridTargetingModule { offset = new(1, 0) },
         };
-        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
-        Assert.Equal(MathF.Round(hero.AttackDamage * times), _ground.LostBy(foe, () =>
+        hero.StrikeWithoutCriticals();
+        Assert.Equal(
+            MathF.Round(hero.AttackDamage * times),
+            foe.LossDuring(() =>
             {
                 hero.AttackSystem.GenerateAttack(blow, hero);
                 _ground.Run(0.1f);
-            }));
+            })
+        );
     }
 
     [Fact]
     public void Blessings_make_a_hero_stronger_by_the_handful()
     {
-        Player hero = Begin(2, PlayerType.Shaman, 2, null);
+        Player hero = Begin(2, PlayerType.Shaman, 2);
         float usual = hero.AttackDamage;
         Bless bless = _ground.Content.All<Bless>().First();
         var owned = new List<BlessInstance>();
@@ -139,7 +142,7 @@ public sealed class SupportPassiveTests : IDisposable
         for (int i = 0; i < 400; i++)
         {
             hero.AttackSystem.OnTargetHit(foe.HealthSystem, hero.normalAttack, default, default);
-            // A condition doesn't come twice in one moment.
+            // The same condition doesn't come twice in one moment.
             _ground.Run(0.11f);
             EventManager.Instance.BroadcastWallPickaxeConsumed(2);
         }
@@ -147,14 +150,11 @@ public sealed class SupportPassiveTests : IDisposable
         Assert.InRange(_ground.Manager<ItemManager>().Pickaxes - before, 40, 85);
     }
 
-    Player Begin(int level, PlayerType first, int supportLevel, PlayerType? second, string owner = "mage")
+    Player Begin(int level, PlayerType first, int supportLevel, PlayerType? second = null, string owner = "mage")
     {
         PlayerType type = Enum.Parse<PlayerType>(owner, ignoreCase: true);
         foreach (PlayerType support in new[] { first, second ?? first })
-        {
-            _save.Server.characterProgress.RemoveAll(known => known.type == support);
-            _save.Server.characterProgress.Add(new() { type = support, breakthroughLevel = supportLevel });
-        }
+            _ground.Reach(support, supportLevel);
         _save.Supports.Choose(type, 0, first, isSaved: false);
         if (second is { } other)
             _save.Supports.Choose(type, 1, other, isSaved: false);

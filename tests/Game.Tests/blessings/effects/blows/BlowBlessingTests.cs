@@ -19,7 +19,7 @@ public sealed class BlowBlessingTests() : BlowFight(isLucky: true)
             Driver.Run(0.1f);
         }
         Assert.True(Hits.Count > 500);
-        // An illness would wander through a crowd that nothing kills for ever.
+        // An illness would wander for ever through a crowd that nothing kills.
         Board.Owned.RemoveBlessing(Driver.Content.Get<Bless>("contagion").itemID);
         Driver.Run(30);
         Hits.Clear();

@@ -3,7 +3,7 @@ public abstract class BlowFight(bool isLucky = false) : BlessingFight(isLucky)
 {
     protected Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
 
-    /// <param name="attack">Left out, one that only touches.</param>
+    /// <param name="attack">Left out, it only touches the foe.</param>
     protected void Strike(Enemy foe, AttackData? attack = null) =>
         Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

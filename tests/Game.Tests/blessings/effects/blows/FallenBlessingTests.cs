@@ -65,7 +65,7 @@ public sealed class FallenBlessingTests() : BlowFight(isLucky: true)
         near.HealthSystem.SetCurrentHealth(1, 0);
         Fell(fallen);
         Driver.Run(2);
-        // Whom a kick fells isn't kicked again.
+        // A foe that a kick has felled isn't kicked on.
         Assert.Equal([near, far], Hits.Where(hit => hit.AttackData == kick).Select(hit => hit.Target));
     }
 

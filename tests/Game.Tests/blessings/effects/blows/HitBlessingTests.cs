@@ -93,14 +93,14 @@ public sealed class HitBlessingTests : BlowFight
         Enemy struck = Foe(2, 2),
             near = Foe(3, 3),
             far = Foe(5, 2);
-        // Two of them would answer each other for ever.
+        // Two such blessings must not answer each other for ever.
         Board.Give(new OversaturationBuff(), (Scale, 3));
         Board.Give(new OversaturationBuff(), (Scale, 3));
         Strike(struck);
         struck.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
         Assert.Equal((true, true, false), (Burns(struck), Burns(near), Burns(far)));
 
-        // The next one in the same body was never struck.
+        // The next foe in the same body was never struck.
         Pool.Return(struck.Object);
         Enemy next = Foe(6, 6),
             beside = Foe(7, 6);

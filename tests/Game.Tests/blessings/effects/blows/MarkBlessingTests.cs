@@ -4,6 +4,8 @@ using Xunit;
 /// <summary>Blessings that leave something on whom a blow has met.</summary>
 public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
 {
+    int Marks => All<FollowingMark>().Count;
+
     [Fact]
     public void Fire_and_lightning_stay_on_whom_a_normal_hit_meets()
     {
@@ -34,7 +36,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         Driver.Run(0.1f);
         Assert.Equal(left - more, health.CurrentHp);
 
-        // The next one in the same body was never hurt.
+        // The next foe in the same body was never hurt.
         Wound();
         Pool.Return(foe.Object);
         Assert.Same(foe, Foe(6, 4));
@@ -77,7 +79,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         AssertPain(foe, 12, 12);
         Assert.Equal(0, Marks);
 
-        // The next one in the same body has no spear.
+        // The next foe in the same body carries no spear.
         Strike(foe);
         Pool.Return(foe.Object);
         Assert.Same(foe, Foe(6, 4));
@@ -101,7 +103,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
             Strike(foe);
         }
         Driver.Run(0.2f);
-        // Its own hits set no other bomb ticking.
+        // The hits of a bomb set no other one ticking.
         Assert.Equal((bursts * 2, bombsLeft), (Count(Attack("impact-bomb")), Marks));
     }
 
@@ -166,16 +168,14 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         void Heal() => near.ConditionHandler.ReleaseAllConditions();
     }
 
-    int Marks => All<FollowingMark>().Count;
-
     static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler.HasStatus(status);
 
-    /// <param name="taken">With all that follows.</param>
+    /// <param name="taken">What the foe loses by the damage and by all that follows from it.</param>
     void AssertPain(Enemy foe, int taken, int damage)
     {
         HealthSystem health = foe.HealthSystem;
         float before = health.CurrentHp;
-        health.TakeDamage(new() { DamageAmount = damage });
+        health.TakeDamage(Fighters.Hit(damage));
         Driver.Run(0.5f);
         Assert.Equal(taken, before - health.CurrentHp);
     }

@@ -4,7 +4,10 @@ using Xunit;
 /// <summary>Blessings that send something after a blow.</summary>
 public sealed class SentBlessingTests() : BlowFight(isLucky: true)
 {
+    /// <summary>An attack that strikes an area, without hurting.</summary>
     static readonly AttackData _wide = new() { damageRate = 0, synergyTags = AttackSynergyTag.Area };
+
+    List<IllusionPhantom> Phantoms => All<IllusionPhantom>();
 
     [Theory]
     [InlineData("hand-axe", 2)]
@@ -107,7 +110,7 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
         Driver.Run(1.9f);
         int strikes = Count(Attack("phantom-slash"));
         Assert.Equal(grade == 0 ? 2 : 2 * 5, strikes);
-        // One that is gone for whatever reason is no longer waited for.
+        // A phantom that has vanished otherwise keeps no place from the next one.
         Pool.Return(Phantoms[0].Object);
         Strike(foe);
         Driver.Run(2);
@@ -213,6 +216,7 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
             Hits.Where(hit => hit.AttackData == Attack("steel-star")).Select(hit => hit.Target);
     }
 
+    /// <param name="answersWide">Whether it answers wide attacks or blows that touch; null for either.</param>
     [Theory]
     [InlineData("fireworks", "small-firecracker", 2, true)]
     [InlineData("lime-powder", "lime-powder", 1, false)]
@@ -230,6 +234,4 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
         Driver.Run(4);
         Assert.Equal(hits, Count(Attack(attack)));
     }
-
-    List<IllusionPhantom> Phantoms => All<IllusionPhantom>();
 }

@@ -14,6 +14,7 @@ public sealed class CountedBlessingTests : IDisposable
 
     Player Hero => _game.Hero;
     AttackSystem Attacks => Hero.AttackSystem;
+    float Attack => _game.Stat(StatType.Attack);
 
     public void Dispose() => _game.Dispose();
 
@@ -23,13 +24,13 @@ public sealed class CountedBlessingTests : IDisposable
         List<bool> critical = [];
         Attacks.onAttackHit += (_, hit) => critical.Add(hit.IsCritical);
         _game.Give(new MarlinAnvilBuff(), (Scale, 2));
-        Enemy foe = Foe(6, 6),
-            weak = Foe(6, 5);
-        // A blow that kills is none for the anvil.
+        Enemy foe = _game.PutFoe(6, 6),
+            weak = _game.PutFoe(6, 5);
+        // The anvil doesn't count a blow that kills.
         weak.HealthSystem.SetCurrentHealth(1, 0);
-        Strike(weak);
+        _game.Strike(weak);
         for (int i = 0; i < 6; i++)
-            Strike(foe);
+            _game.Strike(foe);
         Assert.Equal([false, false, false, true, false, false, true], critical);
     }
 
@@ -37,22 +38,18 @@ public sealed class CountedBlessingTests : IDisposable
     public void A_hammer_is_charged_by_steps_and_spares_pots()
     {
         _game.Give("wind-hammer", (Scale, 2));
-        Enemy foe = Foe(6, 6);
+        Enemy foe = _game.PutFoe(6, 6);
         var dealt = new List<int>();
         Attacks.onAttackHit += (target, hit) =>
         {
             if (target is not Pot)
                 dealt.Add(hit.DamageAmount);
         };
-        Strike(foe);
-        foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right])
-        {
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)));
-            _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
-        }
+        _game.Strike(foe);
+        _game.Walk(Direction.Left, Direction.Right);
         Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack, default, default);
-        Strike(foe);
-        Strike(foe);
+        _game.Strike(foe);
+        _game.Strike(foe);
         Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));
     }
 
@@ -61,20 +58,14 @@ public sealed class CountedBlessingTests : IDisposable
     {
         _game.Give("ultralight-fleuret", (Time, 1));
         float plain = Attack;
-        Enemy foe = Foe(6, 6);
+        Enemy foe = _game.PutFoe(6, 6);
         for (int i = 0; i < 10; i++)
         {
-            Strike(foe);
+            _game.Strike(foe);
             _game.Driver.Run(0.5f);
         }
         Assert.Equal(plain * 1.1f, Attack, 0.01f * plain);
         _game.Driver.Run(0.6f);
         Assert.Equal(plain, Attack);
     }
-
-    float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
-
-    Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
-
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

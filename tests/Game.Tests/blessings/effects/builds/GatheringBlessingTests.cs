@@ -40,6 +40,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Hold(1.5f);
         LetGo();
         Assert.Equal(2, dealt.Count);
+        // A critical hit deals half as much again, with the warhead or without it.
         float plain = kind == "warhead" ? dealt[1] / 1.5f : dealt[1];
         Assert.Equal(plain * harder, dealt[0], 1.5f);
     }
@@ -65,7 +66,7 @@ public sealed class GatheringBlessingTests : IDisposable
         {
             Health.ReleaseImmortal();
             int before = Health.CurrentHp;
-            Health.TakeDamage(new() { DamageAmount = 30 });
+            Health.TakeDamage(Fighters.Hit(30));
             return before - Health.CurrentHp;
         }
     }
@@ -138,13 +139,9 @@ public sealed class GatheringBlessingTests : IDisposable
         _game.Owned.ReapplyAllBuffs();
         Events.ResumeRoom(_game.EnterRoom);
         Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
-        // A smaller limit than the one by which they were won takes nothing away.
+        // A limit below what was saved takes nothing of that away.
         Assert.Equal(saved, system.customStateValue);
-        foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right, Direction.Left])
-        {
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)));
-            _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
-        }
+        _game.Walk(Direction.Left, Direction.Right, Direction.Left);
         if (saved == 47)
             Assert.Equal(40, system.customStateValue);
         _game.EnterRoom();
@@ -158,7 +155,7 @@ public sealed class GatheringBlessingTests : IDisposable
         float usual = _game.Stat(StatType.Attack);
         _game.Give("champion", (Scale, 4), (Time, 1));
         Enemy foe = Foe(6, 6);
-        Strike(foe);
+        _game.Strike(foe);
         Assert.Equal(usual, _game.Stat(StatType.Attack));
         Events.OnEnemyDied?.Invoke(foe);
         Assert.Equal(usual * 1.2f, _game.Stat(StatType.Attack), 0.51f);
@@ -179,15 +176,13 @@ public sealed class GatheringBlessingTests : IDisposable
         _game.Owned.ReapplyAllBuffs();
         Assert.Equal(4, CountHarder(foe));
 
-        // The next one in the same body has an arrow of its own.
+        // The next foe in the same body has an arrow of its own.
         Pool.Return(foe.Object);
         Enemy next = Foe(6, 6);
         room.RegisterSpawnedEnemy(next, countTowardsClear: true);
         _game.Driver.Run(0.3f);
         Assert.Same(foe, next);
-        var arrows = new List<EnemyWeaknessMarker>();
-        _game.Driver.Game.Tree.Root.GetAllInChildren(arrows);
-        Assert.Single(arrows);
+        Assert.Single(_game.Driver.FindAll<EnemyWeaknessMarker>());
         Assert.Equal(4, CountHarder(next));
 
         int CountHarder(Enemy target)
@@ -199,7 +194,7 @@ public sealed class GatheringBlessingTests : IDisposable
             )
             {
                 Hero.Direction = way;
-                Strike(target);
+                _game.Strike(target);
             }
             return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack.damageRate * 1.2f);
         }
@@ -240,9 +235,9 @@ public sealed class GatheringBlessingTests : IDisposable
         Health.OnBlocked += _ => blocked++;
         DamageInfo before = Health.LastDamageInfo;
         int life = Health.CurrentHp;
-        Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
+        Health.TakeDamage(Fighters.Hit(7, foe));
         Assert.Equal((life, 1, before.DamageAmount), (Health.CurrentHp, blocked, Health.LastDamageInfo.DamageAmount));
-        Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
+        Health.TakeDamage(Fighters.Hit(7, foe));
         Assert.Equal((true, 1), (Health.CurrentHp < life, blocked));
     }
 
@@ -291,10 +286,10 @@ public sealed class GatheringBlessingTests : IDisposable
         Attacks.OnModuleSpawned += (attack, hole) => launched.Add(attack.Data);
         Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
         _game.Own(record);
-        // The marks of his reach come from the pool, too.
+        // A hero who is known shows no longer how far he reaches, by marks that come from the pool too.
         Game.Of<KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
         int calm = _game.Driver.Game.Pool.Outstanding;
-        // Long enough to see it, and too short for the skill.
+        // Long enough to see the hole, and too short for the skill.
         Hold(0.2f + Hero.thisController.MinSkillCastingTime * 0.8f);
         Assert.Equal(calm + 1, _game.Driver.Game.Pool.Outstanding);
         LetGo();
@@ -309,9 +304,7 @@ public sealed class GatheringBlessingTests : IDisposable
 
     RoomController EnterFight(out Enemy foe)
     {
-        RoomController room = new SceneObject("Room").Add(
-            new RoomController { roomData = new(default, RoomType.Combat, 9, 0, 0) }
-        );
+        RoomController room = _game.Driver.MakeRoom(RoomType.Combat);
         _game.Driver.Manager<GameManager>().CurrentRoom = room;
         room.RegisterSpawnedEnemy(foe = Foe(6, 6), countTowardsClear: true);
         return room;
@@ -338,15 +331,13 @@ public sealed class GatheringBlessingTests : IDisposable
     string Describe() =>
         $"{_game.Stat(StatType.Attack)} {_game.Stat(StatType.CriticalRate)} {_game.Stat(StatType.CriticalDamage)}";
 
-    /// <summary>It bears many blows.</summary>
+    /// <summary>A foe that bears many blows.</summary>
     Enemy Foe(int x, int y)
     {
-        Enemy foe = _game.Driver.Put<Enemy>("sparring-foe", x, y);
+        Enemy foe = _game.PutFoe(x, y);
         foe.AttributeSystem.SetBaseStat(StatType.Hp, 99_999);
         foe.AttributeSystem.ForceRecalculate();
         foe.HealthSystem.RestoreFullHealth();
         return foe;
     }
-
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

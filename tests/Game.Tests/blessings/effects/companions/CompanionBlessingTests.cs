@@ -92,7 +92,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Enemy near = Foe(6, 6),
             far = Foe(7, 4);
         float usual = Speed(far);
-        // The same condition of the same moment keeps the snow's away at first.
+        // A condition comes only once in a moment, so this one keeps that of the snow away at first.
         near.ConditionHandler.AddEffect(StatusType.Frostbite, 0, Hero, this);
         near.ConditionHandler.RemoveEffectsByOwner(this);
         Driver.Run(0.5f);
@@ -156,11 +156,11 @@ public sealed class CompanionBlessingTests : CompanionFight
         );
         Assert.Equal(isShocked, wasShocked);
         Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count == 0, 1);
-        // Its clock stood while it was out.
+        // The blessing's clock stood while the arm was out, so no other arm comes at once.
         Driver.Run(0.4f);
         Assert.Empty(All<AncientMechanicalArmProjectile>());
 
-        void TakeHit() => Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
+        void TakeHit() => Hero.HealthSystem.TakeDamage(Fighters.Hit(1));
     }
 
     [Theory]
@@ -196,7 +196,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     public void A_shark_bites_where_its_prey_fell()
     {
         Enemy beside = LetSharkCome(out Enemy prey);
-        // On its way to the middle of its cell.
+        // The prey is still on its way to the middle of its cell.
         prey.Object.Position = new(5.7f, 4);
         Driver.Step();
         prey.HealthSystem.ForceKill();
@@ -219,19 +219,6 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.False(IsHurt(beside));
     }
 
-    /// <returns>Another foe, beside the one that the shark has marked.</returns>
-    Enemy LetSharkCome(out Enemy prey)
-    {
-        Board.Give("shadow-aquarium", (Time, 1), (Power, 2));
-        prey = Foe(6, 4);
-        Driver.Run(1.5f);
-        Assert.Single(All<ShadowAquariumMark>());
-        return Foe(6, 5);
-    }
-
-    static void AssertBitten(Enemy foe) =>
-        Assert.Equal((true, true), (IsHurt(foe), foe.ConditionHandler.HasStatus(StatusType.Bleed)));
-
     [Fact]
     public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
     {
@@ -248,7 +235,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.Equal((before - 30, false), (struck.CurrentHp + beside.CurrentHp, IsHurt(far)));
         struck.HealthSystem.ForceKill();
         Assert.Single(All<FollowingMark>());
-        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Board.LeaveRoom();
         Assert.Empty(All<FollowingMark>());
     }
 
@@ -259,7 +246,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         BelieveBesideAltar();
         Driver.Step();
         Assert.Equal(usual * 1.05f, Board.Stat(StatType.Attack), 0.51f);
-        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Board.LeaveRoom();
         Assert.Equal(usual, Board.Stat(StatType.Attack), 0.51f);
     }
 
@@ -276,7 +263,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         );
         Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
         foreach (Enemy target in new[] { foe, boss, disciple })
-            target.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object });
+            target.HealthSystem.TakeDamage(Fighters.Hit(1, disciple));
         Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
     }
 
@@ -287,8 +274,8 @@ public sealed class CompanionBlessingTests : CompanionFight
         Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
         BelieveBesideAltar();
         Enemy fallen = Foe(5, 4),
-            foe = Foe(7, 6);
-        Enemy disciple = Fell(fallen);
+            next = Foe(7, 6),
+            disciple = Fell(fallen);
         Strike(disciple);
         Assert.False(disciple.IsDie);
         disciple.aiMachine.OnDisableAI();
@@ -298,12 +285,25 @@ public sealed class CompanionBlessingTests : CompanionFight
         // The disciple's own end is no second death.
         Assert.Equal((true, 1), (disciple.IsDie, died));
 
-        disciple = Fell(foe);
+        disciple = Fell(next);
         Driver.Run(9.5f);
         Assert.False(disciple.IsDie);
         Driver.Run(0.5f);
         Assert.Equal((true, 2), (disciple.IsDie, died));
     }
+
+    /// <returns>Another foe, beside the one that the shark has marked.</returns>
+    Enemy LetSharkCome(out Enemy prey)
+    {
+        Board.Give("shadow-aquarium", (Time, 1), (Power, 2));
+        prey = Foe(6, 4);
+        Driver.Run(1.5f);
+        Assert.Single(All<ShadowAquariumMark>());
+        return Foe(6, 5);
+    }
+
+    static void AssertBitten(Enemy foe) =>
+        Assert.Equal((true, true), (IsHurt(foe), foe.ConditionHandler.HasStatus(StatusType.Bleed)));
 
     void BelieveBesideAltar()
     {

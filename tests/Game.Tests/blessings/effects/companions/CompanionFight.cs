@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>In a room, since those who hunt ask it for their prey.</summary>
+/// <summary>A fight in a room, which companions ask for their prey.</summary>
 public abstract class CompanionFight : BlessingFight
 {
     protected CompanionFight()
@@ -14,7 +14,7 @@ public abstract class CompanionFight : BlessingFight
 
     protected Enemy Foe(int x, int y)
     {
-        Enemy foe = Driver.Put<Enemy>("sparring-foe", x, y);
+        Enemy foe = Board.PutFoe(x, y);
         Room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;
     }

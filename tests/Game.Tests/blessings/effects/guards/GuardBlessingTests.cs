@@ -25,11 +25,11 @@ public sealed class GuardBlessingTests : IDisposable
     [Fact]
     public void Luck_comes_from_three_hits_of_the_same_enemy()
     {
-        Enemy first = _game.Driver.Put<Enemy>("sparring-foe", 1, 1),
-            second = _game.Driver.Put<Enemy>("sparring-foe", 7, 7);
+        Enemy first = _game.PutFoe(1, 1),
+            second = _game.PutFoe(7, 7);
         float usual = _game.Stat(StatType.DefenceRate);
         _game.Give("beginners-luck", (Scale, 3), (Time, 2));
-        // A trap makes it forget.
+        // The hit of a trap ends the count.
         foreach (Enemy? attacker in new[] { first, first, second, second, null, second, second })
         {
             Hit(attacker);
@@ -96,12 +96,12 @@ public sealed class GuardBlessingTests : IDisposable
     {
         Bless record = _game.Driver.Content.Get<Bless>("shaman-charm");
         _game.Own(record);
-        Health.TakeDamage(new() { DamageAmount = 99999 });
-        // As the blow of a poison frog does.
+        Health.TakeDamage(Fighters.Hit(99_999));
+        // The blow of a poison frog poisons too, which must not kill him whom the charm has saved.
         Hero.ConditionHandler.AddEffect(StatusType.Poison, 0, null, this);
         _game.Driver.Run(6);
         Assert.Equal((1, false, false), (Health.CurrentHp, Hero.IsDie, _game.Owned.HasBless(record.itemID)));
-        Health.TakeDamage(new() { DamageAmount = 99999 });
+        Health.TakeDamage(Fighters.Hit(99_999));
         Assert.Equal(0, Health.CurrentHp);
     }
 

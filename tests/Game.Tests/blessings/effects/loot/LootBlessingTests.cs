@@ -67,17 +67,13 @@ public sealed class LootBlessingTests : IDisposable
         int coins = 0;
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => coins++;
         _game.Give(new ThiefGlovesBuff(), (Chance, 1));
-        Enemy foe = Foe(6, 6);
-        Strike(foe);
-        Strike(foe);
+        Enemy foe = _game.PutFoe(6, 6);
+        _game.Strike(foe);
+        _game.Strike(foe);
         Assert.Equal(1, coins);
         Pool.Return(foe.Object);
-        Assert.Same(foe, Foe(6, 6));
-        Strike(foe);
+        Assert.Same(foe, _game.PutFoe(6, 6));
+        _game.Strike(foe);
         Assert.Equal(2, coins);
     }
-
-    Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
-
-    void Strike(Enemy foe) => Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

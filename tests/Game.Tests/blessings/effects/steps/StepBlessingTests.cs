@@ -12,9 +12,7 @@ public sealed class StepBlessingTests : IDisposable
 
     public StepBlessingTests()
     {
-        Driver.Manager<GameManager>().CurrentRoom = _room = Driver.Make(
-            new RoomController { roomData = new(default, RoomType.CombatNoSecret, 9, 0, 0) }
-        );
+        Driver.Manager<GameManager>().CurrentRoom = _room = Driver.MakeRoom(RoomType.CombatNoSecret);
         Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => _flashes++;
     }
 
@@ -31,7 +29,7 @@ public sealed class StepBlessingTests : IDisposable
         Driver.Run(3);
         Assert.Equal((0, 10f), (_flashes, blessing.customStateValue));
         foreach (int y in new[] { 3, 4, 5 })
-            Foe(6, y); // One alone would fall.
+            Foe(6, y); // A single foe would fall under the bolts.
         Driver.Run(0.1f);
         Assert.Equal(1, _flashes);
         Driver.Run(12);
@@ -153,7 +151,7 @@ public sealed class StepBlessingTests : IDisposable
         EndRoomAbove(5);
         _game.Give("meteor", (Time, 0.1f), (Scale, 30));
         Driver.Run(0.15f);
-        List<Vector2> places = [.. All<ModuleExecutor>().Select(static meteor => meteor.Object.Position)];
+        List<Vector2> places = [.. Driver.FindAll<ModuleExecutor>().Select(static meteor => meteor.Object.Position)];
         Assert.Equal(30, places.Count);
         Assert.All(places, place => Assert.NotNull(Driver[(int)place.X, (int)place.Y].GridTile));
     }
@@ -225,7 +223,7 @@ public sealed class StepBlessingTests : IDisposable
         foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)]));
         Driver.Run(0.1f);
         Assert.Equal(usual * 1.25f, _game.Stat(StatType.Attack), 0.51f);
-        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = foe.Object });
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(1, foe));
         Assert.Equal(usual, _game.Stat(StatType.Attack));
         Walk(6, 4); // Too soon after a hit to leave anything.
         foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(4, 4, 0)]));
@@ -274,7 +272,7 @@ public sealed class StepBlessingTests : IDisposable
         for (int room = 0; room < 3; room++)
             Driver.Manager<EventManager>().ResumeRoom(Enter);
         Driver.Step();
-        Assert.Equal(2, All<BoundHeartController>().Count);
+        Assert.Equal(2, Driver.FindAll<BoundHeartController>().Count);
     }
 
     [Fact]
@@ -305,14 +303,14 @@ public sealed class StepBlessingTests : IDisposable
             beside = Foe(6, 5);
         int whole = beside.HealthSystem.CurrentHp;
         _game.Give("heavy-greatsword", (Time, 1f));
-        Strike(foe);
+        _game.Strike(foe);
         Driver.Run(0.9f);
-        Strike(foe);
+        _game.Strike(foe);
         Driver.Run(0.2f);
         Assert.Equal(whole, beside.HealthSystem.CurrentHp);
         Driver.Run(1);
-        Strike(foe);
-        Strike(foe);
+        _game.Strike(foe);
+        _game.Strike(foe);
         Driver.Run(0.2f);
         Assert.Equal(whole - 1.5f * _game.Stat(StatType.Attack), beside.HealthSystem.CurrentHp, 1f);
     }
@@ -322,7 +320,7 @@ public sealed class StepBlessingTests : IDisposable
     {
         Enemy foe = Foe(5, 4);
         _game.Give("sword-conviction", (Chance, 1));
-        Strike(foe);
+        _game.Strike(foe);
         Driver.Run(1);
         Assert.False(foe.IsDie);
         Hero.AttributeSystem.AddModifier(
@@ -330,7 +328,7 @@ public sealed class StepBlessingTests : IDisposable
             new(100, ModifierType.Const, this, StatModifierLayer.Run)
         );
         Hero.AttributeSystem.ForceRecalculate();
-        Strike(foe);
+        _game.Strike(foe);
         Driver.StepUntil(() => foe.IsDie, 1);
     }
 
@@ -343,14 +341,14 @@ public sealed class StepBlessingTests : IDisposable
         _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
         (int sameBefore, int otherBefore) = (same.HealthSystem.CurrentHp, other.HealthSystem.CurrentHp);
         _game.Give("voodoo-doll", (Power, 0.5f), (Chance, 1));
-        Strike(struck);
+        _game.Strike(struck);
         Assert.True(same.HealthSystem.CurrentHp < sameBefore);
         Assert.Equal(otherBefore, other.HealthSystem.CurrentHp);
     }
 
     Enemy Foe(int x, int y)
     {
-        Enemy foe = Driver.Put<Enemy>("sparring-foe", x, y);
+        Enemy foe = _game.PutFoe(x, y);
         _room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;
     }
@@ -370,8 +368,6 @@ public sealed class StepBlessingTests : IDisposable
         Driver.StepUntil(() => !Hero.MoveSystem.IsMoving, 2);
     }
 
-    void Strike(Enemy foe) => Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
-
     float SpeedOf(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
 
     void EndRoomAbove(int row)
@@ -384,13 +380,5 @@ public sealed class StepBlessingTests : IDisposable
     List<SceneObject> Mines() => Effects("Mine");
 
     List<SceneObject> Effects(string name) =>
-        [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == name)];
-
-    List<T> All<T>()
-        where T : Component
-    {
-        List<T> found = [];
-        Driver.Game.Tree.Root.GetAllInChildren(found);
-        return found;
-    }
+        [.. Driver.FindAll<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == name)];
 }

@@ -97,8 +97,7 @@ public sealed class MoverTests : IDisposable
         pot.breakType = BreakType.AttackBreakable;
         Duel.Ground.Put(pot, 2, 4, new BoxShape { size = new(0.8f) }).Object.Position = new(2, 4);
         Duel.Stats.ProjectilePierceEnabled = heroPierces;
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
         _range.TimeOf(_range.Throw(shot, _above));
         Duel.Ground.Run(0.05f);
         Assert.Equal(hurt, new[] { Duel.Enemy, behind }.Count(enemy => enemy.CurrentHp == 900));
@@ -110,8 +109,7 @@ public sealed class MoverTests : IDisposable
         Duel.Enemy.Object.Position = new(5, 4);
         (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectilePierceEnabled) = (true, true);
         (Duel.Stats.ProjectileHomingSearchRadius, Duel.Stats.ProjectileHomingTurnSpeedDegrees) = (9, 360);
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), seconds: 2);
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule(), seconds: 2);
         ModuleExecutor flight = _range.Throw(shot, _far);
         while (Duel.Hits.Count == 0 && flight.IsActive)
             Duel.Ground.Game.Step();
@@ -130,8 +128,7 @@ public sealed class MoverTests : IDisposable
         Duel.Stats.ProjectileAimNearestEnemy = true;
         Duel.Stats.ProjectileHomingSearchRadius = 9;
         Duel.Stats.ProjectileHomingRetargetInterval = 60;
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), speed: 0.1f);
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule(), speed: 0.1f);
         ModuleExecutor flight = _range.Throw(shot, _far);
         Duel.Ground.Run(0.1f);
         Assert.Equal(Duel.Enemy.Object, flight.projectileHomingTarget.Now);
@@ -176,8 +173,7 @@ public sealed class MoverTests : IDisposable
         ];
         foreach (BaseBehaviorModule module in all)
         {
-            AttackData shot = ShootingRange.Shot(module, seconds: 99, speed: 0.001f);
-            shot.synergyTags = AttackSynergyTag.Projectile;
+            AttackData shot = ShootingRange.Arrow(module, seconds: 99, speed: 0.001f);
             _range.Throw(shot, _far, Duel.Enemy.Object);
         }
         Duel.Ground.Run(1);
@@ -211,14 +207,13 @@ public sealed class MoverTests : IDisposable
     public void What_flies_passes_over_those_under_the_ground()
     {
         Duel.PutEnemyUnderGround();
-        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
-        shot.synergyTags = AttackSynergyTag.Projectile;
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule());
         Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);
         Assert.Empty(Duel.Hits);
     }
 
-    /// <param name="Seconds">That its attack gives it.</param>
-    /// <param name="Lives">For how many seconds it is there.</param>
+    /// <param name="Seconds">How long its attack lets it fly.</param>
+    /// <param name="Lives">After how many seconds it has gone, or 5 if it stays.</param>
     public sealed record Way(
         BaseBehaviorModule Module,
         Vector2 Ends,

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>What hunts, jumps or returns. All of it starts at the hero, (2, 2); one enemy stands at (2, 3).</summary>
+/// <summary>Attacks that hunt, jump or return. All start at the hero, (2, 2); one enemy stands at (2, 3).</summary>
 public sealed class WeaponTests : IDisposable
 {
     static readonly Vector3 _above = new(2, 3, 0),

@@ -101,18 +101,21 @@ public sealed class EffectModuleTests : IDisposable
         AttackData next = ShootingRange.Shot(new StaticBehaviorModule());
         next.targetingModule = _target;
         var later = new List<SceneObject?>();
-        for (int times = 1; times <= 2; times++)
+        Begin();
+        Duel.Ground.Run(1);
+        Assert.Equal((1, 1), (_range.Thrown.Count, later.Count));
+
+        Begin();
+        Duel.Hero.HealthSystem.TakeDamage(Fighters.Hit(1000));
+        Duel.Ground.Run(1);
+        // The body of the fallen hero still lies there, and does nothing more.
+        Assert.Equal((true, true), (Duel.Hero.IsDie, Duel.Hero.IsActive));
+        Assert.Equal((1, 1), (_range.Thrown.Count, later.Count));
+
+        void Begin()
         {
             Execute(new ChainAttackEffectModule { nextAttackData = next, delayTime = 0.3f });
             Execute(new DelayedEffectModule { delayTime = 0.3f, realEffect = new Note(later) });
-            // His body lies there for a while.
-            if (times == 2)
-                Duel.Hero.HealthSystem.TakeDamage(Fighters.Hit(1000));
-            Duel.Ground.Run(1);
-            Assert.Equal(
-                (times == 2, true, 1, 1),
-                (Duel.Hero.IsDie, Duel.Hero.IsActive, _range.Thrown.Count, later.Count)
-            );
         }
     }
 
@@ -229,7 +232,7 @@ public sealed class EffectModuleTests : IDisposable
         Assert.Equal([Enemy.Object, null], seen);
     }
 
-    /// <summary>Left of him and behind him the room has ended.</summary>
+    /// <summary>The room ends left of the enemy and behind it.</summary>
     [Fact]
     public void Snakes_come_as_long_as_one_side_is_free()
     {

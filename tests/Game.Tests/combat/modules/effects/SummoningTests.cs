@@ -181,7 +181,7 @@ public sealed class SummoningTests : IDisposable
         public bool HasEnough { get; set; }
         public List<Enemy> Called { get; } = [];
 
-        /// <summary>Its body lies there for a while.</summary>
+        /// <summary>The digger is dead, but its body still lies there.</summary>
         public void Fall() => IsDie = true;
 
         public bool CanSummonMore() => !HasEnough;

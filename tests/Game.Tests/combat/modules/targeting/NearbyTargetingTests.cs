@@ -6,6 +6,21 @@ using Xunit;
 /// </summary>
 public sealed class NearbyTargetingTests
 {
+    [Theory, MemberData(nameof(Cases))]
+    public void Each_search_finds_its_cells_in_their_order(BaseTargetingModule module, string cells)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
+        ground.Game.Add<IChance>(new LastChance());
+        Player hero = ground.PutHero(2, 2);
+        ground.PutHero(3, 2);
+        Enemy left = ground.PutEnemy(1, 2);
+        ground.PutEnemy(2, 3);
+        ground.PutEnemy(4, 2);
+        ground.PutEnemy(2, 0).HealthSystem.ChangeFaction(Faction.Neutral);
+        ground.PutEnemy(0, 0).Object.IsOn = false;
+        Assert.Equal(cells, Pictures.Draw(module, hero, left));
+    }
+
     public static TheoryData<BaseTargetingModule, string> Cases =>
         new()
         {
@@ -148,21 +163,6 @@ public sealed class NearbyTargetingTests
             },
         };
 
-    [Theory, MemberData(nameof(Cases))]
-    public void Each_search_finds_its_cells_in_their_order(BaseTargetingModule module, string cells)
-    {
-        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
-        ground.Game.Add<IChance>(new LastChance());
-        Player hero = ground.PutHero(2, 2);
-        ground.PutHero(3, 2);
-        Enemy left = ground.PutEnemy(1, 2);
-        ground.PutEnemy(2, 3);
-        ground.PutEnemy(4, 2);
-        ground.PutEnemy(2, 0).HealthSystem.ChangeFaction(Faction.Neutral);
-        ground.PutEnemy(0, 0).Object.IsOn = false;
-        Assert.Equal(cells, ground.Draw(module, hero, left));
-    }
-
     [Fact]
     public void Who_covers_several_cells_is_hit_once_and_the_fallen_never()
     {
@@ -191,7 +191,7 @@ public sealed class NearbyTargetingTests
         ground.PutEnemy(1, 2).HealthSystem.SetCurrentHealth(1, 0);
         hero.HealthSystem.SetCurrentHealth(casterHealth, 0);
         friend.HealthSystem.SetCurrentHealth(friendHealth, 0);
-        Assert.Equal(cells, ground.Draw(new CasterNearbyLowHpAllyTargetingModule(), hero));
+        Assert.Equal(cells, Pictures.Draw(new CasterNearbyLowHpAllyTargetingModule(), hero));
     }
 
     [Fact]

@@ -3,6 +3,16 @@ using Xunit;
 /// <summary>Somebody stands in the middle of 5 × 5 cells and looks to the right, if nothing else is said.</summary>
 public sealed class PatternTargetingTests
 {
+    [Theory, MemberData(nameof(Middle))]
+    public void Each_pattern_has_its_cells_in_their_order(BaseTargetingModule module, string cells)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
+        ground.Game.Add<IChance>(new FixedChance(0));
+        Player hero = ground.PutHero(2, 2);
+        hero.Direction = Direction.Right;
+        Assert.Equal(cells, Pictures.Draw(module, hero, hero));
+    }
+
     public static TheoryData<BaseTargetingModule, string> Middle =>
         new()
         {
@@ -136,16 +146,6 @@ public sealed class PatternTargetingTests
             { new TargetSelfPositionTargetingModule(), "..... ..... ..1.. ..... ....." },
         };
 
-    [Theory, MemberData(nameof(Middle))]
-    public void Each_pattern_has_its_cells_in_their_order(BaseTargetingModule module, string cells)
-    {
-        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
-        ground.Game.Add<IChance>(new FixedChance(0));
-        Player hero = ground.PutHero(2, 2);
-        hero.Direction = Direction.Right;
-        Assert.Equal(cells, ground.Draw(module, hero, hero));
-    }
-
     public static TheoryData<BaseTargetingModule, string> Corner =>
         new()
         {
@@ -159,7 +159,7 @@ public sealed class PatternTargetingTests
     public void Where_all_arms_lie_outside_a_cross_hits_its_middle(BaseTargetingModule module, string cells)
     {
         using var ground = GameDriver.Start("ground").LayFloor(1, 1);
-        Assert.Equal(cells, ground.Draw(module, ground.PutHero(0, 0)));
+        Assert.Equal(cells, Pictures.Draw(module, ground.PutHero(0, 0)));
     }
 
     [Theory]
@@ -179,11 +179,11 @@ public sealed class PatternTargetingTests
             offsets = [new(1, 2)],
             targettingDirection = TargettingDirection.Local,
         };
-        Assert.Equal(cells, ground.Draw(module, hero));
+        Assert.Equal(cells, Pictures.Draw(module, hero));
         if (cells == "none")
             Assert.Equal(
                 "empty",
-                ground.Draw(
+                Pictures.Draw(
                     new CasterOffsetGridTargetingModule
                     {
                         offset = new(1, 2),
@@ -203,11 +203,11 @@ public sealed class PatternTargetingTests
         Player hero = ground.PutHero(2, 2);
         Assert.Equal(
             "..... .1... ..2.. ...3. .....",
-            ground.Draw(new CasterCheckerboardGridTargetingModule { range = 1 }, hero)
+            Pictures.Draw(new CasterCheckerboardGridTargetingModule { range = 1 }, hero)
         );
         Assert.Equal(
             "..... .2.5. ..3.. .1.4. .....",
-            ground.Draw(
+            Pictures.Draw(
                 new CasterCheckerboardGridTargetingModule
                 {
                     range = 1,
@@ -228,7 +228,7 @@ public sealed class PatternTargetingTests
         enemy.SetGrid(ground[4, 4]);
         Assert.Equal(
             "..... ..... ..... ..1.. .....",
-            ground.Draw(new SpawnMultiOffsetGridTargetingModule { offsets = [new(1, 0)] }, enemy)
+            Pictures.Draw(new SpawnMultiOffsetGridTargetingModule { offsets = [new(1, 0)] }, enemy)
         );
     }
 

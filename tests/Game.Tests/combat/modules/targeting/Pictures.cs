@@ -3,13 +3,8 @@ using System.Numerics;
 /// <summary>What a targeting module hits, drawn from above: 1 is hit first, then 2 ... 9, a, b ...</summary>
 public static class Pictures
 {
-    /// <summary>The rows from the top, or "none" or "empty". Whoever stands there isn't drawn.</summary>
-    public static string Draw(
-        this GameDriver ground,
-        BaseTargetingModule module,
-        GridEntity? caster,
-        GridEntity? target = null
-    )
+    /// <summary>The rows from the top, or "none" or "empty". Those who stand there aren't drawn.</summary>
+    public static string Draw(BaseTargetingModule module, GridEntity? caster, GridEntity? target = null)
     {
         if (module.FindTargets(new(caster?.Object, target?.Object, default)) is not { } found)
             return "none";

@@ -25,30 +25,10 @@ public sealed class WaveRunTests : IDisposable
                 (WaveModeManager.WaveState.Waiting, true, false),
                 (Waves.CurrentState, Waves.HasBlessingOffersFor(Room), Room.IsCleared)
             );
-            List<string> seen = [];
-            Waves.MinorWaveStarted += Note;
-            while (Waves.CurrentState != WaveModeManager.WaveState.BossPortalReady)
-            {
-                Waves.waveStartEvent?.Invoke();
-                Assert.Equal(WaveModeManager.WaveState.InWave, Waves.CurrentState);
-                _game.Driver.StepUntil(
-                    () =>
-                    {
-                        ModeGame.Run.ActivePlayer?.HealthSystem.RestoreFullHealth();
-                        if (Room.HasLivingEnemies)
-                            Room.KillAllEnemies(); // Some leave smaller ones behind.
-                        return Waves.CurrentState != WaveModeManager.WaveState.InWave;
-                    },
-                    120
-                );
-            }
-            Waves.MinorWaveStarted -= Note;
-            Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", string.Join(' ', seen));
+            Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", FightWaves());
             Assert.True(Room.IsCleared);
             ModeGame.Run.MoveToNextFloor();
             _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData.floor == floor + 1, 15);
-
-            void Note(int major, int minor) => seen.Add($"{major}-{minor}");
         }
         Assert.True(ModeGame.Save.Runtime.inventory.gold > gold);
         Assert.True(Room.IsWaveBossRoom);
@@ -121,5 +101,31 @@ public sealed class WaveRunTests : IDisposable
         Assert.True(_game.Driver.Ask(_ => WaveModeProgressService.EnsureLoadedAsync("wave_001")));
         Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == 400, 10);
+    }
+
+    /// <summary>Beats all waves of the floor, and returns their numbers.</summary>
+    string FightWaves()
+    {
+        List<string> seen = [];
+        Waves.MinorWaveStarted += Note;
+        while (Waves.CurrentState != WaveModeManager.WaveState.BossPortalReady)
+        {
+            Waves.waveStartEvent?.Invoke();
+            Assert.Equal(WaveModeManager.WaveState.InWave, Waves.CurrentState);
+            _game.Driver.StepUntil(
+                () =>
+                {
+                    ModeGame.Run.ActivePlayer.HealthSystem.RestoreFullHealth();
+                    if (Room.HasLivingEnemies)
+                        Room.KillAllEnemies(); // Some leave smaller ones behind.
+                    return Waves.CurrentState != WaveModeManager.WaveState.InWave;
+                },
+                120
+            );
+        }
+        Waves.MinorWaveStarted -= Note;
+        return string.Join(' ', seen);
+
+        void Note(int major, int minor) => seen.Add($"{major}-{minor}");
     }
 }

@@ -32,7 +32,8 @@ public sealed class AccountPageTests : IDisposable
         next.StepUntil(() => next.Find<SaveLoadDataManager>().Server.starGem == 1300, 10);
     }
 
-    /// <summary>What the server was asked last.</summary>
+    /// <summary>The developer presses that button twice, and the game ends.</summary>
+    /// <returns>What the server was asked.</returns>
     IReadOnlyList<ServerCall> Play(string button, string uid)
     {
         using GameDriver driver = _device.Start(accounts: _passage);
@@ -58,7 +59,7 @@ public sealed class AccountPageTests : IDisposable
         Assert.Null(driver.Game.Application.RestartScene);
         driver.Click(driver.FindInPanel(button + ".again"));
         driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
-        // As a closing game does.
+        // A game that closes writes its save first.
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
         return driver.Server.Calls;

@@ -56,7 +56,7 @@ public sealed class ProgressPageTests : IDisposable
                 [CampUnlock.WakeUp, CampUnlock.FirstHero, CampUnlock.Astra, CampUnlock.DailyGifts],
                 static door => Assert.True(CampUnlocks.Has(door))
             );
-            Assert.Equal(stage - 1, Save.Server.campaignProgress?.tracks[0].highestClearedStageIndex);
+            Assert.Equal(stage - 1, Save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
         }
         // What was won here lasts through all of it.
         Assert.Equal(13, Save.Server.characterProgress.Count(static hero => hero.isUnlocked));

@@ -6,7 +6,6 @@ using static EquipmentGame;
 public sealed class MergeUITests : IDisposable
 {
     const int UncommonRuby = Ruby + 1000,
-        RareRuby = Ruby + 2000,
         EpicRuby = Ruby + 3000,
         Horns = EpicRuby + 3;
 

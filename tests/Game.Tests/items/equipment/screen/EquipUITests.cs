@@ -5,8 +5,6 @@ using static EquipmentGame;
 /// <summary>The equipment screen, with the real server.</summary>
 public sealed class EquipUITests : IDisposable
 {
-    const int RareRuby = Ruby + 2000;
-
     readonly EquipmentGame _game = new(scene: "ground");
     readonly Player _hero;
 

@@ -46,14 +46,12 @@ public sealed class EquipmentSlotUITests
     }
 
     [Theory]
-    [
-        InlineData(ItemRarity.Common, false, 0),
-        InlineData(ItemRarity.Rare, true, 4),
-        InlineData(ItemRarity.Unique, false, 5),
-        InlineData(ItemRarity.Legend, true, 6),
-        InlineData(ItemRarity.Mythic, false, 6),
-        InlineData(ItemRarity.Mythic, true, 0)
-    ]
+    [InlineData(ItemRarity.Common, false, 0)]
+    [InlineData(ItemRarity.Rare, true, 4)]
+    [InlineData(ItemRarity.Unique, false, 5)]
+    [InlineData(ItemRarity.Legend, true, 6)]
+    [InlineData(ItemRarity.Mythic, false, 6)]
+    [InlineData(ItemRarity.Mythic, true, 0)]
     public void A_rare_piece_shines(ItemRarity rarity, bool isMerging, int light)
     {
         using var driver = GameDriver.Start("dim");

@@ -111,7 +111,7 @@ public sealed class StrikingCurseTests : IDisposable
         Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 2 });
         if (isBlocked)
             Health.OnBeforeDamageTaken += _ => true;
-        Health.TakeDamage(new() { DamageAmount = 1 });
+        Health.TakeDamage(Fighters.Hit(1));
         Assert.Equal((isBlocked ? Health.MaxHp : 0, isBlocked ? 50 : 0), (Health.CurrentHp, Health.CurrentShield));
     }
 
@@ -230,9 +230,7 @@ public sealed class StrikingCurseTests : IDisposable
         if (isCursed)
             Lay(new KarmaNegativeBlockHealingEffect());
         _driver.Content.Get<Item>("Carrot").OnPickup(_hero, 1, 1, "");
-        List<AutoReturnToPool> shown = [];
-        _driver.Game.Tree.Root.GetAllInChildren(shown);
-        Assert.Equal(crosses, shown.Count(one => one.Object.Name == "Heal"));
+        Assert.Equal(crosses, _driver.FindAll<AutoReturnToPool>().Count(one => one.Object.Name == "Heal"));
     }
 
     void LetFoesGetUp() =>
@@ -262,7 +260,7 @@ public sealed class StrikingCurseTests : IDisposable
     void Beat(Enemy foe)
     {
         for (int hit = 0; hit < 2; hit++)
-            foe.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object });
+            foe.HealthSystem.TakeDamage(Fighters.Hit(1_000_000, _hero));
     }
 
     void Step(Direction way)
@@ -272,10 +270,5 @@ public sealed class StrikingCurseTests : IDisposable
     }
 
     int Count<T>()
-        where T : Component
-    {
-        var all = new List<T>();
-        _driver.Game.Tree.Root.GetAllInChildren(all);
-        return all.Count;
-    }
+        where T : Component => _driver.FindAll<T>().Count;
 }

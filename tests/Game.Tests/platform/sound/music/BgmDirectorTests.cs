@@ -149,7 +149,7 @@ public sealed class BgmDirectorTests : IDisposable
     public void Music_is_clear_again_once_a_hero_has_risen_with_more_than_a_fifth()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        hero.HealthSystem.TakeDamage(new() { DamageAmount = 10000 });
+        hero.HealthSystem.TakeDamage(Fighters.Hit(10000));
         _driver.Run(0.7f);
         Assert.Equal((BgmState.DeathReverb, 600), (Bgm.CurrentState, _fx.LowPassHz));
         hero.Resurrect((int)hero.MaxHp / 5 + 1, 0);

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>What finds its enemy by itself. All of it starts at the hero, (2, 2).</summary>
+/// <summary>Attacks that find their enemy by themselves. All start at the hero, (2, 2).</summary>
 public sealed class HunterTests : IDisposable
 {
     static readonly Vector3 _right = new(12, 2, 0);
@@ -73,7 +73,7 @@ public sealed class HunterTests : IDisposable
         _range.Throw(shot, _right);
         Ground.Run(0.05f);
         Assert.Equal(3, OutOf(ray));
-        // Cut off on its way, and thrown again.
+        // The prism is cut off on its way, and thrown again.
         _range.Thrown[0].DespawnWithoutEndEffects();
         Assert.Equal(0, OutOf(ray));
         _range.Throw(shot, _right);
@@ -162,7 +162,7 @@ public sealed class HunterTests : IDisposable
         Assert.Equal(hits, Duel.Hits.Count);
     }
 
-    /// <summary>Rows from the upper one down.</summary>
+    /// <summary>Puts things and enemies on the floor as they are drawn, the upper row first.</summary>
     void Place(string floor)
     {
         Duel.Enemy.GridClear();

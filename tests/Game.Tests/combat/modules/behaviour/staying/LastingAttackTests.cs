@@ -93,19 +93,6 @@ public sealed class LastingAttackTests : IDisposable
         Assert.Empty(Duel.Hits);
     }
 
-    /// <summary>A cloud stays at the enemy's first cell for 1 s, and lets go of this every 0.4 s.</summary>
-    void MoveOverEnemy(BaseBehaviorModule thrown)
-    {
-        AttackData tick = ShootingRange.Shot(thrown, seconds: 0.02f);
-        ModuleExecutor cloud = _range.Throw(
-            ShootingRange.Shot(new MovingAttackBehaviorModule { tickInterval = 0.4f, tickAttackData = tick }, speed: 0),
-            new(2, 9, 0)
-        );
-        cloud.Object.Position = new(2, 3);
-        _range.TimeOf(cloud);
-        Duel.Ground.Run(0.1f);
-    }
-
     [Fact]
     public void A_marker_strikes_where_its_target_was_a_moment_ago()
     {
@@ -155,5 +142,18 @@ public sealed class LastingAttackTests : IDisposable
             }
         )
             Assert.Equal(0, _range.TimeOf(_range.Throw(ShootingRange.Shot(module), _own)), 0.02f);
+    }
+
+    /// <summary>A cloud stays at the enemy's first cell for 1 s, and lets go of this every 0.4 s.</summary>
+    void MoveOverEnemy(BaseBehaviorModule thrown)
+    {
+        AttackData tick = ShootingRange.Shot(thrown, seconds: 0.02f);
+        ModuleExecutor cloud = _range.Throw(
+            ShootingRange.Shot(new MovingAttackBehaviorModule { tickInterval = 0.4f, tickAttackData = tick }, speed: 0),
+            new(2, 9, 0)
+        );
+        cloud.Object.Position = new(2, 3);
+        _range.TimeOf(cloud);
+        Duel.Ground.Run(0.1f);
     }
 }
