@@ -32,7 +32,7 @@ public sealed class MishapTests
         );
 
     [Fact]
-    public void It_is_said_in_the_players_language()
+    public void What_stops_the_start_is_said_in_the_players_language()
     {
         Assert.Equal("게임이 이미 실행 중입니다.", PlayersWords.Say($"The game is already running.", Speaking("ko")));
         // Better a foreign sentence than none.

@@ -40,7 +40,7 @@ public sealed class PictureLayersTests : IDisposable
                 layers.Put(Letters + picture / 20, 9, 9, Side, Side, Pixels(200 + picture / 20));
             var sprites = new SpriteList();
             var colours = new List<int>();
-            // Mirrored, and only the last pixels of it.
+            // Only the last pixel of each, and mirrored.
             foreach (int i in (int[])[0, 1, 17, .. Enumerable.Range(picture, 8)])
             {
                 (byte page, ushort x, ushort y) = PlaceOf(i);
@@ -66,7 +66,7 @@ public sealed class PictureLayersTests : IDisposable
         Assert.InRange(card.Count, 4, 5);
     }
 
-    /// <summary>Two of them fill less than half of a layer, and a third has no room there.</summary>
+    /// <summary>Two of the pictures fill less than half of a layer, and a third has no room there.</summary>
     [Fact]
     public void Pictures_that_dont_fit_beside_each_other_get_layers_of_their_own()
     {

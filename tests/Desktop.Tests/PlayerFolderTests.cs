@@ -31,7 +31,8 @@ public sealed class PlayerFolderTests : IDisposable
     /// saves.
     /// </summary>
     [Fact]
-    public void Its_name_of_today_is_known_when_it_gets_another() => Assert.Equal(GameName.Id, PlayerFolder.Names[^1]);
+    public void The_games_name_of_today_is_known_when_it_gets_another() =>
+        Assert.Equal(GameName.Id, PlayerFolder.Names[^1]);
 
     [Fact]
     public void A_folder_of_another_program_stays_where_it_is()
@@ -42,7 +43,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     [Fact]
-    public void They_stay_while_an_older_game_is_running_on_them()
+    public void Saves_stay_while_an_older_game_is_running_on_them()
     {
         Keep(Old, "a run");
         using (File.Open(Path.Combine(Old, "in-use"), FileMode.Create, FileAccess.ReadWrite, FileShare.None))
@@ -54,7 +55,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     /// <summary>
-    /// As after a start with `sudo`; a folder in its place is as unreadable for whoever may read everything.
+    /// A start with `sudo` leaves such files. The test puts a folder in the file's place, which not even `root` can read.
     /// </summary>
     [Theory]
     [InlineData("identity.json")]

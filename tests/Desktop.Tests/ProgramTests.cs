@@ -86,8 +86,8 @@ public sealed class ProgramTests : IDisposable
     }
 
     /// <summary>
-    /// The runtime trusts what it has noted: where a bad disk has changed a name in it, the program ends before it
-    /// shows anything.
+    /// The runtime trusts its notes of an earlier start: where a bad disk has changed a name in them, the program ends
+    /// before it shows anything.
     /// </summary>
     [Fact]
     public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
@@ -118,7 +118,7 @@ public sealed class ProgramTests : IDisposable
         return (program.ExitCode, said.GetAwaiter().GetResult());
     }
 
-    /// <summary>Plays on after its first picture.</summary>
+    /// <summary>A game that has shown its first picture, and plays on.</summary>
     Process StartAndSee()
     {
         Process program = Start("until warrior\nshot seen.png\nwait 60", []);

@@ -46,7 +46,7 @@ public sealed class StaticFieldTests
 
     static IEnumerable<string> CanChange(Type type) =>
         type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-            // The driver's calls are the same for all.
+            // Pointers to the graphics driver's functions are the same for all games.
             .Where(field => !field.IsLiteral && !field.FieldType.IsFunctionPointer)
             .Where(field =>
                 !field.IsInitOnly

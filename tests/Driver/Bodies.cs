@@ -14,7 +14,7 @@ public static class Bodies
         Part<CharacterAudio>(),
     ];
 
-    /// <summary>The same for a file, beside the enemy itself.</summary>
+    /// <summary>The parts that a test's own file of a foe lists beside the enemy itself.</summary>
     public static string PartsOfFoe =>
         string.Concat(_parts.Select(static part => $"<{part.Name}/>"))
         + """
@@ -23,7 +23,7 @@ public static class Bodies
               <Animator><machine><states><state name="Still"/></states></machine></Animator></Object>
             """;
 
-    /// <summary>Adds the parts that it lacks, before it is switched on.</summary>
+    /// <summary>Adds the parts that the body lacks. It must still be switched off.</summary>
     public static void Complete(SceneObject body)
     {
         foreach ((_, Action<SceneObject> addTo) in _parts)

@@ -12,24 +12,30 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
         Reset = "cheat.account.reset",
         Swap = "cheat.account.swap",
         Again = ".again";
+
+    /// <summary>Astra's level before each press; begun anew, it is 0.</summary>
     const int Level = 7;
+
     const double SecondsToConfirm = 5;
 
     /// <summary>How near to the end of its time nobody can say what a press will do.</summary>
     const double BlurSeconds = 0.4;
 
     readonly int _changes = AccountRestartCoordinator.CurrentAttemptId;
+
+    /// <summary>The button that would act if it were pressed again.</summary>
     string? _armed;
+
     double _pressedAt;
     bool _isOpen;
     int _level = driver.Find<SaveLoadDataManager>().Server.astraAttackLevel;
 
-    /// <summary>Astra began anew by two presses.</summary>
+    /// <summary>How many times Astra began anew, by two presses each.</summary>
     public int Confirmed { get; private set; }
 
     static CheatManager Panel => CheatManager.Instance;
 
-    /// <summary>What is wrong afterwards, if anything is.</summary>
+    /// <summary>Makes the next press. Returns what is wrong after it, or null.</summary>
     public string? Next()
     {
         if (!CheatManager.IsAnyPanelOpen)

@@ -18,7 +18,7 @@ public static class EveryScreen
 
     public static IEnumerable<string> FindForPlayers() => Find().Except(ForDevelopers);
 
-    /// <summary>Only we see these.</summary>
+    /// <summary>The screens of the playground and of the developer panel.</summary>
     static IEnumerable<string> ForDevelopers =>
         new[] { "playground", "cheats" }.SelectMany(folder =>
             Directory

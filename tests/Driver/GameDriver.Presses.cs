@@ -8,7 +8,7 @@ public sealed partial class GameDriver
 
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
 
-    /// <summary>All keys and fingers at once, as when another window comes to the front.</summary>
+    /// <summary>Lifts all keys and fingers at once, as when another window comes to the front.</summary>
     public void LiftAll() => Feed(new InputEvent { Kind = InputKind.AllUp });
 
     public void Press(Key key, float seconds = 0.05f)
@@ -19,7 +19,7 @@ public sealed partial class GameDriver
         Step();
     }
 
-    /// <summary>On the canvas, from its lower left corner.</summary>
+    /// <summary>Taps a place of the canvas, counted from its lower left corner.</summary>
     public void Tap(Vector2 place, float seconds = 0.05f, int finger = 1)
     {
         Feed(InputKind.PointerDown, finger, place);
@@ -35,7 +35,7 @@ public sealed partial class GameDriver
 
     public void Lift(int finger, Vector2 place) => Point(InputKind.PointerUp, finger, place);
 
-    /// <summary>Where a player sees it: what lies in front of it gets the press.</summary>
+    /// <summary>Taps where a player sees the element: what lies in front of it gets the press.</summary>
     public void Click(Component element) => Tap(PlaceOf(element));
 
     /// <summary>
@@ -79,7 +79,7 @@ public sealed partial class GameDriver
         return rows.First(row => list.RecordOf(row.Object) == record);
     }
 
-    /// <summary>Turns the wheel over it; lists go down with negative notches.</summary>
+    /// <summary>Turns the wheel over the element; lists go down with negative notches.</summary>
     public void Scroll(Component element, float notches)
     {
         Feed(InputKind.PointerMove, InputEvent.Mouse, PlaceOf(element));
@@ -87,7 +87,7 @@ public sealed partial class GameDriver
         Step();
     }
 
-    /// <summary>Into the text field that is being written in.</summary>
+    /// <summary>Writes into the open text field.</summary>
     public void Type(string text)
     {
         if (Input.Field is null)

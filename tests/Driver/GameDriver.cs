@@ -120,7 +120,7 @@ public sealed partial class GameDriver : IDisposable
         Show();
     }
 
-    /// <summary>As a window does it: all steps that have ended by then, and one picture.</summary>
+    /// <summary>Makes all steps that have ended by then, and one picture, as a window does.</summary>
     public void StepToPicture(double seconds)
     {
         while ((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond <= seconds)
@@ -129,7 +129,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// With a picture for every second step, as most windows show them: placing all boxes takes longer than the step.
+    /// Shows a picture for every second step, as most windows do: placing all boxes takes longer than the step.
     /// </summary>
     public void Run(float seconds)
     {
@@ -142,7 +142,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <param name="step">What somebody does meanwhile, with the step itself; left out, he only waits.</param>
-    /// <param name="what">What it is, for whoever reads that it never happened.</param>
+    /// <param name="what">What is awaited, for whoever reads that it never happened.</param>
     public void StepUntil(Func<bool> happened, float maxSeconds, Action? step = null, string what = "It")
     {
         // Disk and server work beside the game: a quick machine plays these seconds before either has answered. Whoever
@@ -170,7 +170,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.
+    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes of play.
     /// </summary>
     public void FinishSaving()
     {
@@ -186,21 +186,39 @@ public sealed partial class GameDriver : IDisposable
         Game.Scenes.Find<T>(alsoInactive)
         ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
+    /// <summary>The name of the effect that began last.</summary>
+    public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
+
+    /// <summary>What the player reads in short messages now, a line for each; empty while there is none.</summary>
+    public string Message
+    {
+        get
+        {
+            SystemMessages messages = Find<PopupCanvasManager>().messages;
+            return string.Join(
+                '\n',
+                new[] { messages.systemMessageUI, messages.systemMessageUIType2 }
+                    .Where(static message => message.IsShowing)
+                    .Select(static message => message.messageText.Value)
+            );
+        }
+    }
+
     /// <summary>Plain floor of that size in place of the whole room, for tests that need its edges.</summary>
     public GameDriver LayFloor(int columns, int rows)
     {
         Find<PlainFloor>().Lay(columns, rows);
-        // It belongs to no stage, so foes are as strong as their own numbers say.
+        // A plain floor belongs to no stage, so foes are as strong as their own numbers say.
         Manager<SaveLoadDataManager>().Progress.currentStage = StageType.None;
         return this;
     }
 
-    /// <summary>That cell of the room; (0, 0) is at its lower left.</summary>
+    /// <summary>The cell of the room in that column and row; (0, 0) is at the lower left.</summary>
     public Grid this[int x, int y] =>
         Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
-    /// <summary>A real one, as it is met in play. The first hero is the one that the keys lead.</summary>
-    /// <param name="prepare">Changes it before its life begins.</param>
+    /// <summary>Puts one there as the template describes it. The first hero is the one that the keys lead.</summary>
+    /// <param name="prepare">Changes the copy before its life begins.</param>
     public T Put<T>(string template, int x, int y, Action<T>? prepare = null)
         where T : Component
     {
@@ -240,6 +258,22 @@ public sealed partial class GameDriver : IDisposable
         return thing;
     }
 
+    /// <summary>Gathers the newest sound of each step from now on.</summary>
+    public List<string?> Listen()
+    {
+        var heard = new List<string?>();
+        Game.StepBegins += () => heard.Add(NewestSound);
+        return heard;
+    }
+
+    /// <summary>An empty room around all cells, and the one where the hero is from now on.</summary>
+    public RoomController EnterRoom() =>
+        Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
+
+    /// <summary>Makes an empty room of that kind around all cells.</summary>
+    public RoomController MakeRoom(RoomType type, int floor = 3) =>
+        Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, floor) });
+
     /// <summary>The screen of that kind. One that the scene lacks is made from its own template.</summary>
     public T Open<T>()
         where T : Component
@@ -257,7 +291,7 @@ public sealed partial class GameDriver : IDisposable
         return screen;
     }
 
-    /// <summary>Until it lies still and hears presses.</summary>
+    /// <summary>Opens the popup, and waits until it lies still and hears presses.</summary>
     public T OpenPopup<T>()
         where T : PopupUI
     {
@@ -291,13 +325,41 @@ public sealed partial class GameDriver : IDisposable
         StepUntil(() => entry.IsCompleted, maxSeconds: 40);
     }
 
+    /// <summary>Signs in as a newcomer in a scene without a start, and reads his save and his purse.</summary>
+    public void SignInWithPurse()
+    {
+        SignIn();
+        Find<SaveLoadDataManager>().InitializeFromLocal();
+        Ask(_ => Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+    }
+
+    /// <summary>Accepts the first terms. The server forgets an account after a month that has never done so.</summary>
+    public void AgreeToTerms() =>
+        Ask(static ct =>
+            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
+        );
+
     /// <summary>
     /// As somebody whom only the game knows, for tests that answer in place of the server or cut the line.
     /// </summary>
     public void SignIn(string uid) =>
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
 
-    /// <summary>Until the hero can walk there, and nothing opens by itself any more.</summary>
+    /// <summary>Waits until the first room of a stage stands.</summary>
+    public void WaitForRoom() =>
+        StepUntil(static () => GameManager.Instance.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+
+    /// <summary>Waits until nothing holds play: no popup, no cover, no scene that is told.</summary>
+    public void WaitForPlay() => StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 15);
+
+    /// <summary>Goes out of the camp into the next run, and waits for its first room.</summary>
+    public void BeginRun()
+    {
+        GameManager.Instance.OnStageClear();
+        StepUntil(static () => Whereabouts.IsInRun, 15);
+    }
+
+    /// <summary>Waits until the hero can walk in the camp, and nothing opens by itself any more.</summary>
     public void WaitForCamp() =>
         StepUntil(
             () =>
@@ -307,7 +369,7 @@ public sealed partial class GameDriver : IDisposable
             10
         );
 
-    /// <summary>He is asked whether his old run goes on, and says no. He is sure of it.</summary>
+    /// <summary>Asked whether the old run goes on, the player says no, and confirms it.</summary>
     public void GiveUpOldRun()
     {
         Click(Popups.Get<ContinuePopup>().cancelButton);
@@ -315,7 +377,7 @@ public sealed partial class GameDriver : IDisposable
         Click(Popups.Get<GiveUpPopup>().confirmButton);
     }
 
-    /// <summary>What the server answers, or whatever else is awaited.</summary>
+    /// <summary>Plays until the call has ended, and returns its result.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {
         Task<T> answer = call(CancellationToken.None);
@@ -323,7 +385,7 @@ public sealed partial class GameDriver : IDisposable
         return answer.GetAwaiter().GetResult();
     }
 
-    /// <summary>Until it is done.</summary>
+    /// <summary>Plays until the call has ended.</summary>
     public void Ask(Func<CancellationToken, Task> call) => Ask(call(CancellationToken.None));
 
     void Ask(Task call)

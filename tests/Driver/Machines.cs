@@ -16,7 +16,7 @@ public sealed class Machines : IDisposable
 
     public OwnServer Server { get; }
 
-    /// <summary>With the same key in its folder, once there is one.</summary>
+    /// <summary>Another machine of the player. The key of his account is in its folder, once there is one.</summary>
     /// <param name="copied">The whole folder was brought along from that machine.</param>
     public ForgetfulFiles Add(ForgetfulFiles? copied = null)
     {
@@ -55,7 +55,7 @@ public sealed class Machines : IDisposable
         return driver;
     }
 
-    /// <summary>By its player. Whatever it still has to say is said.</summary>
+    /// <summary>The player closes the game, which first tells the server all that it still has to say.</summary>
     public void Close(GameDriver driver)
     {
         Task closed = driver.Game.Application.Quit();
@@ -63,7 +63,7 @@ public sealed class Machines : IDisposable
         Stop(driver);
     }
 
-    /// <summary>As when the power goes.</summary>
+    /// <summary>Ends the game at once, as when the power goes.</summary>
     public void Stop(GameDriver driver)
     {
         Clock.Begin = Clock.GetUtcNow();

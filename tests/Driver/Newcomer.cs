@@ -5,19 +5,18 @@ using Engine;
 /// Somebody who has never played, and does only what he is shown: he reads, taps where a hand points, follows arrows
 /// and lights, goes where his goal says, and strikes whoever stands in his way.
 /// </summary>
-public sealed class Newcomer(GameDriver driver, Random? chance = null)
+public sealed class Newcomer(GameDriver driver, Random chance)
 {
     const float ThinkingSeconds = 0.3f,
         HoldingSeconds = 1;
     static readonly Vector2 _middle = new(540, 900);
 
-    readonly Random _chance = chance ??= new(1);
     readonly NewcomersWay _way = new(driver, chance);
     double _busyUntil;
     bool _watches;
     (TutorialStepType, int, int) _read;
 
-    /// <summary>What a line takes him, more for somebody who isn't in a hurry.</summary>
+    /// <summary>How long he reads a line: more for somebody who isn't in a hurry.</summary>
     public float ReadingSeconds { get; init; } = 0.8f;
 
     /// <summary>Each lesson that he has seen, with the second at which it came.</summary>
@@ -29,6 +28,20 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>The signs of the first line that he finished.</summary>
     public BlessTag[] Line { get; private set; } = [];
 
+    /// <summary>What he sees, and what he wants, for whoever reads that he was stuck.</summary>
+    public string Trouble =>
+        $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance.CurrentOpenPopup}, {Play.CurrentState} at "
+        + $"{Play.ActivePlayer?.ThisGrid}, goal {_way.Goal()}, time {driver.Game.Clock.Scale}, stopped "
+        + $"{Play.InGamePlayPauseCheck()}, covers {driver.Find<TransitionCanvasManager>().CoverDebugState}";
+
+    GameManager Play => driver.Find<GameManager>();
+    TutorialManager Lessons => driver.Find<TutorialManager>();
+
+    /// <summary>Which words are over his head or on the screen.</summary>
+    int Bubble =>
+        driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration
+        + driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
+
     /// <summary>The game of somebody new, when he hears his first words.</summary>
     public static GameDriver Wake(int seed = 1, bool tellsNews = false)
     {
@@ -39,22 +52,13 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         return driver;
     }
 
-    /// <summary>Nor does he choose his first hero: both would come before the first words.</summary>
+    /// <summary>Leaves out the story and the choice of a first hero, which come before the first words.</summary>
     public static void SkipStory(GameDriver driver)
     {
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
         covers.Opening.firstRunOpeningRoot = null;
         covers.Opening.firstCharacterSelectRoot = null;
     }
-
-    GameManager Play => driver.Find<GameManager>();
-    TutorialManager Lessons => driver.Find<TutorialManager>();
-
-    /// <summary>What he sees just now.</summary>
-    public string Trouble =>
-        $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance.CurrentOpenPopup}, {Play.CurrentState} at "
-        + $"{Play.ActivePlayer?.ThisGrid}, goal {_way.Goal()}, time {driver.Game.Clock.Scale}, stopped "
-        + $"{Play.InGamePlayPauseCheck()}, covers {driver.Find<TransitionCanvasManager>().CoverDebugState}";
 
     public void Until(Func<bool> happened, float mostSeconds)
     {
@@ -100,7 +104,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             _ => Key.D,
         };
 
-    /// <summary>Also what was only said in passing.</summary>
+    /// <summary>Notes a lesson, also one that was over within a step.</summary>
     void See(TutorialStepType step)
     {
         if (Seen.Count == 0 || Seen[^1].Step != step)
@@ -183,7 +187,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         }
     }
 
-    /// <summary>Where a hand points, or anywhere.</summary>
+    /// <summary>Lays the blessing where a hand points, or anywhere.</summary>
     void Lay(BlessBingoPopup board)
     {
         if (board.ConfirmButton.isPressable)
@@ -194,7 +198,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         if (!board.SourceBlessSlot.IsActive)
             return;
         BingoSlotUI[] slots = board.CurrentBoard.slots;
-        Component onto = SlotPointer.FindSlot(board) is { } shown ? shown : slots[_chance.Next(slots.Length)];
+        Component onto = SlotPointer.FindSlot(board) is { } shown ? shown : slots[chance.Next(slots.Length)];
         driver.Drag(board.SourceBlessSlot, onto, restSeconds: 0.3f);
     }
 
@@ -228,10 +232,6 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;
         return true;
     }
-
-    int Bubble =>
-        driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration
-        + driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
 
     void Tap(Vector2 place)
     {

@@ -45,7 +45,7 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
             ? Nearest(room.SpawnedEnemies.Where(static foe => !foe.IsDie)) ?? CellOf(Shown() ?? NextIn(room))
             : null;
 
-    /// <summary>Null when he is shut in.</summary>
+    /// <summary>A key that leads off the red; null when he is shut in.</summary>
     Key? WayAside(Grid cell)
     {
         foreach ((Key key, Vector2Int side) in _ways)
@@ -58,7 +58,7 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
         return null;
     }
 
-    /// <summary>It is about to be struck. That is the first thing he has learnt.</summary>
+    /// <summary>Whether the cell is about to be struck. To see that is the first thing he has learnt.</summary>
     bool IsRed(Grid cell) => _red.Exists(area => CellOf(area.Object) == cell);
 
     /// <summary>What arrows point at, or else the farthest light on the floor.</summary>

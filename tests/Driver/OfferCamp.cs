@@ -40,10 +40,10 @@ public sealed class OfferCamp : IDisposable
         && Driver.Find<CampArrivalFlowManager>().IsIdle
         && !Play.InGamePlayPauseCheck();
 
-    /// <summary>After the first summons, so the first offer fits him.</summary>
+    /// <summary>Marks the first summons as done, since the first offer comes only after it.</summary>
     public void Learn() => Driver.Ask(BackendClients.Save.SetHeroPickUpTutorialDoneAsync);
 
-    /// <summary>Until he can walk, or reads what is offered.</summary>
+    /// <summary>Brings him home, and waits until he can walk or reads what is offered.</summary>
     public void ComeHome()
     {
         Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -51,7 +51,7 @@ public sealed class OfferCamp : IDisposable
         Driver.StepUntil(() => IsFree || Popup.IsOpen, LongestWaySeconds);
     }
 
-    /// <summary>Once he has seen it.</summary>
+    /// <summary>Reads the offer, and closes it.</summary>
     public void Close()
     {
         const float ReadingSeconds = 0.5f;

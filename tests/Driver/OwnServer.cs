@@ -63,7 +63,7 @@ public sealed class OwnServer : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        // One that couldn't start has nothing to end.
+        // A server that couldn't start has nothing to end.
         if (_server is { IsValueCreated: true, Value.IsFaulted: false })
             _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         base.Dispose(disposing);

@@ -15,7 +15,7 @@ public static class ServerView
         driver.StepUntil(static () => KnowsAll, LongestSeconds, what: "The last word to the server");
     }
 
-    /// <summary>How much of it the server counts.</summary>
+    /// <summary>How much of the currency he has, as the server counts it.</summary>
     public static int Balance(this GameDriver driver, string currency) =>
         (int)
             driver

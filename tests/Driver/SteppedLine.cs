@@ -18,7 +18,7 @@ public sealed class SteppedLine : ServerLine
         IsCut = line == LineState.Cut;
     }
 
-    /// <summary>From now on these are refused, and nothing else.</summary>
+    /// <summary>From now on calls of these functions are refused, and no others.</summary>
     public void Refuse(params string[] functions)
     {
         Troubled = functions;
@@ -94,10 +94,10 @@ public enum LineState
     Calm,
     Slow,
 
-    /// <summary>Each request arrives so.</summary>
+    /// <summary>Each request arrives twice.</summary>
     Twice,
 
-    /// <summary>Answers are.</summary>
+    /// <summary>Answers are lost on their way back.</summary>
     Lost,
 
     /// <summary>Requests are lost before they arrive.</summary>

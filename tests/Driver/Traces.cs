@@ -54,7 +54,7 @@ public static class Traces
         return count;
     }
 
-    /// <summary>Also what a part of one hears.</summary>
+    /// <summary>Whether the type is a component, or lies inside one, as lambdas do.</summary>
     static bool IsOfComponent(Type? type) =>
         type is not null && (type.IsAssignableTo(typeof(Component)) || IsOfComponent(type.DeclaringType));
 }

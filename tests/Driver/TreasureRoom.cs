@@ -21,7 +21,7 @@ public sealed class TreasureRoom : IDisposable
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
         }
         Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        Room = Driver.Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, Floor) });
+        Room = Driver.MakeRoom(type, Floor);
         Driver.Manager<StageManager>().FindOrCreateRoomSave(Room.roomData);
         Room.PlayerSpawnDatas.Add(new((int)PlayerType.Warrior, new(4, 1, 0), ""));
         Hero = Driver.Put<Player>("warrior", 4, 1);
@@ -36,7 +36,7 @@ public sealed class TreasureRoom : IDisposable
     public RoomMinimalSave Record => Save.Progress.rooms.Single(room => room.floorIndex == Floor);
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
-    /// <summary>A thing of the room.</summary>
+    /// <summary>Puts a thing there as if the room had come with it.</summary>
     public T Place<T>(string template, int x, int y)
         where T : Component
     {
@@ -53,7 +53,8 @@ public sealed class TreasureRoom : IDisposable
         Driver.Find<GameManager>().BroadcastRoomStart(Room.roomData);
     }
 
-    /// <summary>The player lays what waits for it, or leaves it behind.</summary>
+    /// <summary>The player lays the blessing that waits on the board.</summary>
+    /// <param name="slot">Below 0 he leaves the blessing behind.</param>
     public void Lay(int slot)
     {
         Driver.StepUntil(() => Board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, 3);

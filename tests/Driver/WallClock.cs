@@ -10,7 +10,7 @@ public sealed class WallClock(DateTimeOffset? begin = null) : TimeProvider
 
     public Game? Game { get; set; }
 
-    /// <summary>What it says when the game that it follows begins.</summary>
+    /// <summary>The time at which the followed game begins.</summary>
     public DateTimeOffset Begin { get; set; } = begin ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     public TimeSpan AheadOfUtc { get; set; }
     public override TimeZoneInfo LocalTimeZone =>

@@ -3,9 +3,10 @@
 /// </summary>
 public sealed class WarningWatch
 {
-    /// <summary>What flies or runs may come a little after its warning has ended.</summary>
+    /// <summary>What flies or runs may come so long after its warning has ended.</summary>
     const double LatestSeconds = 1;
 
+    /// <summary>How long the blow itself is seen after its warning.</summary>
     const double BlowSeconds = 0.15;
 
     readonly Dictionary<(int, int), (double Since, double Last)> _cells = [];
@@ -17,17 +18,16 @@ public sealed class WarningWatch
     {
         _driver = driver;
         _hero = hero;
-        if (hero.HealthSystem is { } health)
-            health.OnBeforeDamageTaken += Note;
+        hero.HealthSystem.OnBeforeDamageTaken += Note;
     }
 
-    /// <summary>Of each hit, in seconds; 0 for one that came out of nothing.</summary>
+    /// <summary>How many seconds each hit had been announced; 0 for one that came out of nothing.</summary>
     public List<double> Warned { get; } = [];
 
-    /// <summary>How many, by the name of their attack.</summary>
+    /// <summary>How many hits there were, by the name of their attack.</summary>
     public Dictionary<string, int> Hits { get; } = [];
 
-    /// <summary>The shortest one, for those who read logs.</summary>
+    /// <summary>The hit with the shortest warning, for those who read logs.</summary>
     public string Worst { get; private set; } = "";
 
     double Now => _driver.Game.Clock.Time;
@@ -47,9 +47,7 @@ public sealed class WarningWatch
         }
     }
 
-    /// <summary>
-    /// For so long it has been shown; null for a cell that isn't. The blow itself is seen for a moment, too.
-    /// </summary>
+    /// <summary>For how many seconds the cell has been shown as dangerous; null for one that isn't.</summary>
     public double? DangerOf(int x, int y) =>
         _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
 
@@ -66,10 +64,10 @@ public sealed class WarningWatch
                 && Now - known.Last < LatestSeconds
             )
                 longest = Math.Max(longest, Now - known.Since);
-        if (Warned.Count == 0 || longest < Warned.Min())
-            Worst = $"{longest:0.00} s before {hit.AttackData?.Name ?? "a blow"} of {hit.Attacker}";
-        Warned.Add(longest);
         string by = hit.AttackData?.Name ?? "a blow";
+        if (Warned.Count == 0 || longest < Warned.Min())
+            Worst = $"{longest:0.00} s before {by} of {hit.Attacker}";
+        Warned.Add(longest);
         Hits[by] = Hits.GetValueOrDefault(by) + 1;
         return false;
     }

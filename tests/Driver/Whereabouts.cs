@@ -16,17 +16,17 @@ public static class Whereabouts
     /// <summary>In the camp, and its player sees it.</summary>
     public static bool IsHome => IsInCamp && TransitionCanvasManager.InstanceOrNone is { IsCovered: false };
 
-    /// <summary>Tells whoever reads that something never happened what stood in its way.</summary>
+    /// <summary>What stood in the way of something that never happened.</summary>
     public static string Describe()
     {
         GameManager? game = GameManager.InstanceOrNone;
         RoomController? room = game?.CurrentRoom;
         Player? hero = game?.ActivePlayer;
-        return $"{game?.CurrentState} in {room?.roomData?.PrefabName}, cleared={room?.IsCleared}, "
+        return $"{game?.CurrentState} in {room?.roomData.PrefabName}, cleared={room?.IsCleared}, "
             + $"hero on {hero?.ThisGrid} ({hero?.CurrentState}), "
             + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
             + $"covered={TransitionCanvasManager.InstanceOrNone?.IsCovered}, transition={game?.onTransition}, "
-            + $"stopped={game?.onGameStop}, paused={game?.onPopupOpen}, room={room?.roomData?.roomType}, "
+            + $"stopped={game?.onGameStop}, paused={game?.onPopupOpen}, room={room?.roomData.roomType}, "
             + $"held={game?.Arrival.Hold.IsHeld}, "
             + $"arriving={CampArrivalFlowManager.InstanceOrNone is { IsIdle: false }}";
     }

@@ -9,7 +9,7 @@ public sealed class TestLog : ILog
     /// <summary>Where each of the errors came from.</summary>
     public List<string?> Places { get; } = [];
 
-    /// <summary>Nobody keeps what is only told.</summary>
+    /// <summary>Hears what is only told, which no list keeps.</summary>
     public Action<string>? Told { get; set; }
 
     public void Info(string text) => Told?.Invoke(text);

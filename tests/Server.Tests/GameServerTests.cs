@@ -41,12 +41,8 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
                 (uid, "1", true, "normal"),
                 (profile.uid, profile.termsAcceptedTermsVersion, profile.termsMarketingAccepted, profile.accountStatus)
             );
-            Assert.Equal(
-                "",
-                (
-                    await (await TestPlayer.SignIn(server, 2)).Ask<OpsMyProfileResponse>("opsGetMyProfile")
-                ).termsAcceptedVersion
-            );
+            TestPlayer other = await TestPlayer.SignIn(server, 2);
+            Assert.Equal("", (await other.Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
         }
     }
 
@@ -58,15 +54,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         TestPlayer[] hosts = [await TestPlayer.SignIn(one), await TestPlayer.SignIn(other)];
         // Each change four times at once, in any order.
         TestEarnResponse[] answers = await Task.WhenAll(
-            Enumerable
-                .Range(0, 400)
-                .Select(i =>
-                    hosts[i % 2]
-                        .Ask<TestEarnResponse>(
-                            "testEarn",
-                            new TestEarnRequest { idempotencyKey = $"key {i / 4}", coins = 1 }
-                        )
-                )
+            Enumerable.Range(0, 400).Select(i => hosts[i % 2].Earn(1, $"key {i / 4}"))
         );
         Assert.Equal(
             Enumerable.Range(1, 100),
@@ -74,15 +62,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         );
         Assert.All(answers.Chunk(4), same => Assert.Single(same.Select(answer => answer.coins).Distinct()));
         // Another player's key is another key.
-        Assert.Equal(
-            1,
-            (
-                await (await TestPlayer.SignIn(other, 2)).Ask<TestEarnResponse>(
-                    "testEarn",
-                    new TestEarnRequest { idempotencyKey = "key 0", coins = 1 }
-                )
-            ).coins
-        );
+        Assert.Equal(1, (await (await TestPlayer.SignIn(other, 2)).Earn(1, "key 0")).coins);
     }
 
     [Fact]
@@ -90,16 +70,13 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
     {
         await using GameServer server = await Start();
         TestPlayer player = await TestPlayer.SignIn(server);
-        Assert.False((await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k" })).ok);
+        Assert.False((await player.Earn(0, "k")).ok);
         (int status, string text) = await player.Send("testEarn", """{"idempotencyKey":"k","coins":-5}""");
         Assert.Equal(
             (500, """{"ok":false,"error":{"code":"INTERNAL","message":"The server has made a mistake."}}"""),
             (status, text)
         );
-        TestEarnResponse granted = await player.Ask<TestEarnResponse>(
-            "testEarn",
-            new TestEarnRequest { idempotencyKey = "k", coins = 3 }
-        );
+        TestEarnResponse granted = await player.Earn(3, "k");
         Assert.Equal((true, false, 3), (granted.ok, granted.idempotent, granted.coins));
         Assert.Single(Warnings);
         // Answers are kept for months, but not for good.
@@ -110,15 +87,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
                 Time.Advance(TimeSpan.FromDays(later));
                 await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
             }
-            Assert.Equal(
-                isKept,
-                (
-                    await (await TestPlayer.SignIn(server)).Ask<TestEarnResponse>(
-                        "testEarn",
-                        new TestEarnRequest { idempotencyKey = "k", coins = 3 }
-                    )
-                ).idempotent
-            );
+            Assert.Equal(isKept, (await (await TestPlayer.SignIn(server)).Earn(3, "k")).idempotent);
         }
     }
 
@@ -169,7 +138,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             victim = await TestPlayer.SignIn(server, 2),
             stranger = await TestPlayer.SignIn(foreign);
         string token = player.Identity.idToken;
-        await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        await victim.Earn(5);
         foreach (
             string forged in (string[])
                 [
@@ -193,7 +162,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         Assert.Equal(413, (await stranger.Send("opsGetMyProfile", new string(' ', 10_000_000))).Status);
         Assert.Equal(400, (await player.Send("identitySignInGuest", """{"secret":"1234"}""")).Status);
         // Whose account it is, the token says alone.
-        Assert.Equal(1, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Equal(1, (await player.Earn(1)).coins);
         Assert.Contains(
             "\"coins\":2",
             (
@@ -203,7 +172,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
                 )
             ).Text
         );
-        Assert.Equal(6, (await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Equal(6, (await victim.Earn(1)).coins);
         Time.Advance(TimeSpan.FromHours(1));
         Assert.Equal(401, (await player.Send("testEarn", "")).Status);
     }
@@ -215,7 +184,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         await using GameServer server = await GameServer.Start(Settings(DatabaseFile));
         TestPlayer player = await TestPlayer.SignIn(server),
             other = await TestPlayer.SignIn(server, 2);
-        await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        await other.Earn(5);
         var chance = new Random(18);
         const string Good = """{"idempotencyKey":"\ud83d\ude00","coins":0,"more":[1e3,{"a":null}]}""";
         for (int i = 0; i < 10_000; i++)
@@ -233,6 +202,6 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             Assert.True(status is 200 or 400 || text.Contains("mistake"), $"{status} {new string(body)}");
         }
         Assert.All(Warnings, warning => Assert.Contains("A mistake after the change", warning));
-        Assert.Equal(6, (await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Equal(6, (await other.Earn(1)).coins);
     }
 }

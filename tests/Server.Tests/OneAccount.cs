@@ -70,6 +70,8 @@ sealed class OneAccount : IAsyncDisposable
 
     public void WaitMinutes(double minutes) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromMinutes(minutes));
 
+    public void WaitDays(double days) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromDays(days));
+
     /// <summary>Pays for a run on a stage of the first chapter.</summary>
     public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)
     {
@@ -111,6 +113,30 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
+    /// <summary>Rests until there is stamina for a run, and wins that stage of the first chapter.</summary>
+    public async Task Win(int stage)
+    {
+        WaitMinutes(60);
+        string run = (await Enter(stage)).runId;
+        WaitMinutes(10);
+        RunConfirmClearResponse won = await Clear(run, stage);
+        if (!won.ok)
+            throw new InvalidOperationException($"Stage {stage} was not won: {won.error}");
+    }
+
+    /// <summary>Says how far he has come. The server believes only developers.</summary>
+    public Task<MergeHighestNormalStageClearedResponse> SetHighestCleared(int stage) =>
+        Ask<MergeHighestNormalStageClearedResponse>(
+            "saveMergeHighestNormalStageCleared",
+            new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = stage, devCheatSetAuthority = true }
+        );
+
+    public async Task<int> Balance(string currency) =>
+        (int)
+            (await Ask<WalletBalancesResponse>("walletGetBalances"))
+                .entries.Single(entry => entry.currency == currency)
+                .amount;
+
     public Task<WalletMutateCurrencyResponse> Earn(string currency, int amount, string reason = "found") =>
         Ask<WalletMutateCurrencyResponse>(
             "gameWalletMutateCurrency",
@@ -134,7 +160,7 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
-    /// <summary>Whatever lies in the bag.</summary>
+    /// <summary>Finds things that lie in the bag.</summary>
     public Task<InventoryResponse> Find(string item, int count) =>
         Ask<InventoryResponse>(
             "gameInventoryGrantItems",
@@ -146,11 +172,11 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
-    /// <summary>Until the next round of that event has begun.</summary>
+    /// <summary>Waits until the next round of that event has begun.</summary>
     public async Task<GenericEventStatus> WaitForEvent(string resource)
     {
-        const int LongestRest = 28;
-        for (int days = 0; days < LongestRest; days++, WaitMinutes(24 * 60))
+        const int LongestRestDays = 28;
+        for (int days = 0; days < LongestRestDays; days++, WaitDays(1))
         {
             GenericEventResponse now = await Ask<GenericEventResponse>("gameGenericEventGetActiveEvents");
             if (now.events.Find(one => one.resourceId == resource) is { } found)
@@ -159,7 +185,7 @@ sealed class OneAccount : IAsyncDisposable
         throw new InvalidOperationException($"There is no {resource}.");
     }
 
-    /// <summary>As only developers may.</summary>
+    /// <summary>Gives keys. The server lets only developers do so.</summary>
     public Task<WalletKeyResponse> AddKeys(string key, int amount) =>
         Ask<WalletKeyResponse>(
             "gameWalletAddKey",
@@ -172,7 +198,7 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
-    /// <summary>For an entry into a special mode.</summary>
+    /// <summary>Spends keys, as an entry into a special mode does.</summary>
     public Task<WalletKeyResponse> SpendKeys(string key, int amount) =>
         Ask<WalletKeyResponse>(
             "walletSpendKey",
@@ -183,6 +209,22 @@ sealed class OneAccount : IAsyncDisposable
                 source = "event_mode_entry",
             }
         );
+
+    public Task<WalletSatietyResponse> Satiety() => Ask<WalletSatietyResponse>("walletGetSatiety");
+
+    public Task<ShopExecuteExchangeResponseFb> Exchange(string offer, int quantity = 1, string key = "") =>
+        Ask<ShopExecuteExchangeResponseFb>(
+            "gameShopExecuteExchange",
+            new ShopExecuteExchangeRequestFb
+            {
+                exchangeId = offer,
+                quantity = quantity,
+                idempotencyKey = key,
+            }
+        );
+
+    public Task<MailClaimResponse> ClaimLetter(string id, string key = "") =>
+        Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = id, idempotencyKey = key });
 
     public async Task<List<MailboxBackendEntry>> Letters() => (await Ask<MailListResponse>("mailListMailbox")).entries;
 

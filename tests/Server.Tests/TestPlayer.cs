@@ -41,12 +41,24 @@ sealed class TestPlayer(HttpClient http)
             function,
             asked is null ? "" : Encoding.Latin1.GetString(Encoding.UTF8.GetBytes(Json.Write(asked)))
         );
-        // Its accounts can't be reached just now.
+        // A server that can't reach its accounts just now answers without a text.
         if (text.Length == 0)
             throw new InvalidOperationException($"{status}");
         BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text);
         return answer.ok ? answer.data : throw new InvalidOperationException($"{status} {answer.error?.code}");
     }
+
+    /// <summary>Earns coins by a function that only tests have.</summary>
+    public Task<TestEarnResponse> Earn(int coins, string key = "", string version = "") =>
+        Ask<TestEarnResponse>(
+            "testEarn",
+            new TestEarnRequest
+            {
+                idempotencyKey = key,
+                coins = coins,
+                version = version,
+            }
+        );
 
     /// <param name="body">A letter for each byte.</param>
     /// <param name="token">Null for his own.</param>

@@ -36,7 +36,7 @@ sealed class AccountKills(int rounds)
         (Wish.Leave, ["gameAuthBootstrapUser"]),
     ];
 
-    /// <summary>After a calm line the worst ones: a short trial doesn't come to the others.</summary>
+    /// <summary>The worst tricks follow right after a calm line, since a short trial doesn't come to the others.</summary>
     static readonly IReadOnlyList<LineState> _tricks =
     [
         LineState.Calm,
@@ -50,7 +50,7 @@ sealed class AccountKills(int rounds)
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
 
-    /// <summary>By its account: what the server will count once it has heard of all that was spent.</summary>
+    /// <summary>How many gems of each account the server will count once it has heard of all that was spent.</summary>
     readonly Dictionary<string, int> _purses = [];
     OwnServer _server;
     PlayedPage _page;
@@ -63,6 +63,13 @@ sealed class AccountKills(int rounds)
     static AuthManager Auth => AuthManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+
+    /// <summary>He stands in his camp, and the server knows him.</summary>
+    static bool IsIn =>
+        GameManager.InstanceOrNone
+            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }
+        && Auth.IsServerSessionReady
+        && Save.CanSave;
 
     [Trial(
         "--account-kills",
@@ -140,7 +147,7 @@ sealed class AccountKills(int rounds)
         Save.InitializeFromLocal();
         driver.SignIn();
         driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        // Nobody has told the server yet when he goes.
+        // These gems are spent on the device alone: the server hasn't heard of them when he goes.
         for (int gem = 0; gem < SpentGems; gem++)
             UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{turn.Uid}:{gem}");
         _purses[turn.Uid] = Gems - SpentGems;
@@ -187,8 +194,7 @@ sealed class AccountKills(int rounds)
                 && Save.LocalOwnerUid == Uid
                 && Save.Local.campBonfireInteractCompleted == isMine
                 && (turn.Before ?? Uid) == Uid
-                // After a power cut it may wait for whoever was left: his save, which holds the same, waits
-                // too.
+                // After a power cut the queue of the account that was left may wait, as its save does.
                 && (turn.IsKilled || DurableOutboundQueue.SnapshotForUid(isMine ? _old : turn.Uid).Count == 0);
         _wrong.Expect(
             isWhole,
@@ -213,22 +219,12 @@ sealed class AccountKills(int rounds)
         int told = device.Balance("StarGem");
         int expected = _purses.GetValueOrDefault(Uid, Gems);
         // What was not on the disk before the power went is neither spent nor told.
+        int most = turn.IsKilled ? Gems : expected;
         _wrong.Expect(
-            Save.Server.starGem == told && (told == expected || turn.IsKilled && told > expected && told <= Gems),
+            Save.Server.starGem == told && told >= expected && told <= most,
             $"{turn}: {Uid} reads "
                 + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
         );
-    }
-
-    /// <summary>One change of an account, and what stands in its way.</summary>
-    sealed record Turn(int Round, Wish Wish, string Call, LineState Trick, string Uid)
-    {
-        public bool IsKilled { get; set; }
-
-        /// <summary>Who has played at the last start.</summary>
-        public string? Before { get; set; }
-
-        public override string ToString() => $"round {Round}: {Wish}, {Trick} {Call}, killed {IsKilled}";
     }
 
     string Join(Device device, string? login, bool hasPlayed)
@@ -241,12 +237,7 @@ sealed class AccountKills(int rounds)
             Save.InitializeFromLocal();
             driver.SignIn();
             uid = Uid;
-            driver.Ask(ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
+            driver.AgreeToTerms();
             Save.Local.campBonfireInteractCompleted = hasPlayed;
             if (login is not null)
             {
@@ -272,13 +263,7 @@ sealed class AccountKills(int rounds)
         device.Step();
     }
 
-    static bool IsIn =>
-        GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }
-        && Auth.IsServerSessionReady
-        && Save.CanSave;
-
-    /// <summary>As the pages of the account do it.</summary>
+    /// <summary>Does what the pages of the account do for that wish.</summary>
     static async Task Change(Wish wish, string me)
     {
         switch (wish)
@@ -310,6 +295,17 @@ sealed class AccountKills(int rounds)
     {
         Task closed = driver.Game.Application.Quit();
         driver.StepUntil(() => closed.IsCompleted, 10);
+    }
+
+    /// <summary>One change of an account, and what stands in its way.</summary>
+    sealed record Turn(int Round, Wish Wish, string Call, LineState Trick, string Uid)
+    {
+        public bool IsKilled { get; set; }
+
+        /// <summary>Who has played at the last start.</summary>
+        public string? Before { get; set; }
+
+        public override string ToString() => $"round {Round}: {Wish}, {Trick} {Call}, killed {IsKilled}";
     }
 
     /// <summary>What he wants to become of his account.</summary>

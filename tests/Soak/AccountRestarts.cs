@@ -22,6 +22,7 @@ sealed class AccountRestarts(int restarts)
 
     int Try()
     {
+        // So many games later all that is kept for good has been made.
         const int Settled = 10;
         using OwnServer server = _server = new();
         _page = new PlayedPage(_server);
@@ -44,7 +45,7 @@ sealed class AccountRestarts(int restarts)
                 lateMegabytes = late / 1e6,
             }
         );
-        // The last one may still stand on the stack of this method.
+        // The last game may still stand on the stack of this method.
         return left <= 1 ? 0 : 1;
     }
 
@@ -63,8 +64,7 @@ sealed class AccountRestarts(int restarts)
             () =>
             {
                 driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-                return GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                    && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+                return Whereabouts.IsInCamp && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
             },
             120
         );

@@ -8,7 +8,7 @@ using Server;
 /// </summary>
 sealed class AchievementKills(int kills, int calls, int seed)
 {
-    const int LongestLife = 20,
+    const int LongestLifeSeconds = 20,
         Gems = 300,
         MoreThanUsual = 100_000;
 
@@ -74,7 +74,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         if (_isLast)
             return;
         _device.CutAt(_chance.Next(1, 200));
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
@@ -95,9 +95,9 @@ sealed class AchievementKills(int kills, int calls, int seed)
         Task call = _chance.Next(10) switch
         {
             < 2 => achievements.ForceFlushProgressAsync(),
-            // There is no such one.
+            // No achievement is called so.
             2 => achievements.ClaimRewardAsync("", 0),
-            // Mostly one that waits.
+            // Mostly he takes a reward that waits for him.
             < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
                 ? achievements.ClaimRewardAsync(ready.id, achievements.GetFocus(ready).Step)
                 : achievements.FlushPendingProgressAsync(),

@@ -35,7 +35,7 @@ static class AdEvents
             }
             driver.Run(chance.Next(50) == 0 ? 13 : chance.Next(3) * 0.05f);
         }
-        // Whoever is still waiting is told by the time that passes.
+        // Wishes that still wait end by themselves when enough time has passed.
         network.IsOver = true;
         driver.Run(60);
         int wrong = wishes.Count(static wish =>
@@ -66,7 +66,7 @@ static class AdEvents
         }
     }
 
-    /// <summary>How often a wish was told each of them.</summary>
+    /// <summary>How often a wish has heard of each end.</summary>
     sealed class Ends
     {
         public int Rewards,
@@ -92,7 +92,7 @@ static class AdEvents
 
         public void TellAny()
         {
-            // Mostly of the newest ones.
+            // Mostly one of the newest advertisements tells something.
             IAdViewer viewer = Shown[
                 ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))
             ].Viewer;

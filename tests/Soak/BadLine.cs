@@ -1,10 +1,10 @@
 /// <summary>What a line does to those who play over it.</summary>
 static class BadLine
 {
-    /// <summary>For a while: some of what is sent comes twice, late or never.</summary>
+    /// <summary>Lets some of what is sent come twice, late or never, for a while.</summary>
     /// <param name="lost">One answer in so many, and half as many wishes.</param>
     /// <param name="cut">One moment in so many has no line at all.</param>
-    /// <param name="refused">One moment in ten the server wants to hear nothing of these.</param>
+    /// <param name="refused">Functions that the server refuses in one moment of ten.</param>
     public static void Trouble(SteppedLine line, Random chance, int lost, int cut, params string[] refused)
     {
         line.IsDouble = chance.Next(3) == 0;
@@ -16,7 +16,7 @@ static class BadLine
         line.Troubled = line.IsRefusing ? refused : null;
     }
 
-    /// <summary>For what is asked for again until it is answered: mostly it isn't.</summary>
+    /// <summary>Loses most answers of these functions, which games ask for again until one comes.</summary>
     public static void Lose(SteppedLine line, Random chance, params string[] troubled)
     {
         line.Troubled = troubled;
@@ -38,7 +38,7 @@ static class BadLine
         line.Troubled = null;
     }
 
-    /// <summary>For the next moment: cut, double, slow, with something lost, or all of it.</summary>
+    /// <summary>Makes the line cut, double, slow or lossy for the next moment, or all of that.</summary>
     public static void Vary(SteppedLine line, Random chance)
     {
         line.IsCut = chance.Next(8) == 0;
@@ -48,7 +48,7 @@ static class BadLine
         line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
     }
 
-    /// <summary>One fault at most, which lasts.</summary>
+    /// <summary>Gives the line one lasting fault at most.</summary>
     /// <param name="mayCut">Nothing gets through, until somebody mends it.</param>
     public static void Disturb(SteppedLine line, Random chance, bool mayCut = false)
     {

@@ -62,7 +62,7 @@ sealed class BagTaps(int taps)
             Look($"tap {tap}");
         }
         BadLine.Calm(_driver.Server);
-        // Until the server has heard of everything.
+        // Ends once the server has heard of everything.
         _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);
         Look("the end");
@@ -105,7 +105,7 @@ sealed class BagTaps(int taps)
 
     void Do(int what)
     {
-        // Anything that can be pressed, wherever it lies.
+        // A tap may hit anything, wherever it lies.
         Vector2 place = new(_chance.Next((int)CanvasFit.Width), _chance.Next((int)CanvasFit.Height));
         if (what < 30)
             _driver.Tap(place, 0.02f);
@@ -148,7 +148,7 @@ sealed class BagTaps(int taps)
             LookAtSlots(when);
             LookAtCells(when);
         }
-        // As a hero who has just put these on.
+        // The stats of a hero who has just put on the same pieces.
         string has = Stats();
         _equipment.ApplyPermanentUpgradesTo(_hero.AttributeSystem);
         _wrong.Expect(has == Stats(), $"{when}: the hero has {has} and should have {Stats()}");

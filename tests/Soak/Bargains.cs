@@ -35,7 +35,7 @@ static class Bargains
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
 
-    /// <summary>Each gain by itself, from the first room on, beside no card at all.</summary>
+    /// <summary>Compares each gain, owned from the first room on, with a run without any card.</summary>
     [Trial("--gains", "plays stages with each gain of a karma card alone, and compares how far a bot gets with it")]
     public static int CompareGains(int runs = 1, int seed = 1)
     {
@@ -87,10 +87,11 @@ static class Bargains
         if (gain is not null)
         {
             driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer);
-            UIManager.Instance.CloseAllPopups(); // One of them opens the board.
+            // One of the gains opens the board.
+            UIManager.Instance.CloseAllPopups();
         }
         var watch = new WarningWatch(driver, game.ActivePlayer);
-        // Careful ones would nearly all fall before the same boss.
+        // Careful bots would nearly all fall before the same boss.
         var bot = new Duelist(driver, watch, isCareful: false);
         double latest = LongestRoomSeconds;
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 
 /// <summary>
@@ -91,7 +90,7 @@ sealed class BlessedRooms(int rooms, int seed)
             $"room {room}: not all was saved"
         );
         driver.FinishSaving();
-        // The fight went on until then.
+        // The fight went on until the save was on the disk.
         string[] saved = Describe(save.Player1.ownedBlessings);
         // What comes now is no part of the run.
         save.SetAutoCommitSuppressed(true);
@@ -108,10 +107,10 @@ sealed class BlessedRooms(int rooms, int seed)
         List<PoolKeyHolder> worn
     )
     {
-        hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+        hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
         GameManager.Instance.CurrentRoom?.KillAllEnemies();
         driver.Run((float)SecondsToRest);
-        // The foes' poison, and time that a boss has slowed.
+        // The foes' poison and the slow time of a boss are no traces of blessings.
         hero.ConditionHandler.ReleaseAllConditions();
         var slow = new List<TimeSlowFieldZone>();
         driver.Game.Tree.Root.GetAllInChildren(slow);
@@ -133,8 +132,7 @@ sealed class BlessedRooms(int rooms, int seed)
     void Fight(GameDriver driver, Player hero, Random chance)
     {
         Bless[] known = [.. driver.Content.All<Bless>()];
-        if (hero.currentPlayerBlesses is not { } owned)
-            return;
+        PlayerBlesses owned = hero.currentPlayerBlesses;
         foreach (Bless record in known)
             Win(owned, record, chance);
         var bot = new Bot(driver, chance) { TakesCards = false };
@@ -145,9 +143,7 @@ sealed class BlessedRooms(int rooms, int seed)
             bot.Step()
         )
         {
-            long start = Stopwatch.GetTimestamp();
-            driver.Step();
-            _milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            _milliseconds.Add(StepWork.Measure(driver).Milliseconds);
             if (driver.Game.Clock.RealTime < next)
                 continue;
             next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
@@ -168,7 +164,7 @@ sealed class BlessedRooms(int rooms, int seed)
         _won++;
     }
 
-    /// <summary>Crowns, lights and the like.</summary>
+    /// <summary>What the hero wears: crowns, lights and the like.</summary>
     static List<PoolKeyHolder> Worn(Player hero)
     {
         var worn = new List<PoolKeyHolder>();
@@ -177,11 +173,11 @@ sealed class BlessedRooms(int rooms, int seed)
     }
 
     static string[] Describe(Player hero) =>
-        Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
+        Describe(hero.currentPlayerBlesses.MyArtifacts.Values.Select(BlessSaveDataUtility.FromInstance));
 
     /// <summary>
-    /// But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game.
-    /// And ego swords are all there again as soon as a room begins.
+    /// All blessings with their states, but for two kinds. Shards circle a hero only while he holds his skill, and ego
+    /// swords are all there again as soon as a room begins.
     /// </summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
         [

@@ -13,10 +13,10 @@ static class BoardKills
     {
         string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
         var chance = new Random(23);
-        int finished = 0;
-        int writes = 0;
-        int half = 0;
-        int older = 0;
+        int finished = 0,
+            writes = 0,
+            half = 0,
+            older = 0;
         for (int kill = 0; kill < times; kill++)
         {
             (int last, int written) = Kills.KillOne("--board", folder, chance, []);
@@ -58,8 +58,7 @@ static class BoardKills
             Exchange(driver, hero, slot, chance);
         events.OnBoardUpdated += _ => Save();
         events.OnStatsRecalculated += Save;
-        if (hero.currentPlayerBlesses is { } owned)
-            owned.OnBlessingCountChanged += _ => Save();
+        hero.currentPlayerBlesses.OnBlessingCountChanged += _ => Save();
         while (true)
         {
             save.Server.starGem++;

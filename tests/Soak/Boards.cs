@@ -18,8 +18,8 @@ sealed class Boards : IDisposable
     {
         _chance = new Random(seed);
         (_driver, _hero) = Start();
-        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing. They are no
-        // part of the save.
+        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing: neither is in
+        // the save.
         _known =
         [
             .. _driver
@@ -124,7 +124,7 @@ sealed class Boards : IDisposable
         }
     }
 
-    /// <summary>In place of what lay there.</summary>
+    /// <summary>Gives a blessing in place of the one that lies there.</summary>
     void Give(int slot)
     {
         var given = new BlessInstance(_known[_chance.Next(_known.Length)], 1);
@@ -192,7 +192,7 @@ sealed class Boards : IDisposable
             Board.UpdateBoardState(board);
             milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        // Until the pictures of all that have gone.
+        // By then the pictures of all these changes have gone.
         _driver.Run(10);
         for (int i = 0; i < 1000; i++)
         {
@@ -204,10 +204,10 @@ sealed class Boards : IDisposable
 
     static string Describe(Player hero)
     {
-        AttributeSystem? stats = hero.AttributeSystem;
+        AttributeSystem stats = hero.AttributeSystem;
         IEnumerable<string> numbers = Enum.GetValues<StatType>()
-            .Select(stat => FormattableString.Invariant($"{stats?.GetCalculateStat(stat):0.###}"));
-        return $"{hero.currentPlayerBlesses?.MyArtifacts.Count} blessings, "
+            .Select(stat => FormattableString.Invariant($"{stats.GetCalculateStat(stat):0.###}"));
+        return $"{hero.currentPlayerBlesses.MyArtifacts.Count} blessings, "
             + $"{hero.ConditionHandler.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
     }
 }

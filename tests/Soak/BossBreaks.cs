@@ -98,7 +98,7 @@ sealed class BossBreaks
         return _wrong.Count;
     }
 
-    /// <summary>Before the boss of that stage, with a hero who lasts.</summary>
+    /// <summary>Goes to the boss of the stage, with a hero who lasts.</summary>
     void Prepare()
     {
         _driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
@@ -146,7 +146,7 @@ sealed class BossBreaks
         return boss.enemyType.ToString();
     }
 
-    /// <summary>His mind chooses that one as soon as it can, since no other is ready.</summary>
+    /// <summary>Makes only one skill ready, so that the boss chooses it as soon as he can.</summary>
     string BeginSkill(EnemyBoss boss)
     {
         AttackData wanted = _chance.Pick(boss.attacks);
@@ -165,7 +165,7 @@ sealed class BossBreaks
         return wanted.Name;
     }
 
-    /// <summary>Some do nothing until those who guard them have fallen.</summary>
+    /// <summary>Some bosses do nothing until their guards have fallen.</summary>
     static void FellGuards()
     {
         foreach (Enemy guard in Room.SpawnedEnemies.ToArray())
@@ -211,19 +211,19 @@ sealed class BossBreaks
         return $"{what}";
     }
 
-    /// <summary>What is wrong; null for nothing.</summary>
+    /// <summary>Looks whether all is as before the fight. Returns what is wrong, or null.</summary>
     string? Look(EnemyBoss boss)
     {
         bool isThere =
             boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
         if (!GoesOn())
             return "play stands still" + WhoHolds();
-        // He may bind the hero again, but not one who has left or beaten him.
+        // A boss may bind the hero again, but not after his own end.
         if (!Walks(isThere ? LongestSkill : 2))
             return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
         if (isThere && !Thinks(boss))
-            return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active "
-                + $"{boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
+            return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine.currentState}, active "
+                + $"{boss.aiMachine.IsActiveAI}, busy {boss.aiMachine.blackBoard?.isActionInProgress}";
         if (!Happens(() => Hurts(boss), LongestImmortality))
             return "the hero can't be hurt";
         if (!Happens(IsCleared, LongestClearing))
@@ -257,7 +257,7 @@ sealed class BossBreaks
     {
         Hero.HealthSystem.RestoreFullHealth();
         Room.KillAllEnemies();
-        // Whoever was switched off counts as gone.
+        // A boss who was switched off counts as gone.
         Room.TryMarkCleared();
         return Room.IsCleared;
     }
@@ -292,16 +292,17 @@ sealed class BossBreaks
             () =>
             {
                 _bot.Step();
-                // Some heal or hide until they are struck.
+                // Some bosses heal or hide until they are struck.
                 if (_driver.Game.Clock.RealTime > next)
                 {
                     FellGuards();
                     boss.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
                     next = _driver.Game.Clock.RealTime + 0.5;
                 }
-                return boss.IsDie
-                    || boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind
-                        && mind.StateEnterTime > began;
+                bool hasDecided =
+                    boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind
+                    && mind.StateEnterTime > began;
+                return boss.IsDie || hasDecided;
             },
             LongestThought
         );
@@ -318,7 +319,7 @@ sealed class BossBreaks
         return false;
     }
 
-    /// <summary>A boss is worth one.</summary>
+    /// <summary>Refuses the karma card that a boss is worth, which would stop play.</summary>
     static void RefuseCards()
     {
         if (!Manager.onPopupOpen)

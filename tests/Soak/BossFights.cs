@@ -11,7 +11,7 @@ static class BossFights
         HeroAttack = 20,
         HeroHealth = 300;
 
-    /// <param name="only">Left out, all that have one.</param>
+    /// <param name="only">Left out, all stages that have a boss.</param>
     [Trial(
         "--bosses",
         "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps"
@@ -58,7 +58,7 @@ static class BossFights
         return 0;
     }
 
-    /// <summary>All that the scene of the bosses shows.</summary>
+    /// <summary>The stages that the scene of the bosses shows.</summary>
     public static StageType[] StagesWithBoss()
     {
         using GameDriver driver = GameDriver.Start("bosses");
@@ -77,9 +77,7 @@ static class BossFights
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
         {
-            double began = WorkTime.Milliseconds;
-            driver.Step();
-            steps.Add(WorkTime.Milliseconds - began);
+            steps.Add(StepWork.Measure(driver).Milliseconds);
             watch.Step();
             bot.Step();
         }
@@ -114,7 +112,7 @@ static class BossFights
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         save.Progress.currentStage = stage;
         save.Progress.currentStageData = new(1, floors, seed);
-        // The first time that the campaign comes there.
+        // The route on which the campaign first comes to that stage.
         CampaignCatalogData campaign = stages.CampaignCatalog;
         StageSetting? setting = null;
         save.ActiveRun.campaignRoute = map is null
@@ -148,7 +146,7 @@ static class BossFights
         return hero;
     }
 
-    /// <summary>What it takes to fell one of the foes that live there.</summary>
+    /// <summary>How much health a foe of that stage has on average.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);

@@ -24,7 +24,7 @@ static class BossWalks
         {
             for (int walk = 0; walk < walks; walk++)
             {
-                // Fresh now and then, or the log of errors would grow without anybody looking at it.
+                // A game that ends looks at its log of errors, so a new one begins now and then.
                 if (walk % 50 == 0)
                 {
                     driver?.Dispose();
@@ -76,7 +76,7 @@ static class BossWalks
                 .Select(boss => boss.enemyType),
         ];
         EnemyType boss = bosses[dice.Next(bosses.Length)];
-        // The hall has place for him at any distance; the island of a raid only around his own.
+        // The hall has room for the boss at any distance, the island of a raid only around his own place.
         int distance = isRaid ? dice.Next(12, 15) : dice.Next(8, 14);
         room.DeactivateRoom();
         room.EnemySpawnDatas[0] = new((int)boss, new(start.x + dice.Next(-1, 2), start.y + distance, 0), "walk");

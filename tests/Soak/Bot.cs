@@ -21,22 +21,22 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
-    /// <summary>It takes any karma card, or always goes on without one.</summary>
+    /// <summary>Whether the bot takes any karma card; otherwise it always goes on without one.</summary>
     public bool TakesCards { get; init; } = true;
 
     /// <summary>Part of the name of a gain that it takes when it sees it.</summary>
     public string? Liked { get; set; }
 
-    /// <summary>Karma cards lie before it. Play waits until it has answered.</summary>
+    /// <summary>Karma cards lie before the bot. Play waits until it has answered.</summary>
     public bool IsAsked => KarmaManager.InstanceOrNone is { Choices.IsAsking: true };
 
-    /// <summary>Living ones, when the bot last looked.</summary>
+    /// <summary>How many foes were alive when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
-    /// <summary>Who they are, and where.</summary>
+    /// <summary>Who these foes are, and where.</summary>
     public string FoesLeft => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
 
-    /// <summary>A hero whom nothing hurts, and whose blows fell everybody.</summary>
+    /// <summary>Makes a hero whom nothing hurts, and whose blows fell everybody.</summary>
     public static void Strengthen(Player? hero)
     {
         if (hero is not { HealthSystem: var health, AttributeSystem: var stats })
@@ -83,7 +83,7 @@ public sealed class Bot(GameDriver driver, Random chance)
     Key Answer()
     {
         KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
-        // It may look in vain for the way past them: some gifts can't be left lying.
+        // The bot may look in vain for the way past the cards: some gifts can't be left lying.
         if (choice.isSkipChoice == TakesCards && _looks < MostLooks)
         {
             _looks++;
@@ -96,7 +96,7 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     Key Choose(Player hero, Grid cell)
     {
-        // Ice carries it past where it wanted to go, again and again.
+        // On ice a bot that always takes the shortest way slides past its goal again and again.
         if (chance.Next(12) == 0)
             return AnyWay();
         foreach (
@@ -109,7 +109,7 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     Key AnyWay() => NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>The key that leads towards the goal; null when no way does.</summary>
     Key? WayTo(Player hero, Grid cell, Grid goal)
     {
         if (!AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2)

@@ -34,7 +34,7 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
 
     Key Towards(Grid cell)
     {
-        // Ice carries it past where it wanted to go, again and again.
+        // On ice a bot that always takes the shortest way slides past its goal again and again.
         if (chance.Next(12) > 0 && (StrikeFrom(cell) ?? _way.Find(cell, at => StrikeFrom(at) is not null)) is { } way)
             return way;
         return NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;

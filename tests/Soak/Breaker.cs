@@ -36,7 +36,7 @@ sealed class Breaker(int seed)
         string[] screens = FindAll();
         _scenes = [.. screens.Where(IsScene).Select(NameOf)];
         int rounds = 0;
-        // In an order that reaches each of them before one comes again.
+        // Each screen comes once before one comes again.
         for (; Stopwatch.GetElapsedTime(start).TotalMinutes < minutes; rounds++)
         {
             if (rounds % screens.Length == 0)
@@ -76,7 +76,7 @@ sealed class Breaker(int seed)
 
     void Play(string screen, int round)
     {
-        // One of the two copies of a save may be damaged at a time; then the other is at most one save older.
+        // Of the two copies of a save only one is ever damaged, and the other is at most one save older.
         bool isDamaged = round > 0 && _chance.Next(2) == 0 && Damage();
         GameDriver? driver = null;
         try
@@ -122,7 +122,7 @@ sealed class Breaker(int seed)
                 Shake(driver);
             TimeSpan start = Environment.CpuUsage.TotalTime;
             driver.Step();
-            // Not the time that others had the processor.
+            // Time in which other programs had the processor does not count.
             if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
                 _longSteps++;
         }
@@ -133,7 +133,7 @@ sealed class Breaker(int seed)
         _played += driver.Game.Clock.RealTime;
         if (_chance.Next(3) == 0)
         {
-            // In the middle of whatever it still writes.
+            // The power goes in the middle of whatever the game still writes.
             _disk.CallsLeft = _chance.Next(1, 6);
             _cuts++;
         }
@@ -159,7 +159,7 @@ sealed class Breaker(int seed)
 
     static void Open(GameDriver driver, string screen)
     {
-        // Some of them are about a hero.
+        // Some screens are about a hero.
         driver.Put<Player>("warrior", 4, 4);
         var canvas = new SceneObject(screen, driver.Game.Scenes.Active);
         canvas.Add(new Box { fill = new(0, 0, 0, 0) });
@@ -206,7 +206,7 @@ sealed class Breaker(int seed)
     T Any<T>()
         where T : struct, Enum => Enum.GetValues<T>()[_chance.Next(Enum.GetValues<T>().Length)];
 
-    /// <summary>What a system does to a program.</summary>
+    /// <summary>Does something that a system may do to a program.</summary>
     void Shake(GameDriver driver)
     {
         driver.Game.Enter();
@@ -259,7 +259,7 @@ sealed class Breaker(int seed)
             _mistakes.Add("the game could not be closed");
     }
 
-    /// <summary>Somebody's editor, a bad disk, half a copy.</summary>
+    /// <summary>Damages one file as somebody's editor, a bad disk or half a copy would. False when there is none.</summary>
     bool Damage()
     {
         string[] names = [.. _disk.Names().Where(name => !name.Contains("broken"))];
@@ -272,7 +272,7 @@ sealed class Breaker(int seed)
             case 0:
                 content = content[..(content.Length / 2)];
                 break;
-            // Not just any byte: another digit would still be a save.
+            // The new byte is no letter: with another digit it would still be a save.
             case 1 when content.Length > 0:
                 content[_chance.Next(content.Length)] = 1;
                 break;

@@ -36,7 +36,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
         driver.Run(0.5f);
     }
 
-    /// <summary>One step there; true once he is asked which stage it shall be.</summary>
+    /// <summary>Makes one step towards the gate. True once he is asked which stage it shall be.</summary>
     public bool GoToGate()
     {
         switch (UIManager.Instance.CurrentOpenPopup)
@@ -67,16 +67,16 @@ sealed class CampWalk(GameDriver driver, Random chance)
         return false;
     }
 
-    /// <summary>One step; true once he stands in the hall with the gate.</summary>
+    /// <summary>Makes one step towards the hall with the gate. True once he stands there.</summary>
     public bool GoToLobby()
     {
-        if (_game.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
+        if (_game.CurrentRoom?.roomData.roomType == RoomType.Lobby)
             return !_game.InGamePlayPauseCheck();
         GoUp();
         return false;
     }
 
-    /// <summary>To the stage that he is offered.</summary>
+    /// <summary>Begins the stage that he is offered.</summary>
     public void SetOut() =>
         driver.Click(
             UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map
@@ -84,7 +84,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
                 : Popups.Get<DungeonEnterPopupUI>().enterButton
         );
 
-    /// <summary>All rewards of the daily quests that wait for him.</summary>
+    /// <summary>Takes all rewards of the daily quests that wait for him.</summary>
     public void TakeQuests()
     {
         const float ReadingSeconds = 2;

@@ -67,7 +67,7 @@ sealed class CardKills(int kills)
             GoOn(driver);
         driver.FinishSaving();
         _answersOnDisk = Answers(save);
-        // Some powers hold until somebody goes home.
+        // In one life of four the power stays on.
         if (_chance.Next(4) > 0)
             _device.CutAt(_chance.Next(1, 12));
         var bot = new Bot(driver, _chance);
@@ -77,8 +77,7 @@ sealed class CardKills(int kills)
 
         )
         {
-            if (GameManager.Instance.ActivePlayer?.HealthSystem is { } health)
-                health.SetCheatImmortal(true);
+            GameManager.Instance.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
             if (!karma.Choices.IsAsking && _chance.Next(60) == 0)
                 karma.AddKarmaProgress(_chance.Next(1, 40), save: true, emitEvent: true);
             if (bot.IsAsked)
@@ -88,7 +87,7 @@ sealed class CardKills(int kills)
         }
     }
 
-    /// <summary>In the room where the power went.</summary>
+    /// <summary>Goes on in the room where the power went.</summary>
     static void GoOn(GameDriver driver)
     {
         GameManager game = driver.Find<GameManager>();
@@ -114,7 +113,7 @@ sealed class CardKills(int kills)
             offer.cards.Select(card => $"{card.positiveEffectId}/{card.negativeEffectId}/{card.negativeDurationFloors}")
         );
 
-    /// <summary>Null when all is as it should be.</summary>
+    /// <summary>What is wrong with the karma cards of the save, or null.</summary>
     string? Problem(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;

@@ -16,14 +16,18 @@ static class ClaimKills
         Fragments = 100_000,
         Chocolates = 100_000,
         Seasons = 250;
-    const int OfMail = 10,
-        OfDay = 7,
+
+    /// <summary>What a mail and a daily gift hold. Each fifth mail has chocolate, too.</summary>
+    const int GemsOfMail = 10,
+        GemsOfDay = 7,
         ChocolatesOfMail = 2,
-        MailsForChocolate = 5,
-        ShardsOfOne = 2,
-        MostCrystals = 100;
+        MailsForChocolate = 5;
+
+    /// <summary>What the exchange sells for fragments.</summary>
     const int CrystalPrice = 3,
-        ShardPrice = 2;
+        CrystalsADay = 100,
+        ShardPrice = 2,
+        ShardsOfOne = 2;
 
     /// <summary>What the game gives everybody, and for a chocolate.</summary>
     const int FirstCrystals = 10,
@@ -78,7 +82,7 @@ static class ClaimKills
         return books.All(one => one.LostSaves + one.Wrong.Count == 0) ? 0 : 1;
     }
 
-    /// <summary>The game's own, with far more to take.</summary>
+    /// <summary>The game's own content, with far more to take.</summary>
     static Content ReadContent(string folder, int mails)
     {
         CopyContent(folder);
@@ -89,15 +93,15 @@ static class ClaimKills
         for (int season = 0; season < Seasons; season++)
             File.WriteAllText(
                 Path.Combine(folder, "gifts", $"s{season}.json"),
-                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} },"""
-                    + $$""" { "item": "StarGem", "count": {{OfDay}} }] }"""
+                $$"""{ "days": [{ "item": "StarGem", "count": {{GemsOfDay}} },"""
+                    + $$""" { "item": "StarGem", "count": {{GemsOfDay}} }] }"""
             );
         File.WriteAllText(
             Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [
               { "id": "{{Crystal}}", "price": {{CrystalPrice}},
-                "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
+                "gift": { "item": "CrystalStone" }, "aDay": {{CrystalsADay}} },
               { "id": "{{Shard}}", "price": {{ShardPrice}},
                 "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
             """
@@ -109,12 +113,12 @@ static class ClaimKills
         economy.newAccount["chocolate"] = Chocolates;
         // Nothing grows back by itself.
         economy.stamina.secondsForOne = int.MaxValue;
-        // What was taken is counted in the end.
+        // Letters that were taken are counted in the end.
         economy.lettersKept = int.MaxValue;
         return content;
     }
 
-    /// <summary>Without letters, daily gifts and exchanges: those are written anew.</summary>
+    /// <summary>Copies all but the letters, daily gifts and exchanges, which are written anew.</summary>
     static void CopyContent(string folder)
     {
         string own = ContentFolder.Find();
@@ -137,7 +141,7 @@ static class ClaimKills
                 : "";
         return $$"""
             "m{{number}}": {
-              "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{chocolate}}]
+              "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{GemsOfMail}} }{{chocolate}}]
             }
             """;
     }
@@ -200,7 +204,7 @@ static class ClaimKills
         if (chance.Next(60) == 0)
         {
             line.IsRefusing = chance.Next(6) == 0;
-            // Nobody refuses what was earned or spent already.
+            // The server may refuse claims, but not what was earned or spent already.
             line.Troubled = line.IsRefusing ? _claims : null;
             line.IsCut = chance.Next(4) == 0;
             line.IsDouble = chance.Next(3) == 0;
@@ -218,7 +222,7 @@ static class ClaimKills
         if (kind < MailsOfRound)
         {
             int mail = round * MailsOfRound + kind;
-            List<QuestRewardEntryFb> gifts = [new() { itemId = "StarGem", count = OfMail }];
+            List<QuestRewardEntryFb> gifts = [new() { itemId = "StarGem", count = GemsOfMail }];
             if (mail % MailsForChocolate == 0)
                 gifts.Add(new() { itemId = "timed_chocolate", count = ChocolatesOfMail });
             ClaimPendingOverlay.EnqueueMailSingleClaim(uid, $"m{mail}", gifts).Watch("a mail");
@@ -231,7 +235,7 @@ static class ClaimKills
             ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
 
-    /// <summary>How many gems in so many changes.</summary>
+    /// <summary>How many gems were spent in so many changes.</summary>
     static int Spent(int changes) => changes / Round + (changes % Round > Spending ? 1 : 0);
 
     static Task<bool> Exchange(string uid, int number, bool isCrystal) =>
@@ -374,7 +378,7 @@ static class ClaimKills
             there,
             new()
             {
-                ["gems"] = Gems - Spent(changes) + taken.Count * OfMail + days * OfDay,
+                ["gems"] = Gems - Spent(changes) + taken.Count * GemsOfMail + days * GemsOfDay,
                 ["crystals"] = FirstCrystals + made[Crystal],
                 ["fragments"] = Fragments - made[Crystal] * CrystalPrice - made[Shard] * ShardPrice,
                 ["shards"] = made[Shard] * ShardsOfOne,
@@ -392,7 +396,7 @@ static class ClaimKills
 
         int _mails;
 
-        /// <summary>How many were refused.</summary>
+        /// <summary>How many claims of mails were refused.</summary>
         public int Mails => Volatile.Read(ref _mails);
 
         protected override HttpResponseMessage Refuse(string function)
@@ -403,7 +407,7 @@ static class ClaimKills
         }
 
         /// <summary>
-        /// What is lost is known to be lost soon, or each life of the game would wait for it to the end.
+        /// The game soon hears of a lost answer, or each of its lives would wait for one to the end.
         /// </summary>
         protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
         {
@@ -426,13 +430,13 @@ static class ClaimKills
             int spent = Spent(save.Local.runCount);
             int changes = save.Local.runCount;
             // Each round has five mails and a day.
-            int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / Round, Seasons) * OfDay;
+            int most = Gems - spent + Mails(changes) * GemsOfMail + Math.Min(changes / Round, Seasons) * GemsOfDay;
             if (shown < 0)
                 speak($"{shown} gems are shown");
             if (shown > most)
                 speak($"{shown} gems are shown, and all gifts together come to {most}");
             _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
-            if (_takenBack > line.Mails * OfMail)
+            if (_takenBack > line.Mails * GemsOfMail)
             {
                 IEnumerable<string> waiting = DurableOutboundQueue
                     .SnapshotForUid(AuthRuntimeContext.Uid)
@@ -441,7 +445,7 @@ static class ClaimKills
                     $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "
                         + $"refused. There waits {string.Join(", ", waiting)}"
                 );
-                _takenBack = line.Mails * OfMail;
+                _takenBack = line.Mails * GemsOfMail;
             }
             _last = shown;
             _spent = spent;

@@ -8,10 +8,11 @@ using Server;
 /// </summary>
 sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules, Random chance)
 {
-    /// <summary>How often a game asks before it gives up, and waits longer each time.</summary>
+    /// <summary>How often a game asks before it gives up. Each time it waits longer.</summary>
     const int Tries = 10,
-        LongestPause = 60,
-        LastStage = 49;
+        LongestPauseSeconds = 60;
+
+    const int LastStage = 49;
 
     static readonly DateTimeOffset _begin = new(2026, 1, 1, 15, 0, 0, TimeSpan.Zero);
     static readonly IReadOnlyList<int> _daysOff = [0, 0, 0, 1, -1, 30, -30, 365, -365];
@@ -35,7 +36,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
     {
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
-        // What is given to newcomers for a while would end with each jump.
+        // The larger stomach that newcomers have for a while would end with each jump.
         rules.stamina.mostWithFullness = rules.stamina.most;
         var clock = new FakeTimeProvider(_begin);
         await using GameServer server = await GameServer.Start(
@@ -130,12 +131,12 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 return;
             }
             error = clear.error;
-            await Wait(Math.Min(1 << tries, LongestPause));
+            await Wait(Math.Min(1 << tries, LongestPauseSeconds));
         }
         _wrong.Add($"The clear of {run} was lost: {error}");
     }
 
-    /// <summary>Afterwards the clock may be another one.</summary>
+    /// <summary>Lets time pass. Afterwards the clock may have jumped.</summary>
     async Task Wait(int seconds)
     {
         _played += TimeSpan.FromSeconds(seconds);
@@ -165,7 +166,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
 
     async Task<int> Look() => _satiety = (await Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
 
-    /// <summary>After a jump no proof is valid any more.</summary>
+    /// <summary>Signs in first, since no proof outlives a jump of the clock.</summary>
     async Task<T> Ask<T>(string function, object? asked = null)
         where T : class => await (await TestPlayer.SignIn(_http)).Ask<T>(function, asked);
 }

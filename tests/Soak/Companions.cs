@@ -40,7 +40,7 @@ sealed class Companions
         _driver = driver;
         _chance = chance;
         _known = [.. driver.Content.All<Bless>().Where(static record => IsCompanion(record.buffEffect))];
-        // Before the blessings look for it.
+        // Some blessings look for an altar as soon as a room begins.
         driver.Find<EventManager>().OnRoomEnter += _ => RaiseAltar();
     }
 
@@ -61,12 +61,7 @@ sealed class Companions
     public void Step()
     {
         if (
-            GameManager.Instance
-                is not {
-                    onTransition: false,
-                    ActivePlayer: { currentPlayerBlesses: { } owned } hero,
-                    CurrentRoom: { } room
-                }
+            GameManager.Instance is not { onTransition: false, ActivePlayer: { } hero, CurrentRoom: { } room }
             || _driver.Game.Clock.RealTime < _next
         )
             return;
@@ -77,8 +72,8 @@ sealed class Companions
             return;
         }
         Check(room);
-        WinAndLose(owned);
-        hero.thisController?.AddChargeProgress(0.4f);
+        WinAndLose(hero.currentPlayerBlesses);
+        hero.thisController.AddChargeProgress(0.4f);
         if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsDisciple: false }) is { } foe)
             hero.AttackSystem.OnTargetHit(foe.HealthSystem, _deadly, default, default);
         if (_chance.Next(12) == 0 && !hero.IsDie)
@@ -105,19 +100,19 @@ sealed class Companions
         hero.ResurrectionAvailable = true;
         hero.HealthSystem.SetCheatImmortal(false);
         hero.HealthSystem.ForceKill();
-        // Before the game asks whether he shall rise.
+        // He rises before the game asks whether he shall.
         _next = _driver.Game.Clock.RealTime + SecondsToRise;
         Deaths++;
     }
 
-    /// <summary>At the end of a stage nothing of them may stay.</summary>
+    /// <summary>Takes all blessings away at the end of a stage. Nothing of the companions may stay.</summary>
     public void Rest()
     {
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         if (_isDead)
             Rise(hero);
-        hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+        hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
         _driver.Run((float)SecondsToRest);
         foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
             if (inPlay > 0 && _most.ContainsKey(template.Name))
@@ -130,7 +125,7 @@ sealed class Companions
 
     void Rise(Player hero)
     {
-        // It came late, and the game asks already.
+        // This step came late, and the game asks already.
         if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
             Popups.Get<ResurrectPopupUI>().Close();
         hero.Resurrect((int)hero.MaxHp, 1);
@@ -166,7 +161,7 @@ sealed class Companions
         _driver.Game.Tree.Root.GetAllInChildren(_enemies);
     }
 
-    /// <summary>Where it stands in nobody's way.</summary>
+    /// <summary>Puts an altar into the room where it stands in nobody's way.</summary>
     void RaiseAltar()
     {
         if (

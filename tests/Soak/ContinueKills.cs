@@ -106,7 +106,7 @@ sealed class ContinueKills(int kills, int seed)
             Fight(_chance.NextDouble() * LongestPlaySeconds);
     }
 
-    /// <summary>Most go on with their run.</summary>
+    /// <summary>Mostly he goes on with his run.</summary>
     void Answer(ActiveRunData onDisk)
     {
         _done.Add("asked");
@@ -126,7 +126,7 @@ sealed class ContinueKills(int kills, int seed)
 
     void Resume(ActiveRunData onDisk)
     {
-        // Some powers go while the run is put together.
+        // Now and then the power goes while the run is put together.
         if (_chance.Next(6) == 0)
             _device.CutAt(_chance.Next(1, 12));
         _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
@@ -143,7 +143,7 @@ sealed class ContinueKills(int kills, int seed)
         }
         _done.Add("resumed");
         _wrong.Expect(_goneOn.Add(onDisk.runId), $"kill {_kill}: {onDisk.runId} goes on for the second time");
-        if (Difference(onDisk) is { } difference)
+        if (new ContinuedRun(onDisk, _game, _save).Difference() is { } difference)
             _wrong.Add($"kill {_kill}: {difference}");
     }
 
@@ -207,10 +207,10 @@ sealed class ContinueKills(int kills, int seed)
     {
         if (_chance.Next(2) == 0)
             WonBlessing.Lay(_driver, _chance);
-        // Those of a cleared floor stay away.
+        // On a cleared floor there are no foes any more.
         if (room.IsCleared)
             return;
-        string name = $"{_save.ActiveRun.runId} {room.roomData?.floor}",
+        string name = $"{_save.ActiveRun.runId} {room.roomData.floor}",
             foes = Foes(room);
         if (!_rooms.TryAdd(name, foes) && _rooms[name] != foes)
             _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
@@ -231,91 +231,13 @@ sealed class ContinueKills(int kills, int seed)
         return save.ActiveRun;
     }
 
-    /// <summary>What stands there when the fight begins.</summary>
+    /// <summary>The room and its foes, as they are when the fight begins.</summary>
     static string Foes(RoomController room) =>
-        $"{room.roomData?.PrefabName} "
+        $"{room.roomData.PrefabName} "
         + string.Join(
             " ",
             room.SpawnedEnemies.Where(enemy => !enemy.isSummonedEnemy)
                 .Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}{enemy.LootObjectKey}")
                 .Order()
-        );
-
-    /// <summary>Null when all is as the disk had it.</summary>
-    string? Difference(ActiveRunData disk)
-    {
-        ActiveRunData run = _save.ActiveRun;
-        SaveLoadDataManager.RunRuntime now = _save.Runtime;
-        PlayerSave was = disk.player;
-        int? floor = disk.progress.inSecretRoom
-            ? disk.progress.currentFloorInStage // Beside it lies the secret room.
-            : _game.CurrentRoom?.roomData?.floor;
-        (string Before, string After)[] all =
-        [
-            (Place(disk, disk.progress), Place(run, _save.Progress)),
-            ($"{disk.progress.currentFloorInStage}", $"{floor}"),
-            ($"{was.playerType}", $"{_game.ActivePlayer?.playerType}"),
-            Wounds(was),
-            (Purse(disk.inventory), $"{now.inventory.gold} {now.inventory.keys} {now.inventory.pickaxes}"),
-            (
-                Board(was.bingoBoard3x3, was.cursedSlots3x3, was.bingoBoard, was.cursedSlots),
-                Board(now.bingo3x3, now.cursedSlots3x3, now.bingo, now.cursedSlots)
-            ),
-            (Items(was.ownedBlessings), Items(now.blessings)),
-            // The altar of a room that was only just entered has made its offer meanwhile.
-            (Offers(disk.progress, disk.progress), Offers(_save.Progress, disk.progress)),
-            (Cards(disk.karmaOfferSnapshots), Cards(run.karmaOfferSnapshots.Take(disk.karmaOfferSnapshots.Count))),
-        ];
-        foreach ((string before, string after) in all)
-            if (before != after)
-                return $"the disk had\n{before}\nand there is\n{after}";
-        return null;
-    }
-
-    static string Place(ActiveRunData run, ProgressSave progress) =>
-        $"{run.runId} {run.runSeed} floor {progress.currentFloorInStage} secret {progress.inSecretRoom}";
-
-    (string Before, string After) Wounds(PlayerSave was)
-    {
-        Player? hero = _game.ActivePlayer;
-        if (was.isDefeated)
-            return ("dead", hero?.CurrentHp == 0 ? "dead" : "alive");
-        // Whoever was never hurt has no number there.
-        return was.currentHp > 0
-            ? ($"{was.currentHp} {was.currentShield}", $"{hero?.CurrentHp} {hero?.CurrentShield}")
-            : ("whole", "whole");
-    }
-
-    static string Purse(RunInventory bag) =>
-        $"{bag.gold + bag.karmaShopGrantGold} {bag.keys + bag.karmaShopGrantKeys} "
-        + $"{bag.pickaxes + bag.karmaShopGrantPickaxes}";
-
-    static string Board(string?[] small, bool[] smallCurses, string?[] large, bool[] largeCurses) =>
-        $"{string.Join(",", small)} {string.Join(",", smallCurses)} {string.Join(",", large)} "
-        + $"{string.Join(",", largeCurses)}";
-
-    static string Items(IEnumerable<BlessSaveData> blessings) =>
-        string.Join(" ", blessings.Select(one => one.itemId).Order());
-
-    static string Cards(IEnumerable<KarmaOfferSnapshotData> offers) =>
-        string.Join(" ", offers.Select(one => one.offerKey));
-
-    /// <summary>Of each altar as many as were known.</summary>
-    static string Offers(ProgressSave progress, ProgressSave known) =>
-        string.Join(
-            "\n",
-            progress
-                .rooms.OrderBy(room => room.floorIndex)
-                .Select(room =>
-                {
-                    int count = known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count
-                        ?? 0;
-                    IEnumerable<string> offers = room
-                        .altarBlessOffers.Take(count)
-                        .Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}");
-                    return $"{room.floorIndex} {room.prefabName} {room.altarSpawned} "
-                        + $"{string.Join(",", room.consumedObjectKeys)} "
-                        + $"{string.Join(",", room.pendingRewardObjectKeys)} {string.Join(",", offers)}";
-                })
         );
 }

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 static class Counts
 {
-    /// <summary>Poison makes weak for as long.</summary>
+    /// <summary>After so long no poison makes the hero weak any more.</summary>
     const float SecondsToRest = 6;
 
     static readonly IReadOnlyList<string> _names =
@@ -83,10 +83,8 @@ static class Counts
 
     static void Play(GameDriver driver, Player hero, Random chance)
     {
-        if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: var health, AttributeSystem: var stats })
-            return;
         foreach (string name in _names)
-            WonBlessing.Give(owned, driver.Content.Get<Bless>(name), chance);
+            WonBlessing.Give(hero.currentPlayerBlesses, driver.Content.Get<Bless>(name), chance);
         var bot = new Bot(driver, chance) { TakesCards = false };
         for (
             double end = driver.Game.Clock.RealTime + 1 + chance.NextDouble() * 12;
@@ -106,13 +104,13 @@ static class Counts
                     ItemManager.Instance.AddGold(chance.Next(-5, 20));
                     break;
                 case 2:
-                    health.Heal(chance.Next(30));
+                    hero.HealthSystem.Heal(chance.Next(30));
                     break;
                 case 3:
                     EventManager.Instance.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal);
                     break;
                 default:
-                    stats.StackRetentionChance = chance.Next(2);
+                    hero.AttributeSystem.StackRetentionChance = chance.Next(2);
                     break;
             }
         }
@@ -131,8 +129,7 @@ static class Counts
             )
         )
         + string.Concat(
-            (hero.currentPlayerBlesses?.MyArtifacts.Values ?? [])
-                .OrderBy(blessing => blessing.BaseData.itemID)
+            hero.currentPlayerBlesses.MyArtifacts.Values.OrderBy(blessing => blessing.BaseData.itemID)
                 .Select(blessing =>
                     FormattableString.Invariant($", {blessing.BaseData.Name} {blessing.customStateValue:0.###}")
                 )

@@ -36,7 +36,7 @@ sealed class Crossing
 
     public Duelist Fighter { get; }
 
-    /// <summary>After each step of the game.</summary>
+    /// <summary>Does what he does after each step of the game.</summary>
     public void Act(long step)
     {
         if (step % StepsBetweenLooks == 0)
@@ -59,7 +59,7 @@ sealed class Crossing
         }
         if (_room.IsCleared && step % StepsBetweenGoals == 0)
         {
-            // Every other one breaks into what is walled up.
+            // In every other room he breaks into what is walled up.
             if (!_hasLooked)
                 Stages.BreakIn(_room);
             _hasLooked = true;

@@ -1,6 +1,3 @@
-using System.Diagnostics;
-using System.Globalization;
-
 /// <summary>
 /// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
 /// </summary>
@@ -57,7 +54,7 @@ sealed class CursedRooms(int rooms, int seed)
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <returns>What is wrong, if anything is.</returns>
+    /// <returns>What is wrong, or null.</returns>
     string? Play(int number)
     {
         var chance = new Random(number);
@@ -79,7 +76,7 @@ sealed class CursedRooms(int rooms, int seed)
         {
             if (driver.Game.Clock.RealTime > LongestSeconds)
                 return $"{room} can't be cleared under {named}: {bot.FoesLeft}";
-            _milliseconds.Add(Step(driver));
+            _milliseconds.Add(StepWork.Measure(driver).Milliseconds);
         }
         driver.Run(SecondsToCalm);
         for (int step = 0; step < CalmSteps; step++)
@@ -93,7 +90,7 @@ sealed class CursedRooms(int rooms, int seed)
         return error is null ? null : $"{error} under {named}";
     }
 
-    /// <summary>As a run that goes on with them: foes of the room are elites from the start.</summary>
+    /// <summary>Enters a room as a run does that has these curses, so that its foes are elites from the start.</summary>
     RoomController Enter(GameDriver driver, int number, KarmaNegativeEffect[] curses)
     {
         RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
@@ -106,7 +103,7 @@ sealed class CursedRooms(int rooms, int seed)
                 }),
             ]
         );
-        // He feels every hit, but none ends the room.
+        // The hero feels every hit, but none ends the room.
         HealthSystem health = GameManager.Instance.ActivePlayer.HealthSystem;
         health.SetCheatImmortal(false);
         health.OnFatalDamage += _ =>
@@ -116,26 +113,5 @@ sealed class CursedRooms(int rooms, int seed)
             return true;
         };
         return room;
-    }
-
-    /// <summary>Without the time in which others had the processor.</summary>
-    static double Step(GameDriver driver)
-    {
-        double waited = Waited();
-        long start = Stopwatch.GetTimestamp();
-        driver.Step();
-        double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        return took < PictureMilliseconds ? took : took - (Waited() - waited);
-    }
-
-    /// <summary>How long others have had the processor, where the system tells.</summary>
-    static double Waited()
-    {
-        const string Schedule = "/proc/thread-self/schedstat";
-        const double NanosecondsToMilliseconds = 1e-6;
-        return File.Exists(Schedule)
-            ? double.Parse(File.ReadAllText(Schedule).Split(' ')[1], CultureInfo.InvariantCulture)
-                * NanosecondsToMilliseconds
-            : 0;
     }
 }

@@ -50,7 +50,7 @@ static partial class Demos
         Trials.Tell(new { demos = wanted.Count, stopped });
         return stopped == 0 ? 0 : 1;
 
-        // Those that go on where it ends find its saves there.
+        // Demos that go on where this one ends find its saves in the same place.
         async Task PlayOn(string demo, string place, Uri server)
         {
             if (await WhyStopped(demo, texts[demo], place, size, server) is { } why)
@@ -63,7 +63,7 @@ static partial class Demos
         }
     }
 
-    /// <summary>Null when it came to its end.</summary>
+    /// <summary>Why the demo stopped; null when it came to its end.</summary>
     static async Task<string?> WhyStopped(string demo, string text, string place, string? size, Uri server)
     {
         Match command = Regex.Match(text, @$"(PATH=.*)?\./play .*--demo demos/{demo}\.demo");
@@ -90,7 +90,7 @@ static partial class Demos
         };
         foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" })
             start.Environment.Remove(display);
-        // The browser of the demos needn't take its time.
+        // The browser of the demos then reads each page in no time.
         start.Environment["READS"] = "0";
         using Process played = Process.Start(start)
             ?? throw new InvalidOperationException("The game could not be started.");

@@ -24,14 +24,19 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public bool HasPower => Files.CallsLeft > 0;
 
+    /// <summary>How many lives have ended before their time.</summary>
+    public int Cuts { get; private set; }
+
+    GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
+
     /// <summary>The power goes with that change of the disk.</summary>
     public void CutAt(int change) => Files.CallsLeft = change;
 
     public void Cut() => CutAt(0);
 
     /// <summary>
-    /// Until the next noon, as the game counts days: it is the same day for device and server, and far from midnight
-    /// nobody mistakes new keys for those that come back.
+    /// Waits for the next noon, as the game counts days. Then it is the same day for device and server, and far from
+    /// midnight nobody mistakes new keys for those that come back.
     /// </summary>
     public void WaitForNoon()
     {
@@ -40,9 +45,6 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         wall.Begin += now.Date.AddDays(1).AddHours(NoonInUtc) - now;
     }
 
-    /// <summary>How many lives have ended before their time.</summary>
-    public int Cuts { get; private set; }
-
     /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
     public void Live(string scene, int seed, Action<GameDriver> play)
     {
@@ -50,7 +52,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         {
             play(Begin(scene, seed));
         }
-        // Whatever breaks without power, nobody sees it.
+        // Nobody sees what breaks without power.
         catch (Exception) when (!HasPower) { }
         finally
         {
@@ -93,7 +95,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void End()
     {
-        // One that couldn't begin has said why.
+        // A game that couldn't begin has said why.
         if (_driver is null)
             return;
         if (!HasPower)
@@ -101,7 +103,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         foreach (string error in Driver.Log.Errors)
             Hears?.Invoke($"life {_lives}: {error}", HasPower);
         Driver.Log.Errors.Clear();
-        // Without power its last save fails, and says so.
+        // Without power the last save of the game fails, and says so.
         try
         {
             Driver.Dispose();
@@ -109,14 +111,14 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         catch (Exception) when (!HasPower) { }
     }
 
-    /// <summary>As whoever has played here before, or begins to.</summary>
+    /// <summary>Signs in, and reads the save of this device.</summary>
     public void Enter()
     {
         Driver.SignIn();
         Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
     }
 
-    /// <summary>The clock on the wall goes on with his game.</summary>
+    /// <summary>Steps the game, and the clock on the wall with it.</summary>
     public void Step(int steps = 1)
     {
         for (; steps > 0; steps--)
@@ -126,7 +128,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
-    /// <summary>He does something before each step, until he is tired of it or the power goes.</summary>
+    /// <summary>Plays with a press before each step, until the player is tired of it or the power goes.</summary>
     public void Use(int mostSeconds, Action press)
     {
         for (int steps = chance.Next(1, mostSeconds * Clock.StepsPerSecond); steps > 0 && HasPower; steps--)
@@ -141,8 +143,6 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void Finish(Task task) => Until(() => task.IsCompleted);
 
-    /// <summary>What the server counts.</summary>
+    /// <summary>How much of the currency the server counts.</summary>
     public int Balance(string currency) => Driver.Balance(currency);
-
-    GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
 }

@@ -72,7 +72,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Until this machine has told all that it still had to tell.</summary>
+    /// <summary>Lets this machine tell all that it still has to tell.</summary>
     /// <returns>The star seeds that the server counts then.</returns>
     long TellAll(Machine device)
     {
@@ -82,7 +82,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
             Until(driver, () =>
             {
-                // What the server refuses is tried for hours.
+                // The game tries for hours what the server refuses.
                 _machines.Clock.Begin += TimeSpan.FromSeconds(1);
                 return ServerView.KnowsAll;
             });
@@ -103,7 +103,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void PlayRound(int round)
     {
         _round = round;
-        // The second one gets the key of the first, or all that is there.
+        // The second machine gets the key of the first, or all that is on its disk.
         if (_round == 1)
             _devices =
             [
@@ -175,7 +175,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             game.MoveToNextFloor();
             Until(driver, static () => Whereabouts.IsInRun);
         }
-        // Others leave it as it is.
+        // Every other run stays unfinished.
         if (_chance.Next(2) == 0)
             EndRun(driver, game, isVictory: _chance.Next(2) == 0);
         driver.Run(_chance.Next(8));
@@ -199,7 +199,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void GoOn(GameDriver driver, ContinuePopup question, bool isFromElsewhere)
     {
         GameManager game = driver.Find<GameManager>();
-        // It takes no press while it rises.
+        // The popup takes no press while it rises.
         Until(driver, () =>
         {
             if (question.IsOpen && _steps % StepsBetweenPresses == 0)
@@ -246,7 +246,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             CutPower(driver, here);
         else
             Close(driver, here);
-        // Only the server may have heard of it.
+        // After a power cut perhaps only the server knows that a run has ended.
         _ends.AddRange(
             _endsOfRound.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
         );
@@ -278,7 +278,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         {
             _machines.Stop(driver);
         }
-        catch (InvalidOperationException) { } // It says that the power is gone.
+        catch (InvalidOperationException) { } // The game says that the power is gone.
         here.Disk.Restart(_chance);
     }
 
@@ -307,7 +307,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         driver.Step();
     }
 
-    /// <summary>Whatever lies before him, he reads it and goes on.</summary>
+    /// <summary>Reads whatever lies before him, and goes on.</summary>
     void Read(GameDriver driver)
     {
         PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
@@ -333,14 +333,14 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         return save.ActiveRun.runInProgress && save.ActiveRun.runId == run;
     }
 
-    /// <param name="IsKept">It was on the disk before the power went.</param>
+    /// <param name="IsKept">Whether the end was on the disk before the power went.</param>
     sealed record RunEnding(string Run, bool IsVictory, int Reward, bool IsKept);
 
     sealed class Machine(ForgetfulFiles disk)
     {
         public ForgetfulFiles Disk => disk;
 
-        /// <summary>The highest stage when it was last closed.</summary>
+        /// <summary>The highest cleared stage when the machine was last closed.</summary>
         public int Cleared { get; set; } = -1;
     }
 
@@ -365,8 +365,11 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _run = null;
         }
 
-        /// <summary>Null when nobody can know.</summary>
-        public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut) =>
-            here == At || _isTold && !isCut && At is not null ? _run : null;
+        /// <summary>The run that a machine must offer; null when it can't know of one.</summary>
+        public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut)
+        {
+            bool hearsOfIt = _isTold && !isCut;
+            return here == At || hearsOfIt ? _run : null;
+        }
     }
 }

@@ -48,18 +48,18 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         _until = Now + TapSeconds;
     }
 
-    /// <summary>Null when it had better stay.</summary>
+    /// <summary>The key for its next step; null when it had better stay.</summary>
     Key? Choose(Grid cell)
     {
         if (IsSeen(cell))
             return Search(cell, at => !IsDangerous(at));
-        // What is dangerous here it hasn't noticed yet.
+        // It stays where it has most room, and where it hasn't noticed the danger yet.
         if (cell == _open || IsDangerous(cell))
             return null;
         return Search(cell, at => at == _open, mayPassDanger: false);
     }
 
-    /// <summary>What traps show, and since when.</summary>
+    /// <summary>Notes which cells traps threaten, and since when.</summary>
     void Look()
     {
         _looks.Clear();
@@ -116,7 +116,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         }
     }
 
-    /// <summary>Dangerous for long enough to have been noticed.</summary>
+    /// <summary>Whether the cell has been dangerous for long enough to be noticed.</summary>
     bool IsSeen(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true })
         || watch.DangerOf(cell.x, cell.y) > ReactionSeconds
@@ -127,11 +127,11 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         || _since.ContainsKey(cell)
         || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
 
-    /// <summary>What bites whoever steps on it. Spikes tell when they come, and a stone takes its time.</summary>
+    /// <summary>Whether the cell bites whoever steps on it. Spikes tell when they come, and a stone takes its time.</summary>
     static bool IsTrap(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
 
-    /// <summary>Of all that can be reached.</summary>
+    /// <summary>The cell with most room around it, of all that can be reached.</summary>
     Grid FindOpen(Grid from)
     {
         Search(from, _ => false);
@@ -150,8 +150,8 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             Enter(from, x, y, key, 1);
         Key? best = null;
-        int steps = int.MaxValue;
-        int most = -1;
+        int steps = int.MaxValue,
+            most = -1;
         while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
             if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > most)

@@ -83,7 +83,7 @@ sealed class DrawKills(int kills, int seed)
         if (pieces is null)
             return;
         string ten = string.Join(' ', pieces.Select(static piece => piece.itemID));
-        // The power went right after the picture: he sees it once more, and pays nothing for it.
+        // The power went right after the picture: he sees the same draw once more, and pays nothing for it.
         if (_seen.Count > 0 && _seen[^1] == ten)
             _repeated++;
         else

@@ -11,10 +11,10 @@ sealed class DrawOdds(SummonOdds odds)
 
     static readonly string[] _columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
 
-    readonly Dictionary<string, int> _pieces = [],
-        _slots = [],
-        _fragments = [],
-        _heroes = [];
+    readonly Tally _pieces = new(),
+        _slots = new(),
+        _fragments = new(),
+        _heroes = new();
     int _drawn,
         _waited,
         _longestWait,
@@ -58,17 +58,16 @@ sealed class DrawOdds(SummonOdds odds)
             _longestWait = Math.Max(_longestWait, _waited);
             if (piece.isSRank)
                 _waited = 0;
-            // What is sure comes besides what the table says.
+            // The table says nothing of sure pieces.
             if (_drawn % odds.sureAfter == 0)
                 _sure++;
             else
-                Count(
-                    _pieces,
+                _pieces.Add(
                     piece is { isSRank: true, rarity: (int)ItemRarity.Unique }
                         ? "S-rank"
                         : $"{(ItemRarity)piece.rarity}"
                 );
-            Count(_slots, $"{EquipmentKind.Of(piece.itemId).Slot}");
+            _slots.Add($"{EquipmentKind.Of(piece.itemId).Slot}");
         }
     }
 
@@ -80,12 +79,12 @@ sealed class DrawOdds(SummonOdds odds)
         );
         foreach (GachaCharacterResultEntryFb fragment in answer.results)
         {
-            Count(_fragments, $"{fragment.amount}");
-            Count(_heroes, fragment.fragmentKey);
+            _fragments.Add($"{fragment.amount}");
+            _heroes.Add(fragment.fragmentKey);
         }
     }
 
-    /// <summary>In percent, by column. What is drawn comes first on the page.</summary>
+    /// <summary>The first row of odds on the page, which is that of such draws, in percent.</summary>
     static double[] Promised(string page) =>
         [
             .. Regex
@@ -130,11 +129,7 @@ sealed class DrawOdds(SummonOdds odds)
             _ => odds.equipment.of100[Enum.Parse<ItemRarity>(column)],
         };
 
-    static double OffEqual(Dictionary<string, int> all) =>
-        all.Keys.Max(one => Math.Abs(Of100(all, one) - 100.0 / all.Count));
+    static double OffEqual(Tally all) => all.Keys.Max(one => Math.Abs(Of100(all, one) - 100.0 / all.Count));
 
-    static void Count(Dictionary<string, int> all, string what) => all[what] = all.GetValueOrDefault(what) + 1;
-
-    static double Of100(Dictionary<string, int> all, string what) =>
-        100.0 * all.GetValueOrDefault(what) / all.Values.Sum();
+    static double Of100(Tally all, string what) => 100.0 * all.GetValueOrDefault(what) / all.Values.Sum();
 }

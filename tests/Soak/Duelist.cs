@@ -23,14 +23,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
-    /// <summary>Nobody looks everywhere all the time.</summary>
+    /// <summary>Whether it minds warnings just now: nobody looks everywhere all the time.</summary>
     public bool IsCareful
     {
         get => isCareful;
         set => isCareful = value;
     }
 
-    /// <summary>Somebody else speaks for the hero now, or nobody does.</summary>
+    /// <summary>Lifts its key, since somebody else leads the hero now, or nobody does.</summary>
     public void LetGo()
     {
         if (_held is { } key)
@@ -56,13 +56,13 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             Hold(pull, now + ReactionSeconds);
             return;
         }
-        // Whoever flees decides it while his blow still lasts.
+        // Somebody careful decides to flee while his blow still lasts.
         if (
             hero.CurrentState != CharacterState.Idle
             && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))
         )
             return;
-        // Whoever holds it beside a foe is struck meanwhile.
+        // Whoever holds his skill beside a foe is struck meanwhile.
         if (
             _skill is not null
             && !IsDangerous(cell)
@@ -134,7 +134,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     static bool IsSpared(Enemy foe) =>
         foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true };
 
-    /// <summary>From there a star of the golem would fly into his face.</summary>
+    /// <summary>The key that strikes a star from there into the golem's face; null when none does.</summary>
     static Key? StrikeOfMark(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -148,7 +148,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return null;
     }
 
-    /// <summary>Stars that hit nobody still have to go where they have shut him in.</summary>
+    /// <summary>The key that strikes any star beside the cell: stars may shut the hero in.</summary>
     static Key? StrikeOfWall(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -174,7 +174,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return SearchAroundTraps(cell, at => NearestWay.Ways.Any(way => NearestWay.At(at, way.X, way.Y) == goal));
     }
 
-    /// <summary>Over traps only where there is no other way.</summary>
+    /// <summary>Goes over traps only where there is no other way.</summary>
     Key? SearchAroundTraps(Grid cell, Predicate<Grid> isGoal)
     {
         _avoidsTraps = isCareful;
@@ -184,8 +184,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     }
 
     /// <summary>
-    /// Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get
-    /// out of its way.
+    /// Whether the boss has no quick blow ready. Only then somebody careful strikes, since in the middle of his own blow
+    /// he can't get out of the way.
     /// </summary>
     bool IsOpen(EnemyBoss boss, Grid own)
     {
@@ -201,9 +201,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             if (
                 attack.warningSeconds is > 0 and < QuickSeconds
                 && AttackRange.Reaches(attack.attackRanges, at, own)
-                && boss.AttackSystem is { } attacks
-                && !attacks.IsExcludedFromPossibleAttack(attack)
-                && attacks.GetAttackInstance(attack) is { } known
+                && !boss.AttackSystem.IsExcludedFromPossibleAttack(attack)
+                && boss.AttackSystem.GetAttackInstance(attack) is { } known
                 && driver.Game.Clock.Time - known.LastAttackTime > attack.cooldown - BlowSeconds
             )
                 return false;

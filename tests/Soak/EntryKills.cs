@@ -27,7 +27,7 @@ sealed class EntryKills(int kills, int seed)
     int Try()
     {
         Content content = SteadyContent.Read();
-        // He has all keys from his first day on.
+        // Players usually get keys only after some stages.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
         var device = new Device(_chance, _wall, _server);
@@ -68,7 +68,7 @@ sealed class EntryKills(int kills, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Until the power goes. Some close the popup meanwhile.</summary>
+    /// <summary>Enters a mode, and plays until the power goes. Now and then he closes the popup meanwhile.</summary>
     void Enter(GameDriver driver, GameModeType mode)
     {
         DoubleEntryConfirmPopupUI way = Open(driver, mode, stake: _chance.Next(3));
@@ -97,13 +97,7 @@ sealed class EntryKills(int kills, int seed)
         game.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid),
             settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-        game.StepUntil(
-            () =>
-                opened.IsCompleted
-                && settled.IsCompleted
-                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        game.StepUntil(() => opened.IsCompleted && settled.IsCompleted && Whereabouts.IsInCamp, 60);
         game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
         known.highestNormalStageCleared = AllStages;

@@ -81,7 +81,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             return null;
         Provide(driver, equipment, kill);
 
-        // What is merged may have been worn. Whoever doesn't merge must find all as he left it.
+        // A merge may take worn pieces. Whoever doesn't merge must find all as he left it.
         bool merges = _chance.Next(3) > 0;
         int cut = _chance.Next(changes);
         bool isCutWithin = false;
@@ -92,7 +92,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             BadLine.Vary(driver.Server, _chance);
             bool hasPower = _device.HasPower;
             Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
-            // Of what the disk was just writing nobody knows whether it is there.
+            // Nobody knows whether the disk has kept what it was just writing.
             isCutWithin |= hasPower && !_device.HasPower;
             for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
                 driver.Step();
@@ -149,7 +149,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
     }
 
-    /// <summary>All that he was ever given is still there, or was of use.</summary>
+    /// <summary>Compares what he was ever given with what is there or was of use.</summary>
     void CompareCosts(GameDriver driver, List<EquipmentEntryFb> told, int[] levels)
     {
         EquipmentSlotUpgradeCostConfig costs = driver.Content.Get<EquipmentSlotUpgradeCostConfig>(
@@ -176,7 +176,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         );
     }
 
-    /// <summary>Null when the hero is as strong as one who begins now with the same things.</summary>
+    /// <summary>What sets the hero apart from one who begins now with the same things, or null.</summary>
     internal static string? DiffersMadeAnew(GameDriver driver, Player hero)
     {
         string before = Stats(hero);
@@ -293,14 +293,14 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     static string Worn(EquipmentManager equipment) =>
         string.Join(' ', equipment.EquippedItems.Values.Select(static piece => piece.InstanceID));
 
-    /// <summary>In plain pieces and phantasm stones.</summary>
+    /// <summary>How many plain pieces and phantasm stones went into the piece.</summary>
     internal static (int Pieces, int Stones) WorthOf(EquipmentInstance piece) =>
         WorthOf(piece.Data.baseRarity, piece.Data.tier);
 
     static (int Pieces, int Stones) WorthOf(ItemRarity rarity, int tier) =>
         _worthOfSteps[_growth.IndexOf(rarity, tier)];
 
-    /// <summary>What went into a piece of each step, from the plainest one on.</summary>
+    /// <summary>The worth of a piece of each step, from the plainest one on.</summary>
     static List<(int Pieces, int Stones)> SumUp()
     {
         List<(int Pieces, int Stones)> all = [(1, 0)];

@@ -9,8 +9,8 @@ using Server;
 /// </summary>
 sealed class EventKills(int kills, int runs, int seed)
 {
-    const int InARun = 10,
-        LongestLife = 6;
+    const int CoinsOfRun = 10,
+        LongestLifeSeconds = 6;
 
     readonly Random _chance = new(seed);
     int _runs = runs,
@@ -31,7 +31,7 @@ sealed class EventKills(int kills, int runs, int seed)
     int Play()
     {
         Content content = ServerContent.Read();
-        // They never end, and no day is full.
+        // The events never end, and no day is full.
         foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0))
         {
             one.dropsADay = 100_000;
@@ -45,9 +45,9 @@ sealed class EventKills(int kills, int runs, int seed)
             {
                 device.Live("ground", _lives + 1, driver => Live(driver, device));
             }
-            // Whoever never gets his answer closes the game, too.
+            // Somebody who never gets his answer closes the game, too.
             catch (TimeoutException) { }
-        int expected = _runs * InARun;
+        int expected = _runs * CoinsOfRun;
         Trials.Tell(
             new
             {
@@ -125,11 +125,15 @@ sealed class EventKills(int kills, int runs, int seed)
     {
         Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
         int found = 0;
-        for (int steps = _chance.Next(1, LongestLife) * Clock.StepsPerSecond; steps > 0 && device.HasPower; steps--)
+        for (
+            int steps = _chance.Next(1, LongestLifeSeconds) * Clock.StepsPerSecond;
+            steps > 0 && device.HasPower;
+            steps--
+        )
         {
             if (steps % 20 == 0 && (FoesDrop() || isCalm && HasWaited()))
                 PickUp(lantern, $"{_run} {found++}");
-            if (found == InARun)
+            if (found == CoinsOfRun)
                 return true;
             device.Step();
         }
@@ -140,9 +144,9 @@ sealed class EventKills(int kills, int runs, int seed)
         GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common));
 
     /// <summary>
-    /// Long enough for any answer, which takes as long as the machine is busy, while steps fly. Whose foes drop nothing
-    /// even then is in a run whose end the server knows and his save doesn't: he goes on as if they did, since the
-    /// server has had all of it.
+    /// Waits in real time, since steps fly while a busy machine still works on an answer. When foes drop nothing even
+    /// after that, the server knows the end of this run and the save doesn't. Then he goes on as if they did: the server
+    /// has had all of its coins.
     /// </summary>
     bool HasWaited()
     {
@@ -168,7 +172,7 @@ sealed class EventKills(int kills, int runs, int seed)
         driver.Server.IsCut = _chance.Next(4) == 0;
         RunSettlement.Begin("death");
         EmptyRun.ForgetIdentity(save.ActiveRun);
-        // Otherwise the save doesn't know of the end, and the run goes on.
+        // The run counts as over only when the save on the disk knows its end.
         driver.FinishSaving();
         if (device.HasPower)
             _run++;

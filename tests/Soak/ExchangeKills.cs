@@ -11,7 +11,7 @@ sealed class ExchangeKills(int kills, int seed)
 {
     const int Plenty = 100_000,
         MoreADay = 30,
-        LongestLife = 12;
+        LongestLifeSeconds = 12;
     const string Function = "gameShopExecuteExchange";
 
     readonly Findings _wrong = new();
@@ -70,7 +70,7 @@ sealed class ExchangeKills(int kills, int seed)
         }
         _device.CutAt(_chance.Next(20, 400));
         Task<bool>? press = null;
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (press is null or { IsCompleted: true } && _chance.Next(40) == 0)
             {
@@ -84,7 +84,7 @@ sealed class ExchangeKills(int kills, int seed)
         });
     }
 
-    /// <summary>Any offer that is open, up to three times at once.</summary>
+    /// <summary>Takes any open offer, up to three times at once.</summary>
     Task<bool> Exchange(ShopManager shop)
     {
         (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =

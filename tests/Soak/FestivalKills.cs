@@ -8,8 +8,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class FestivalKills(int kills, int seed)
 {
-    const int LongestLife = 45,
-        MinutesBetween = 100;
+    const int LongestLifeSeconds = 45,
+        MinutesBetweenLives = 100;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -32,7 +32,7 @@ sealed class FestivalKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
         {
             _device.Live("ground", life + 1, driver => Live(driver, life));
-            _wall.Begin += TimeSpan.FromMinutes(MinutesBetween);
+            _wall.Begin += TimeSpan.FromMinutes(MinutesBetweenLives);
         }
         foreach (string run in notary.Begun)
             if (notary.Settled.GetValueOrDefault(run) != 1)
@@ -54,7 +54,7 @@ sealed class FestivalKills(int kills, int seed)
 
     void Press(GameDriver driver)
     {
-        if (driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true } confirm)
+        if (driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton is { IsInReach: true } confirm)
         {
             _results++;
             confirm.Press();
@@ -70,9 +70,8 @@ sealed class FestivalKills(int kills, int seed)
             driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         GenericEventStatus festival = WaitForFestival(driver);
         bool isLast = life == kills;
-        int steps =
-            (isLast ? 3 * LongestLife : _chance.Next(1, LongestLife)) * Clock.StepsPerSecond
-            - _chance.Next(Clock.StepsPerSecond);
+        int seconds = isLast ? 3 * LongestLifeSeconds : _chance.Next(1, LongestLifeSeconds),
+            steps = seconds * Clock.StepsPerSecond - _chance.Next(Clock.StepsPerSecond);
         if (!isLast && _chance.Next(4) == 0)
             driver.Server.LostAnswers = 1;
         MoonFestivalPlayController? play = null;
@@ -119,7 +118,7 @@ sealed class FestivalKills(int kills, int seed)
 
         public HashSet<string> Begun { get; } = [];
 
-        /// <summary>How often it was granted, and not just told again.</summary>
+        /// <summary>How often the end of each run was settled, and not just told again.</summary>
         public Dictionary<string, int> Settled { get; } = [];
         public long Paid { get; private set; }
         public long Balance { get; private set; }

@@ -11,10 +11,10 @@ sealed class Findings
             Console.Error.WriteLine(problem);
     }
 
-    /// <summary>A game that has power logs no error.</summary>
+    /// <summary>Takes an error of a game for a problem, unless it had no power.</summary>
     public void Hear(string error, bool hasPower) => Expect(!hasPower, error);
 
-    /// <summary>What went wrong inside that game until now.</summary>
+    /// <summary>Takes over all that the game has logged as an error until now.</summary>
     public void TakeErrors(GameDriver driver, string where)
     {
         foreach (string error in driver.Log.Errors)

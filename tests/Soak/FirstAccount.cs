@@ -7,10 +7,10 @@ sealed class FirstAccount : IDisposable
     const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 120;
 
-    /// <summary>How many of a hundred seconds the careful one looks where he stands.</summary>
+    /// <summary>In how many of a hundred seconds somebody careful looks where he stands.</summary>
     const int Looking = 90;
 
-    /// <summary>Reached by whoever has felled the boss of the tenth.</summary>
+    /// <summary>The floor that counts as reached when the boss of the tenth has fallen.</summary>
     const int AfterLastFloor = 11;
 
     readonly int _number;
@@ -28,7 +28,7 @@ sealed class FirstAccount : IDisposable
     /// <summary>Who struck him last.</summary>
     string _feller = "?";
 
-    /// <summary>Of the hero, in this room.</summary>
+    /// <summary>How many blows the hero has landed in this room, and what they have done together.</summary>
     int _blows;
     double _damage;
 
@@ -62,7 +62,7 @@ sealed class FirstAccount : IDisposable
         }
     }
 
-    /// <summary>He stops for the chest of the daily quests, and for no victory.</summary>
+    /// <summary>Plays until the chest of the daily quests is open, whether he wins or not.</summary>
     /// <inheritdoc cref="PlayUntilWon"/>
     public void PlayDay(int runs, List<int> reached)
     {
@@ -148,10 +148,14 @@ sealed class FirstAccount : IDisposable
         while (_game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
         {
             Player hero = _game.ActivePlayer;
-            if (known != hero && hero is { HealthSystem: var life, AttackSystem: var attacks })
+            if (known != hero)
             {
-                life.OnDamaged += hit => _feller = NameOf(hit);
-                attacks.onNormalAttackHit += (_, hit) => (_blows, _damage) = (_blows + 1, _damage + hit.DamageAmount);
+                hero.HealthSystem.OnDamaged += hit => _feller = NameOf(hit);
+                hero.AttackSystem.onNormalAttackHit += (_, hit) =>
+                {
+                    _blows++;
+                    _damage += hit.DamageAmount;
+                };
             }
             known = hero;
             Cross(_game.CurrentRoom, hero, visitor, run);
@@ -171,8 +175,8 @@ sealed class FirstAccount : IDisposable
             _figures.Floors[run.Floor] = floor = new();
         Count(floor, room, hero);
         double start = _driver.Game.Clock.RealTime;
-        int laid = visitor.Laid;
-        int bought = visitor.Bought;
+        int laid = visitor.Laid,
+            bought = visitor.Bought;
         _blows = 0;
         _damage = 0;
         var way = new WayFigures { Shops = room.Object.GetInChildren<Npc_Zeriz>() is null ? 0 : 1 };
@@ -194,7 +198,7 @@ sealed class FirstAccount : IDisposable
         }
     }
 
-    /// <summary>What waits in the room, and who comes in.</summary>
+    /// <summary>Counts what waits in the room, and how strong the hero is who comes in.</summary>
     static void Count(FloorFigures floor, RoomController room, Player hero)
     {
         if (room.roomData.IsBesideFloors)
@@ -214,17 +218,17 @@ sealed class FirstAccount : IDisposable
             floor.Chests++;
     }
 
-    /// <summary>To the next room, or to the end of the run.</summary>
+    /// <summary>Plays until he is in the next room, or the run is over.</summary>
     void Walk(RoomController room, Player hero, Visitor visitor, FloorFigures floor, WayFigures way)
     {
         var crossing = new Crossing(_driver, room, hero, visitor, _chance, () =>
             _isCareful && _chance.Next(100) < Looking
         );
         double start = _driver.Game.Clock.RealTime;
-        int health = hero.CurrentHp;
-        int purse = Gold;
-        int cards = CardsOffered;
-        int offered = cards;
+        int health = hero.CurrentHp,
+            purse = Gold,
+            cards = CardsOffered,
+            offered = cards;
         bool isHelped = false;
         for (int step = 0; IsIn(room); step++)
         {
@@ -233,7 +237,7 @@ sealed class FirstAccount : IDisposable
             way.Earned += Math.Max(0, Gold - purse);
             way.Spent += Math.Max(0, purse - Gold);
             purse = Gold;
-            // The result forgets them.
+            // When the result is shown, the run has forgotten its offers.
             offered = Math.Max(offered, CardsOffered);
             floor.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
             health = hero.CurrentHp;
@@ -262,7 +266,7 @@ sealed class FirstAccount : IDisposable
     int Gold => _driver.Find<ItemManager>().Gold;
     int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
 
-    /// <summary>Or on the way out of it.</summary>
+    /// <summary>Whether he is in that room, or still on the way out of it.</summary>
     bool IsIn(RoomController room) =>
         !IsResultOpen && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
 

@@ -1,4 +1,3 @@
-using System.Runtime;
 using Engine;
 
 /// <summary>
@@ -80,7 +79,7 @@ sealed class FirstFloors(int floors, int seed)
         GameManager play = _driver.Find<GameManager>();
         if (play.CurrentState == GameManager.GameState.Camp)
             _skipped++;
-        else if (play.CurrentRoom?.roomData?.floor > 0)
+        else if (play.CurrentRoom?.roomData.floor > 0)
             _left++;
         _exceptions.TakeErrors(_driver, $"floor {_done}");
     }
@@ -94,7 +93,7 @@ sealed class FirstFloors(int floors, int seed)
         {
             _driver.Dispose();
         }
-        catch (InvalidOperationException) { } // The power is gone, and it says so.
+        catch (InvalidOperationException) { } // The game says that the power is gone.
         _files.Restart(chance);
         _restarts++;
     }
@@ -110,7 +109,7 @@ sealed class FirstFloors(int floors, int seed)
         _driver.Run(0.5f);
         save.Server.tutorialDone = save.Server.karmaTutorialDone = false;
         play.FirstLessons.Begin(save);
-        // A game that starts does this behind its own cover.
+        // The lessons prepare the floor, which a starting game does behind its cover.
         _driver.Run(0.1f);
     }
 
@@ -137,16 +136,14 @@ sealed class FirstFloors(int floors, int seed)
 
         void Step()
         {
-            long compiled = JitInfo.GetCompiledMethodCount(currentThread: true);
-            double start = WorkTime.Milliseconds;
-            _driver.Step();
-            // What players get was compiled before.
-            if (!covers.IsCovered && compiled == JitInfo.GetCompiledMethodCount(currentThread: true))
-                _times.Add(WorkTime.Milliseconds - start);
+            StepWork work = StepWork.Measure(_driver);
+            // The game that players get was compiled before.
+            if (!covers.IsCovered && work.Compiling == 0)
+                _times.Add(work.Milliseconds);
         }
     }
 
-    /// <summary>He presses what he is shown until he is free, and then he must get away from where he stands.</summary>
+    /// <summary>Presses what the hero is shown until he is free. Then he must get away from where he stands.</summary>
     void GoOn()
     {
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -185,7 +182,7 @@ sealed class FirstFloors(int floors, int seed)
         return false;
     }
 
-    /// <summary>He reads what is said, and presses what he is shown.</summary>
+    /// <summary>Reads what is said, and presses what is shown.</summary>
     void FollowLesson()
     {
         _driver.Run(1.6f);

@@ -5,11 +5,11 @@ sealed class FirstHoursFigures
     public List<RunFigures> Runs { get; } = [];
     public List<QuestLook> QuestLooks { get; } = [];
 
-    /// <summary>By the floor on which they stand.</summary>
+    /// <summary>Who has felled heroes, by floor and name.</summary>
     public Tally Fellers { get; } = new();
 
     /// <summary>A look at the daily quests between two runs.</summary>
-    /// <param name="Minutes">Since the account began.</param>
+    /// <param name="Minutes">How long the account had been played by then.</param>
     public sealed record QuestLook(int Account, bool IsOpen, double Minutes, int Gems, int Satiety, string Quests);
 
     /// <summary>What a hero got and gave on his way through a room, or through many.</summary>
@@ -18,11 +18,11 @@ sealed class FirstHoursFigures
         public double Seconds { get; set; }
         public int Shops { get; set; }
 
-        /// <summary>Blessings on the board.</summary>
+        /// <summary>How many blessings he has laid on the board.</summary>
         public int Laid { get; set; }
         public int Bought { get; set; }
 
-        /// <summary>Gold, as what he spent.</summary>
+        /// <summary>How much gold he has earned and spent.</summary>
         public int Earned { get; set; }
         public int Spent { get; set; }
 
@@ -37,7 +37,7 @@ sealed class FirstHoursFigures
         }
     }
 
-    /// <summary>Of all visits to one floor.</summary>
+    /// <summary>The sums of all visits to one floor.</summary>
     public sealed class FloorFigures : WayFigures
     {
         public int Entered { get; set; }
@@ -46,11 +46,11 @@ sealed class FirstHoursFigures
         public double Attack { get; set; }
         public double MaxHealth { get; set; }
 
-        /// <summary>Plain ones that hit, critical or not, and what they did together.</summary>
+        /// <summary>How many plain blows have hit, critical or not, and what they did together.</summary>
         public int Blows { get; set; }
         public double Damage { get; set; }
 
-        /// <summary>Parts of it that he came with, and lost here.</summary>
+        /// <summary>Which part of his health he came with, and which part he lost here.</summary>
         public double Health { get; set; }
         public double Lost { get; set; }
         public int Foes { get; set; }
@@ -66,15 +66,15 @@ sealed class FirstHoursFigures
         public int Account { get; set; }
         public int Number { get; set; }
 
-        /// <summary>The last one.</summary>
+        /// <summary>The last floor that he reached.</summary>
         public int Floor { get; set; }
         public bool IsWon { get; set; }
         public string Feller { get; set; } = "";
 
-        /// <summary>From "Set out" to the first key that counts.</summary>
+        /// <summary>How long it took from "Set out" to the first key that counts.</summary>
         public double DarkSeconds { get; set; }
 
-        /// <summary>In the last room.</summary>
+        /// <summary>His attack in the last room.</summary>
         public double Attack { get; set; }
     }
 }

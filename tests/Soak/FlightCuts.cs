@@ -79,7 +79,7 @@ sealed class FlightCuts : IDisposable
         Run(_chance.Between(0, 1.5f));
         Cut(foes);
         Run(_chance.Between(0, 2));
-        // What has no end of its own ends by the hand of whoever made it.
+        // Weapons that last for ever are put away by whoever made them.
         foreach (Ref<ModuleExecutor> one in _flying)
             if (one.Now is { IsActive: true, duration: > 100 } lasting)
                 lasting.DespawnWithoutEndEffects();
@@ -134,7 +134,7 @@ sealed class FlightCuts : IDisposable
         Vector3 aim = target is null
             ? new(_chance.Next(0, Side), _chance.Next(0, Side), 0)
             : new(target.Object.Position, 0);
-        // As one use of the attack, so that all its hits belong to one wave.
+        // This is one use of the attack, so all its hits belong to one wave.
         _caster.AttackSystem.GenerateAttack(
             weapon,
             _caster,
@@ -167,7 +167,7 @@ sealed class FlightCuts : IDisposable
         AttackSystem attacks = _caster.AttackSystem;
         foreach (AttackData weapon in _weapons)
         {
-            // The waves of those that nobody registered all have the same number.
+            // Waves of an attack that nobody has registered would all have the same number.
             attacks.RegisterAttack(AttackType.Event, weapon);
             attacks.RegisterAttack(
                 AttackType.Event,
@@ -175,7 +175,7 @@ sealed class FlightCuts : IDisposable
             );
         }
         attacks.OnModuleSpawned += (_, one) => _flying.Add(one);
-        attacks.onAttackHit += Note;
+        attacks.onAttackHit += (_, hit) => Note(hit);
         _plainAttack = _caster.AttackDamage;
     }
 
@@ -186,7 +186,7 @@ sealed class FlightCuts : IDisposable
         hero.Object.Destroy();
     }
 
-    void Note(IDamageable? target, DamageInfo hit)
+    void Note(DamageInfo hit)
     {
         _hitCount++;
         if (

@@ -11,7 +11,7 @@ sealed class FoodKills(int kills, int seed)
 {
     const int Plenty = 1_000_000,
         ShardsAtOnce = 7,
-        LongestLife = 40;
+        LongestLifeSeconds = 40;
 
     readonly Findings _wrong = new();
     readonly Random _chance = new(seed);
@@ -71,7 +71,7 @@ sealed class FoodKills(int kills, int seed)
         _device.CutAt(_chance.Next(1, 60));
         Task<bool>? press = null;
         Wish wish = Wish.Refill;
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (press is { IsCompleted: false })
                 return;
@@ -84,7 +84,7 @@ sealed class FoodKills(int kills, int seed)
         });
         if (press is { IsCompletedSuccessfully: true, Result: true })
             _answers[wish].End(_device.HasPower);
-        // What he has bought is counted before he is told.
+        // The server counts shards before the player is told of them.
         else if (wish == Wish.Shards && press is { IsCompleted: false })
             _answers[wish].Unsure++;
     }
@@ -110,7 +110,7 @@ sealed class FoodKills(int kills, int seed)
             ),
         };
 
-    /// <summary>A payment is waited for that long.</summary>
+    /// <summary>Waits as long as a game waits for a payment.</summary>
     void Settle(GameDriver driver, UserCurrencyManager purse)
     {
         const int Minutes = 12;
@@ -154,12 +154,13 @@ sealed class FoodKills(int kills, int seed)
             $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
                 + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
         );
-        // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
+        // A wish that is repeated before its answer has come is the same one. Only refills and chocolate may count for each
+        // press.
         ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
         ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
         ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);
         ExpectPaid(Wish.Chocolate, chocolates, _answers[Wish.Chocolate].Pressed);
-        // Eaten at once, it may not have been on the disk when the power went.
+        // Preserved food is eaten at once, but the disk may not know of it when the power goes.
         _wrong.Expect(
             preserved > 0 && preserved <= _answers[Wish.PreservedFood].Pressed,
             $"{preserved} preserved foods are gone after {_answers[Wish.PreservedFood].Pressed} presses"

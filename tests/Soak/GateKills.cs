@@ -59,7 +59,7 @@ sealed class GateKills(int kills, int seed)
         string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
         try
         {
-            // Until he is full; the next point needs five minutes.
+            // After five hours he is full, and the next point would need five minutes more.
             _wall.Begin += TimeSpan.FromHours(5);
             (int Satiety, int Seeds) before = Own();
             if (_chance.Next(3) > 0)
@@ -94,7 +94,7 @@ sealed class GateKills(int kills, int seed)
         _wrong.TakeErrors(_driver, what);
     }
 
-    /// <summary>The power goes after a while. False when he has reached the first room by then.</summary>
+    /// <summary>Cuts the power after a while. False when he has reached the first room by then.</summary>
     bool KillOnTheWay()
     {
         double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
@@ -137,7 +137,7 @@ sealed class GateKills(int kills, int seed)
         Start();
     }
 
-    /// <summary>Ten stages and more are behind him.</summary>
+    /// <summary>Opens ten stages, and all that comes with them.</summary>
     void Open()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -155,10 +155,10 @@ sealed class GateKills(int kills, int seed)
     {
         GameManager game = _driver.Find<GameManager>();
         Until(() => !game.InGamePlayPauseCheck());
-        // He wakes beside Hazel's stall.
-        if (game.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop)
+        // In the camp he wakes beside Hazel's stall.
+        if (game.CurrentRoom?.roomData.roomType == RoomType.KarmaShop)
             game.ProceedCampToLobby();
-        Until(() => game.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
+        Until(() => game.CurrentRoom?.roomData.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
         StairGate gate = game.CurrentRoom.Object.GetInChildren<StairGate>();
         if (isOnRoute && OpenMap(gate, game.ActivePlayer) is { } map)
             EnterFromMap(map, stage, stake);
@@ -167,8 +167,8 @@ sealed class GateKills(int kills, int seed)
     }
 
     /// <summary>
-    /// Null when the gate offers the next stage alone, as it does without a line and before the server has told of the
-    /// campaign.
+    /// Opens the map at the gate. Null when the gate offers the next stage alone, as it does without a line and before
+    /// the server has told of the campaign.
     /// </summary>
     CampaignStageSelectionPopupUI? OpenMap(StairGate gate, Player hero)
     {
@@ -211,13 +211,13 @@ sealed class GateKills(int kills, int seed)
             _driver.Click(entry.stageArrowLeftButton);
             _driver.Run(0.4f);
         }
-        // It remembers his last stake.
+        // The popup remembers his last stake.
         if (entry.stake.times.Value != $"x{stake}")
             _driver.Click(stake == 2 ? entry.stake.more : entry.stake.less);
         _driver.Click(entry.enterButton);
     }
 
-    /// <summary>As the server counts it, once it has heard of everything.</summary>
+    /// <summary>What the server counts, once it has heard of everything.</summary>
     (int Satiety, int Seeds) Own() =>
         (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, _device.Balance("StarSeed"));
 
@@ -235,13 +235,13 @@ sealed class GateKills(int kills, int seed)
 
     void Until(Func<bool> happened) => _driver.StepUntil(happened, LongestWaitSeconds, GoOn);
 
-    /// <summary>One step of somebody who reads whatever lies before him, and goes on.</summary>
+    /// <summary>Makes one step, and reads whatever lies before him.</summary>
     void GoOn()
     {
         Results.WayOn(_driver)?.Press();
         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             question.GiveUpButton.Press();
-        // What is new in the camp holds him until he has read it.
+        // News of the camp hold him until he has read them.
         if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub)
             hub.CloseTutorialContentsOpenPopup();
         _device.Step();

@@ -94,7 +94,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         return Begin(device);
     }
 
-    /// <summary>What was refused before lies there again after a while.</summary>
+    /// <summary>Takes the rest of the day. A gift that was refused lies there again after a while.</summary>
     void TakeWhatIsLeft(Device device, GameDriver driver, Books books)
     {
         const int Tries = 3,
@@ -117,7 +117,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         return driver;
     }
 
-    /// <summary>What there is on both boards.</summary>
+    /// <summary>Takes the gifts that lie on both boards.</summary>
     void Take(Device device, GameDriver driver, bool isCalm)
     {
         foreach (
@@ -169,7 +169,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         );
     }
 
-    /// <summary>Only with what takes a gift: the boards open at once.</summary>
+    /// <summary>Troubles only the claims, so that the boards still open at once.</summary>
     void Trouble(SteppedLine line)
     {
         line.Troubled = [Claim];

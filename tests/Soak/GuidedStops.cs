@@ -10,9 +10,9 @@ using OutGame.Backend;
 static class GuidedStops
 {
     const float MostSeconds = 900,
-        LongestPause = 14;
+        LongestPauseSeconds = 14;
 
-    /// <summary>What they pay is enough for the last lesson, which spends it.</summary>
+    /// <summary>So many floors pay enough star seeds for the last lesson, which spends them.</summary>
     const int FloorsForSeeds = 3;
 
     [Trial(
@@ -68,6 +68,8 @@ static class GuidedStops
 
         /// <summary>How often he was disturbed.</summary>
         public int Stops { get; private set; }
+
+        /// <summary>What has disturbed him last, and in which lesson.</summary>
         public string Last { get; private set; } = "nothing";
 
         static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -93,7 +95,7 @@ static class GuidedStops
                 if (Stops < mostStops)
                     Disturb();
                 else
-                    // Without a line for good he would starve.
+                    // Without a line he would starve in the end.
                     BadLine.Calm(_driver.Server);
             }
             Check(_driver);
@@ -105,7 +107,7 @@ static class GuidedStops
             double before = _driver.Game.Clock.RealTime;
             _newcomer.Step();
             double passed = _driver.Game.Clock.RealTime - before;
-            // Lost answers are given up by this clock.
+            // The game gives up lost answers by this clock.
             wall.Begin += TimeSpan.FromSeconds(passed);
             return passed;
         }
@@ -126,7 +128,7 @@ static class GuidedStops
             else if (game.ActivePlayer is { IsDie: false } hero)
             {
                 hero.ForceKill();
-                // Or he would soon be too hungry.
+                // Without a rest he would soon be too hungry.
                 wall.Begin += TimeSpan.FromHours(1);
             }
         }
@@ -140,7 +142,7 @@ static class GuidedStops
             _driver = null;
         }
 
-        double Pause() => 0.2 + dice.NextDouble() * LongestPause;
+        double Pause() => 0.2 + dice.NextDouble() * LongestPauseSeconds;
 
         void Start()
         {
@@ -232,7 +234,7 @@ static class GuidedStops
                     && !driver.Find<TransitionCanvasManager>().IsCovered,
                 120
             );
-            // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
+            // By then everybody has given up answers that were lost. Some wait by the wall clock.
             for (int waits = 0; waits < 9; waits++)
             {
                 wall.Begin += TimeSpan.FromSeconds(10);

@@ -11,7 +11,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
 {
     const int Fragments = 400,
         Tickets = 200,
-        LongestLife = 40;
+        LongestLifeSeconds = 40;
 
     static readonly string[] _refused =
     [
@@ -25,9 +25,9 @@ sealed class HeroKills(int kills, int purchases, int seed)
     readonly Findings _wrong = new();
     Device _device;
 
-    /// <summary>What the accounts before this one have bought, and this one.</summary>
-    int _bought,
-        _ofThis;
+    /// <summary>How much this account has bought, and all before it.</summary>
+    int _ofThis,
+        _bought;
     int _accounts = 1;
 
     [Trial(
@@ -72,7 +72,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
         if (_ofThis == 0)
             WelcomeGifts.Take(driver);
         _ofThis = Compare(driver, content);
-        // Whoever has bought all there is begins anew.
+        // When he has bought all there is, a new account begins.
         if (_ofThis == MostOf(content))
         {
             _bought += _ofThis;
@@ -85,7 +85,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
         _device.Step(60);
         CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
         _device.CutAt(_device.Cuts < kills ? _chance.Next(1, 120) : int.MaxValue);
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
@@ -166,7 +166,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
         return count;
     }
 
-    /// <summary>All heroes, all lamps, all looks that are for sale.</summary>
+    /// <summary>How much anybody can buy: all heroes, all lamps, and all looks that are for sale.</summary>
     static int MostOf(Content content)
     {
         Economy economy = content.Get<Economy>(Economy.ResourceName);

@@ -11,7 +11,7 @@ static class HeroRooms
     const double LongestSeconds = 240;
 
     /// <param name="from">How many rooms to leave out first. The further, the later the stages.</param>
-    /// <param name="only">Left out, all of them. The Warrior is there anyway, to be compared with.</param>
+    /// <param name="only">Left out, all heroes. The Warrior always plays, to be compared with.</param>
     [Trial(
         "--heroes",
         "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and "
@@ -67,7 +67,7 @@ static class HeroRooms
     }
 
     /// <summary>
-    /// What a step costs while a hero only stands there, with all that twenty blows have brought him.
+    /// How many microseconds a step takes while a hero only stands there, with all that twenty blows have brought him.
     /// </summary>
     static double MeasureRest(string name)
     {
@@ -100,9 +100,10 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
-        if (GameManager.Instance.ActivePlayer is not { AttributeSystem: var stats, HealthSystem: var health } hero)
-            throw new InvalidOperationException("Nobody plays.");
-        // As strong as the foes of that stage ask for.
+        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+        AttributeSystem stats = hero.AttributeSystem;
+        HealthSystem health = hero.HealthSystem;
+        // The hero is as strong as the foes of that stage ask for.
         float power =
             BossFights.PowerOf(driver.Content, driver.Find<SaveLoadDataManager>().CurrentStage)
             / BossFights.PowerOf(driver.Content, StageType.Prison);
@@ -117,7 +118,7 @@ static class HeroRooms
             return true;
         };
         var bot = new Brawler(driver, hero, new Random(seed));
-        // Cards would make each of them another hero.
+        // With cards no hero could be compared with another.
         var answers = new Bot(driver, new Random(seed)) { TakesCards = false };
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared)

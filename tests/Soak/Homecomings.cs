@@ -5,7 +5,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
 {
     readonly Findings _stuck = new();
 
-    /// <summary>With the second of the way home at which it came.</summary>
+    /// <summary>What he was shown on his way home, with the second at which it came.</summary>
     readonly List<string> _shown = [];
     GameDriver _driver;
     double _left;
@@ -28,7 +28,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
     void PlayOne(int player)
     {
         using GameDriver driver = _driver = Newcomer.Wake(seed + player, tellsNews: true);
-        // As the title does it.
+        // The title reads the daily gifts before the camp opens.
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         driver.Find<GameManager>().SkipTutorialAndStartPrison();
         var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = reading };
@@ -77,7 +77,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         game.ActivePlayer.ForceKill();
     }
 
-    /// <summary>Whatever he sees for the first time on this way.</summary>
+    /// <summary>Notes whatever he sees for the first time on this way.</summary>
     void Note()
     {
         TutorialStepType lesson = _driver.Find<TutorialManager>().CurrentStep;

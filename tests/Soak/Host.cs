@@ -4,7 +4,7 @@ using Server;
 /// <summary>A server in a process of its own, which can be killed.</summary>
 sealed class Host : IDisposable
 {
-    /// <summary>Not among its arguments, which everybody on the machine can read.</summary>
+    /// <summary>The variable with the connection. Everybody on the machine could read an argument.</summary>
     const string Database = "SOAK_DATABASE";
 
     readonly Process _process;
@@ -14,8 +14,8 @@ sealed class Host : IDisposable
     public Uri Address { get; }
     public int Id => _process.Id;
 
-    /// <param name="postgres">Keeps its accounts in place of the file.</param>
-    /// <param name="core">The only one it may use, as if this were a small machine. Left out, it has them all.</param>
+    /// <param name="postgres">Keeps the accounts in place of the file.</param>
+    /// <param name="core">The only core that the server may use, as on a small machine. Left out, it has them all.</param>
     public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
     {
         string[] command =
@@ -50,7 +50,7 @@ sealed class Host : IDisposable
             {
                 File = file,
                 Database = database,
-                // On a busy machine it answers late, and nobody here gives up meanwhile.
+                // On a busy machine the database answers late, and no trial gives up meanwhile.
                 LongestWait = TimeSpan.FromSeconds(30),
                 Functions = [typeof(GameServer).Assembly, typeof(Host).Assembly],
                 // A database that is killed on purpose is no news.

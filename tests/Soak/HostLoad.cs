@@ -16,8 +16,8 @@ sealed class HostLoad(int hosts, bool hostile)
     readonly ConcurrentBag<double> _waits = [];
     long _start;
 
-    /// <param name="hosts">Before one PostgreSQL; 0 for one with a file.</param>
-    /// <param name="hostile">One more guest asks without end for whatever takes longest.</param>
+    /// <param name="hosts">How many servers share one PostgreSQL; 0 for one server with a file.</param>
+    /// <param name="hostile">Whether one more guest asks without end for whatever takes longest.</param>
     [Trial(
         "--host-load",
         "lets 64 players change their accounts without pause on hosts with a core each before one PostgreSQL; 0 is "
@@ -73,10 +73,7 @@ sealed class HostLoad(int hosts, bool hostile)
         for (int key = 0; !IsOver; key++)
         {
             long asked = Stopwatch.GetTimestamp();
-            await player.Ask<TestEarnResponse>(
-                "testEarn",
-                new TestEarnRequest { idempotencyKey = $"{key}", coins = 1 }
-            );
+            await player.Earn(1, $"{key}");
             if (Stopwatch.GetElapsedTime(_start, asked).TotalSeconds >= WarmUpSeconds)
                 _waits.Add(Stopwatch.GetElapsedTime(asked).TotalMilliseconds);
         }

@@ -92,7 +92,7 @@ static class KeptAnswers
         }
     }
 
-    /// <summary>With one thing of each kind found on the way.</summary>
+    /// <summary>Wins a run, and finds one thing of each kind on the way.</summary>
     static async Task PlayRun(TestPlayer player, string key)
     {
         await player.Ask<CampaignStartRunResponse>(

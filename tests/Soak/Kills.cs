@@ -23,7 +23,7 @@ static class Kills
             finished = Math.Max(finished, last);
             writes += written;
             int? found = Load(folder);
-            // The first one may die before it has saved anything.
+            // The first game may die before it has saved anything.
             if (found is null && finished > 0)
                 lost++;
             else if (found < finished)
@@ -57,11 +57,11 @@ static class Kills
     public static int SaveUntilKilled(string folder)
     {
         using Game game = Start(folder, out SaveLoadDataManager save);
-        // The same number at the beginning and at the end of the file: half a save has only one of them.
         if (save.Server.equipment.Count == 0)
             LateGame.Fill(save);
         while (true)
         {
+            // The same number stands at the beginning and at the end of the file: half a save has only one of them.
             save.Server.starGem++;
             save.Local.runCount = save.Server.starGem;
             long start = Stopwatch.GetTimestamp();
@@ -91,7 +91,7 @@ static class Kills
         ) ?? throw new InvalidOperationException("The game that saves could not be started.");
         int last = 0,
             written = 0;
-        // Mostly while it saves, sometimes while it still loads.
+        // Mostly the game dies while it saves, sometimes while it still loads.
         if (chance.Next(8) > 0)
             Read(saving.StandardOutput.ReadLine());
         Thread.Sleep(chance.Next(0, 300));
@@ -108,7 +108,7 @@ static class Kills
                 return;
             last = Math.Max(last, save);
             written++;
-            // The first ones pay for compiling.
+            // The first saves pay for compiling.
             if (
                 written > 3
                 && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)

@@ -10,7 +10,7 @@ sealed class LoopKills(int kills)
 {
     const int Floors = 10;
 
-    /// <summary>For the first stage of all.</summary>
+    /// <summary>What the first stage pays.</summary>
     static readonly int _reward = StarSeedReward.Amount(order: 1, Floors, multiplier: 1, scale: 1);
 
     readonly Random _chance = new(5);
@@ -67,11 +67,11 @@ sealed class LoopKills(int kills)
         _wall.Begin += TimeSpan.FromMinutes(2);
         driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = Floors - 1;
         game.OnStageClear();
-        // Some are killed while they read their result.
+        // Now and then the power goes while he reads his result.
         driver.Run(_chance.Next(1, 10));
     }
 
-    /// <summary>It holds what it held before the power went, or that and one reward.</summary>
+    /// <summary>Looks whether the account holds what it held before the power went, or that and one reward.</summary>
     void LookAtAccount(GameDriver driver, int kill)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -88,10 +88,11 @@ sealed class LoopKills(int kills)
         driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
         int told = save.Server.starSeed;
         // The first start only makes the account.
-        _wrong.Expect(
-            kill == 0 || kept == told && (told == _known || told == _known + _reward),
-            $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}"
-        );
+        if (kill > 0)
+            _wrong.Expect(
+                kept == told && (told == _known || told == _known + _reward),
+                $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}"
+            );
         PlayerType hero = save.GetSavedPlayerType();
         _wrong.Expect(
             hero == HeroOf(kill)
@@ -103,7 +104,7 @@ sealed class LoopKills(int kills)
         _known = told;
     }
 
-    /// <summary>A run that was torn away he gives up.</summary>
+    /// <summary>Waits, and gives up a run that was torn away.</summary>
     void Until(GameDriver driver, Func<bool> happened) =>
         _device.Until(() =>
         {

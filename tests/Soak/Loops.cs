@@ -64,7 +64,7 @@ sealed class Loops(int runs, int seed)
 
     void PlayRun(bool isStrong)
     {
-        // As long as it takes until nobody is hungry any more.
+        // After five hours nobody is hungry any more.
         _wall.Begin += TimeSpan.FromHours(5);
         StepUntilDone(_driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false));
         GoOut();
@@ -82,7 +82,7 @@ sealed class Loops(int runs, int seed)
             _deaths++;
     }
 
-    /// <summary>What waits is told, and then the server's own count replaces ours.</summary>
+    /// <summary>Lets the server hear of everything, and then takes over what it counts.</summary>
     void TellServer()
     {
         for (
@@ -130,14 +130,11 @@ sealed class Loops(int runs, int seed)
         {
             RoomController room = _game.CurrentRoom;
             _floors++;
-            Until(
-                () => CrossOn(room, bot, isStrong),
-                $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}"
-            );
+            Until(() => CrossOn(room, bot, isStrong), $"{room.roomData.PrefabName} on floor {room.roomData.floor + 1}");
         }
     }
 
-    /// <summary>What he does before one step; true once he has left the room, or the run is over.</summary>
+    /// <summary>Does what he does before one step. True once he has left the room, or the run is over.</summary>
     bool CrossOn(RoomController room, Bot bot, bool isStrong)
     {
         if (isStrong)
@@ -151,11 +148,12 @@ sealed class Loops(int runs, int seed)
             bot.Goal = Stages.Exit(room);
             bot.Step();
         }
-        return IsResultOpen || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
+        bool hasLeft = _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
+        return IsResultOpen || hasLeft;
     }
 
     /// <summary>
-    /// On the way he rests for a moment: nobody does anything then, so steps should leave nothing behind.
+    /// Goes into a run, and rests for a moment on the way: nobody does anything then, so steps should leave no garbage.
     /// </summary>
     void GoOut()
     {
@@ -177,7 +175,7 @@ sealed class Loops(int runs, int seed)
     {
         if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
             return true;
-        // It is no popup of the stack, and waits for its reader.
+        // News of the camp are no popup of the stack, and wait for their reader.
         if (
             PopupCanvasManager.InstanceOrNone is
             { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
@@ -215,9 +213,7 @@ sealed class Loops(int runs, int seed)
     void Step()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
-        double start = WorkTime.Milliseconds;
-        _driver.Step();
-        double taken = WorkTime.Milliseconds - start;
+        double taken = StepWork.Measure(_driver).Milliseconds;
         _times.Add(taken);
         // The first camp of a game also compiles it.
         if (_homeSeconds.Most > 0 && _game.CurrentState == GameManager.GameState.Camp)

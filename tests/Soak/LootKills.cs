@@ -9,7 +9,7 @@ using Server;
 /// </summary>
 static class LootKills
 {
-    /// <summary>Of each kind of home that the account has for things.</summary>
+    /// <summary>One thing for each place where the account keeps things.</summary>
     static readonly IReadOnlyList<ItemIDType> _things =
     [
         ItemIDType.StarSeed,
@@ -96,7 +96,7 @@ static class LootKills
             int next = save.Local.runCount;
             if (use is { IsCompleted: true })
             {
-                // Nobody knows whether it was used: it is asked for again under the same name.
+                // Without an answer nobody knows whether the shard was used. The same use is asked for again.
                 if (use.Result)
                     save.Local.runCount++;
                 save.SaveAccountSoon();
@@ -109,7 +109,7 @@ static class LootKills
                 else
                 {
                     save.Local.runCount++;
-                    // Found again in a run that is continued, it is the same thing.
+                    // A thing that is found again in a continued run is the same thing.
                     for (int time = chance.Next(1, 3); time > 0; time--)
                         if (!Find(next))
                             return 1;
@@ -153,7 +153,7 @@ static class LootKills
         return counts;
     }
 
-    /// <summary>What there is once the server knows all: here, and there.</summary>
+    /// <summary>What device and server count once the server knows all.</summary>
     static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int made, int all)
     {
         using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
@@ -186,7 +186,7 @@ static class LootKills
                     thing switch
                     {
                         ItemIDType.StarSeed => save.Server.starSeed,
-                        // Ten of them have become a box.
+                        // Ten fragments have become a box.
                         ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal
                             + 10 * save.Server.unknownEquipmentNormal,
                         _ => ItemManager.Instance.GetItemCount(thing),

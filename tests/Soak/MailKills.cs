@@ -19,6 +19,7 @@ sealed class MailKills(int kills)
     const int MostCalls = 24,
         MostSteps = 2 * Clock.StepsPerSecond,
         PatienceSeconds = 120;
+
     readonly Random _chance = new(7);
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();

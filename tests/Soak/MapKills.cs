@@ -11,7 +11,7 @@ using Server;
 sealed class MapKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
-        LongestLife = 200,
+        LongestLifeSeconds = 200,
         Stage = 11,
         Cleared = 12;
 
@@ -73,7 +73,7 @@ sealed class MapKills(int kills, int seed)
         _device.Finish(CampaignProgressService.RefreshAsync());
         if (life == kills)
         {
-            // What nobody has answered is asked for once more.
+            // Wishes without an answer are repeated.
             for (int stake = 1; stake <= 2; stake++)
                 _device.Finish(Sweep(stake));
             _device.Finish(WinStars());
@@ -86,7 +86,7 @@ sealed class MapKills(int kills, int seed)
         }
         Task<bool>? press = null;
         _device.CutAt(_chance.Next(60, 12000));
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (press is null or { IsCompleted: true } && _chance.Next(20) == 0)
             {
@@ -144,7 +144,7 @@ sealed class MapKills(int kills, int seed)
         }
         catch (IOException)
         {
-            // It was answered, and the power went while the answer was written.
+            // The server has answered, and the power went while the answer was written.
             _cutOff++;
             return false;
         }

@@ -7,21 +7,16 @@ sealed class MineDigger(GameDriver driver, Random chance)
         GameManager.Instance.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
         ?? throw new InvalidOperationException("he isn't in the mine");
 
-    /// <summary>Out of the camp.</summary>
+    /// <summary>Goes from the camp into the mine.</summary>
     public void Enter()
     {
         driver.StepUntil(() => GameManager.Instance.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60);
         if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1)))
             throw new InvalidOperationException("no way into the mine");
-        driver.StepUntil(
-            static () =>
-                GameManager.Instance is { CurrentState: GameManager.GameState.InRun, onTransition: false } game
-                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            30
-        );
+        driver.StepUntil(static () => Whereabouts.IsInRun, 30);
     }
 
-    /// <summary>One blow, and how many milliseconds the game needed for it.</summary>
+    /// <summary>Strikes a rock. Returns how many milliseconds the game needed for it.</summary>
     public double Dig()
     {
         IReadOnlyList<MineWallFeature> rocks = Field.Rocks;
@@ -39,7 +34,7 @@ sealed class MineDigger(GameDriver driver, Random chance)
         return milliseconds;
     }
 
-    /// <summary>Once the stone of this floor was found.</summary>
+    /// <summary>Goes to the next floor. The stone of this one must have been found.</summary>
     public void GoDown()
     {
         RoomController? before = GameManager.Instance.CurrentRoom;

@@ -64,7 +64,7 @@ sealed class MineDigs(int floors, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Down once the stone is found; another blow, if he has a pickaxe for it.</summary>
+    /// <summary>Goes down once the stone is found. Until then he strikes, and rests without a pickaxe.</summary>
     void GoOn()
     {
         if (HiddenMineLocalState.StoneObtainedThisFloor)
@@ -101,13 +101,13 @@ sealed class MineDigs(int floors, int seed)
         }
     }
 
-    /// <summary>What he owns at last, here and on the server.</summary>
+    /// <summary>Lets the server hear of everything, and compares what he owns here and there.</summary>
     string Settle()
     {
         _driver.Server.IsCut = false;
         string here = Owned(),
             there = "";
-        // What was told to nobody yet is on its way.
+        // Finds that the server hasn't heard of are on their way.
         for (int i = 0; i < 60 && here != there; i++)
         {
             _wall.Begin += TimeSpan.FromMinutes(1);
@@ -123,7 +123,7 @@ sealed class MineDigs(int floors, int seed)
     void Sleep()
     {
         _driver.Server.IsCut = false;
-        // Meanwhile all becomes due that the line has lost.
+        // In these hours the game repeats all that the line has lost.
         for (
             int hours = 0;
             hours < 11
@@ -144,7 +144,7 @@ sealed class MineDigs(int floors, int seed)
 
     void ComeBack(bool isKilled)
     {
-        // What was lit still bursts.
+        // Bombs that are lit still burst.
         _driver.Run(2);
         string before = Layout();
         if (isKilled)
@@ -176,10 +176,8 @@ sealed class MineDigs(int floors, int seed)
     {
         _driver = _device.Begin("1.Game", _chance.Next());
         _driver.SignIn();
-        // Whoever has never done that, and never played a run, is forgotten after a month.
-        _driver.Ask(static ct =>
-            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
-        );
+        // The server forgets guests who have never agreed to the terms, nor played a run, after a month.
+        _driver.AgreeToTerms();
         _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         _digger = new MineDigger(_driver, _chance);
         _digger.Enter();

@@ -29,7 +29,7 @@ sealed class ModeEntries(int entries, int seed)
     int Try()
     {
         Content content = SteadyContent.Read();
-        // He has all keys from his first day on.
+        // Players usually get keys only after some stages.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
         _device = new Device(_chance, _wall, _server);
@@ -70,9 +70,9 @@ sealed class ModeEntries(int entries, int seed)
             _wall.Begin += TimeSpan.FromMinutes(5);
             bool wasKilled = Leave(entry.End);
             BadLine.Calm(_driver.Server);
-            // Another start of the game settles all that the line has lost.
             if (!wasKilled)
                 _wrong.Expect(Camp() == camp, $"{what}: {camp} became {Camp()}");
+            // A new start of the game settles all that the line has lost.
             if (IsOpen || wasKilled)
                 Restart();
             Judge(entry, what, before, Own());
@@ -85,7 +85,7 @@ sealed class ModeEntries(int entries, int seed)
         _wrong.TakeErrors(_driver, what);
     }
 
-    /// <summary>Any mode, but mostly one that can be won, at the highest level that is open.</summary>
+    /// <summary>Chooses any mode, but mostly one that can be won, at the highest level that is open.</summary>
     Entry Choose()
     {
         GameModeType[] modes =
@@ -97,7 +97,7 @@ sealed class ModeEntries(int entries, int seed)
         return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), ends[_chance.Next(ends.Length)]);
     }
 
-    /// <summary>Each paid entry was rewarded or given back, and not both.</summary>
+    /// <summary>Looks whether a paid entry was either rewarded or given back.</summary>
     void Judge(Entry entry, string what, Dictionary<string, int> before, Dictionary<string, int> after)
     {
         if (entry.Price == 0)
@@ -238,7 +238,7 @@ sealed class ModeEntries(int entries, int seed)
 
     void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestSeconds, Step, what);
 
-    /// <summary>Whatever lies before him, he reads it and goes on.</summary>
+    /// <summary>Makes one step, and reads whatever lies before him.</summary>
     void Step()
     {
         Results.WayOn(_driver)?.Press();
@@ -249,16 +249,16 @@ sealed class ModeEntries(int entries, int seed)
             again.Press();
         if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
             popup.Close();
-        // Nobody is without a line for ever.
+        // The line comes back after a while.
         if (_driver.Server.IsCut && _chance.Next(2000) == 0)
             _driver.Server.IsCut = false;
         _device.Step();
     }
 
-    /// <summary>Something is still to be paid or given back.</summary>
+    /// <summary>Whether an entry is still to be paid or given back.</summary>
     static bool IsOpen => EventAttemptPendingStore.Current is { useServerEntryRefundV2: true } or { IsOwed: true };
 
-    /// <summary>As the server counts it.</summary>
+    /// <summary>The keys and the purse, as the server counts them.</summary>
     Dictionary<string, int> Own()
     {
         WalletKeyResponse keys = _driver.Ask(BackendClients.Wallet.GetKeysAsync);
@@ -271,7 +271,7 @@ sealed class ModeEntries(int entries, int seed)
         return own;
     }
 
-    /// <summary>The board that he has prepared there.</summary>
+    /// <summary>The board that he has prepared in the camp.</summary>
     string Camp()
     {
         BingoManager board = _driver.Find<BingoManager>();
@@ -283,7 +283,7 @@ sealed class ModeEntries(int entries, int seed)
             + string.Concat(board.GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
     }
 
-    /// <param name="Price">In keys, before he went: some are cheaper once a day.</param>
+    /// <param name="Price">How many keys it cost when he went: some entries are cheaper once a day.</param>
     sealed record Entry(GameModeType Mode, int Level, int Stake, int Price, End End)
     {
         public override string ToString() => $"{Mode} level {Level} ×{Stake}, {End}";

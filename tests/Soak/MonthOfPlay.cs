@@ -11,16 +11,24 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         MineAfterStage = 5;
 
     /// <summary>
-    /// What a day has brought on the average, where it was played: the first ones more than the others. Lost runs bring
-    /// less than won ones.
+    /// How many stages a day brings on average where it is played. The first days bring more, until he is so many stages
+    /// ahead.
     /// </summary>
     const double StagesOfFirstDays = 2,
         StagesAhead = 5,
-        StagesADay = 1.05,
-        PartOfRun = 0.75;
+        StagesADay = 1.05;
+
+    /// <summary>What a run pays on average, as a part of what a won one pays.</summary>
+    const double PartOfRun = 0.75;
+
+    /// <summary>After so many lost runs of an evening he goes back to win the stars of an old stage.</summary>
     const int MostLost = 2,
-        FullyPaid = 5,
         AllStars = 3;
+
+    /// <summary>So many stages behind the newest one still pay in full.</summary>
+    const int FullyPaidStages = 5;
+
+    /// <summary>What a day that isn't played brings him.</summary>
     const int KeysADay = 3,
         Floors = 10,
         GemsOfChest = 130,
@@ -117,7 +125,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     EventModeLevelTableAsset Table(GameModeType mode) =>
         _player.Driver.Find<StageManager>().eventModeLevelTables.Single(table => table.mode == mode);
 
-    /// <summary>The highest that he can have won; 0 before the mode is open.</summary>
+    /// <summary>The highest level that he can have won; 0 before the mode is open.</summary>
     int Level(GameModeType mode)
     {
         EventModeLevelTableAsset table = Table(mode);
@@ -149,7 +157,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _spending.WearStones();
     }
 
-    /// <summary>Whoever was too weak for a new level takes what he knows.</summary>
+    /// <summary>Plays a special mode once. After a defeat he takes the level below, which he knows.</summary>
     string Visit(GameModeType mode, ref bool hasLost)
     {
         UIManager.Instance.ForceCloseAll();
@@ -157,10 +165,10 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             () => IsAtHome() && UIManager.Instance.CurrentOpenPopup is null,
             "the camp before a special mode"
         );
-        int level = Math.Max(
-            1,
-            EventModeData.GetUnlockedModeLevel(mode) - (hasLost && mode == GameModeType.GoldenGhoul ? 1 : 0)
-        );
+        int level = EventModeData.GetUnlockedModeLevel(mode);
+        if (hasLost && mode == GameModeType.GoldenGhoul)
+            level--;
+        level = Math.Max(1, level);
         Task<bool> entered = ModeTrial.Enter(mode, level, 1);
         _player.Until(() => entered.IsCompleted, "the price of a special mode");
         string end = entered.Result ? Fight() : "no key";
@@ -193,7 +201,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     }
 
     /// <summary>
-    /// After two lost runs of an evening he goes back to a stage that still pays in full, for the stars that it lacks.
+    /// Chooses an old stage that still pays in full, for the stars that it lacks. False when there is none.
     /// </summary>
     bool ChooseForStars(CampaignStageSelectionPopupUI map)
     {
@@ -201,7 +209,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         if (choice.Difficulty != CampaignDifficulty.Normal)
             return false;
         int newest = choice.Stage;
-        for (int stage = Math.Max(0, newest - FullyPaid); stage < newest; stage++)
+        for (int stage = Math.Max(0, newest - FullyPaidStages); stage < newest; stage++)
             if (CampaignProgressService.GetMaxStars(choice.RouteOf(CampaignDifficulty.Normal, stage)) < AllStars)
             {
                 while (choice.Stage > stage)
@@ -213,7 +221,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     string Fight()
     {
-        // He may have come with a blessing in his hand: the run waits until it is laid.
+        // When he has come with a blessing in his hand, the run waits until it is laid.
         _player.Until(
             () =>
                 _player.Game
@@ -248,8 +256,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     }
 
     /// <summary>
-    /// The list of modes, which greets whoever comes from one, what he has brought from the mine, and what is new in
-    /// the camp.
+    /// Closes what greets him in the camp: the list of modes, what he has brought from the mine, and news.
     /// </summary>
     static void FinishReading()
     {

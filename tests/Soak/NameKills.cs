@@ -73,7 +73,7 @@ sealed class NameKills(int kills, int seed)
     void Ask(string name)
     {
         NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
-        // One that still closes can't be opened again.
+        // A popup that still closes can't be opened again.
         WaitWhile(() => popup is { IsOpen: false, IsActive: true });
         popup.Open();
         WaitWhile(() => popup.canvasGroup.isLocked);
@@ -88,12 +88,12 @@ sealed class NameKills(int kills, int seed)
             question.confirmButton.Press().Watch("paying for a name");
             WaitWhile(() => question.IsOpen);
         }
-        // Some go on at once, some look at it first.
+        // Sometimes he goes on at once, sometimes he looks at his name first.
         for (int rest = _chance.Next(60); rest > 0 && _stepsLeft > 0; rest--, _stepsLeft--)
             _device.Step();
     }
 
-    /// <summary>As long as it lasts, or he has power.</summary>
+    /// <summary>Plays on while it lasts, but no longer than he has power.</summary>
     void WaitWhile(Func<bool> lasts)
     {
         _device.Step();

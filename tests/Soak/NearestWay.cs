@@ -11,8 +11,8 @@ sealed class NearestWay
     /// <summary>Each side of a cell.</summary>
     public static IReadOnlyList<(Key Key, int X, int Y)> Ways => _ways;
 
-    /// <param name="isGoal">Not asked of the cell on which it begins.</param>
-    /// <param name="isBarred">Free, but to be kept away from.</param>
+    /// <param name="isGoal">Not asked of the first cell.</param>
+    /// <param name="isBarred">Whether a free cell is to be avoided.</param>
     public Key? Find(Grid from, Predicate<Grid> isGoal, Predicate<Grid>? isBarred = null)
     {
         _open.Clear();

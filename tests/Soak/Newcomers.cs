@@ -20,10 +20,10 @@ static class Newcomers
             var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = 2 };
             try
             {
-                Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Count > 0);
+                Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Count > 0);
                 Mark("line", () => newcomer.Line.Length > 0);
                 Mark("card", () => KarmaManager.Instance.Cards.Gains.Count > 0);
-                Mark("camp", () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
+                Mark("camp", () => Whereabouts.IsInCamp);
                 Mark("run", () => game is { CurrentState: GameManager.GameState.InRun, onTransition: false });
             }
             catch (TimeoutException problem)

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The hero leaves the camp while news are asked for, come, stay or go. Nothing of them may lie over a fight.
+/// The hero leaves the camp while news are asked for, come, stay or go. No news may lie over a fight.
 /// </summary>
 static class NoticeStops
 {

@@ -25,7 +25,8 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         "[LimitedPackage]",
     ];
 
-    readonly SortedDictionary<string, int> _opened = new(StringComparer.Ordinal);
+    /// <summary>How many offers have opened on each day.</summary>
+    readonly Tally _opened = new();
     int _tooMany,
         _unwanted,
         _doors;
@@ -92,7 +93,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         camp.Clock.Begin += TimeSpan.FromHours(7 * 24.0 / Returns);
     }
 
-    /// <summary>Another line, and whatever makes the camp offer something.</summary>
+    /// <summary>Changes the line, and does what makes the camp offer something.</summary>
     void Prepare()
     {
         SteppedLine line = camp.Driver.Server;
@@ -108,7 +109,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             Fall();
     }
 
-    /// <summary>Until he has been free for a while.</summary>
+    /// <summary>Plays until he has been free for a while.</summary>
     /// <returns>How many offers have opened, and for how long he was held before the first.</returns>
     (int Opened, double HeldSeconds) Arrive()
     {
@@ -124,7 +125,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             if (isOpen && !wasOpen)
             {
                 opened++;
-                _opened[Today] = _opened.GetValueOrDefault(Today) + 1;
+                _opened.Add(Today);
                 if (Today == _refused)
                     _unwanted++;
             }
@@ -147,7 +148,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         return (opened, held);
     }
 
-    /// <summary>A run is begun and lost, as far as food and line allow it.</summary>
+    /// <summary>Begins a run and loses it, as far as food and line allow that.</summary>
     void Fall()
     {
         GameDriver driver = camp.Driver;

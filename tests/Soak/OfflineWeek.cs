@@ -19,10 +19,14 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
     readonly string[] _told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];
     readonly SaveLoadDataManager _save = driver.Find<SaveLoadDataManager>();
 
-    // Milliseconds, of a change, of steps with a message and a save, with a save alone, without either, and while the
-    // server learns.
-    readonly List<double> _enqueues = [],
-        _messages = [],
+    /// <summary>How many milliseconds each change took.</summary>
+    readonly List<double> _enqueues = [];
+
+    /// <summary>
+    /// How many milliseconds steps took: with a message and a save, with a save alone, without either, and while the
+    /// server learned.
+    /// </summary>
+    readonly List<double> _messages = [],
         _saves = [],
         _steps = [],
         _busy = [];
@@ -71,7 +75,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         return week.Tell(learned) ? 0 : 1;
     }
 
-    /// <summary>Of the game: on a busy machine the clock would count the work of others too.</summary>
+    /// <summary>How long the server has learned, in seconds of the game: a busy machine would take longer.</summary>
     double Seconds => Math.Round(_busy.Count / (double)Clock.StepsPerSecond, 1);
 
     /// <summary>Somebody who has played for months, in a fight that never ends.</summary>
@@ -105,7 +109,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         {
             for (int calm = 0; calm < 12; calm++)
                 _steps.Add(Step(driver.Game));
-            // The change alone must be saved too.
+            // A change is saved as well, so a save alone is measured for comparison.
             _saves.Add(Work(_save.SaveGame) + Step(driver.Game));
             for (int calm = 0; calm < 12; calm++)
                 Step(driver.Game);
@@ -160,7 +164,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         return learned == Changes
             && _isInOrder
             && Seconds <= MostSeconds
-            // Nor does he notice what calm steps have too.
+            // A step as long as a calm one isn't noticed.
             && _busy[^1] <= Math.Max(LongestStepMilliseconds, _steps[^1])
             && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueueMilliseconds;
     }
@@ -193,7 +197,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         );
     }
 
-    /// <summary>In real time, as a window does it.</summary>
+    /// <summary>Steps in real time, as a window does. Returns how many milliseconds the step took.</summary>
     static double Step(Game game)
     {
         double milliseconds = Work(game.Step);

@@ -49,7 +49,7 @@ static class PanelButtons
                 .Where(static pair => pair.First != pair.Second && pair.Second != "stones 1")
                 .Select(static pair => $"{pair.First} became {pair.Second}"),
         ];
-        // A refusal is for good, and the queue says so.
+        // The queue logs that the server refuses these gifts for good, as it should.
         other.Errors.RemoveAll(static error =>
             error.Contains("the server refuses it for good", StringComparison.Ordinal)
         );
@@ -97,11 +97,6 @@ static class PanelButtons
         }
     }
 
-    /// <param name="Before">What the server counted before the first press.</param>
-    /// <param name="There">What it counts after the last one.</param>
-    /// <param name="Here">What the device counts then.</param>
-    sealed record Visit(int Pressed, string[] Before, string[] There, string[] Here, List<string> Errors);
-
     static bool IsInCamp() =>
         GameManager.Instance
             is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
@@ -115,7 +110,7 @@ static class PanelButtons
             driver.Step();
             if (CheatManager.IsAnyPanelOpen)
                 continue;
-            // It led somewhere: back into the camp, without a popup.
+            // The button led somewhere: he goes back into the camp, and closes all popups.
             driver.Run(1);
             for (int i = 0; i < 20 && UIManager.Instance is { CurrentOpenPopup: { } popup }; i++)
             {
@@ -127,7 +122,7 @@ static class PanelButtons
         return done.Count;
     }
 
-    /// <summary>The next one that was not pressed, from where the page stands downwards.</summary>
+    /// <summary>The next button that was not pressed yet, from where the page stands downwards.</summary>
     static PanelCell? Find(GameDriver driver, CheatCategory page, HashSet<(string, int, int)> done)
     {
         if (!CheatManager.IsAnyPanelOpen)
@@ -135,6 +130,7 @@ static class PanelButtons
         CheatScreen screen = driver.Find<CheatScreen>();
         if (screen.Category != page)
             CheatManager.Instance.SetActiveCategory(page);
+        Area window = screen.page.Object.Get<Box>().AreaOnCanvas;
         var cells = new List<PanelCell>();
         while (true)
         {
@@ -142,16 +138,13 @@ static class PanelButtons
             screen.page.Object.GetAllInChildren(cells);
             foreach (PanelCell cell in cells)
             {
-                // What only sorts the pieces would hide most of them.
-                if (
-                    page == CheatCategory.Equipment && cell.chosen is not null
-                    || cell.Object.Get<Touchable>() is not { isPressable: true }
-                    || cell.Object.Get<Box>() is not { } box
-                    || screen.page.Object.Get<Box>() is not { } window
-                )
+                // Buttons that sort the pieces would hide most of them.
+                bool sorts = page == CheatCategory.Equipment && cell.chosen is not null;
+                if (sorts || cell.Object.Get<Touchable>() is not { isPressable: true })
                     continue;
+                Box box = cell.Object.Get<Box>();
                 Area area = box.AreaOnCanvas;
-                if (area.Least.Y < window.AreaOnCanvas.Least.Y || area.Most.Y > window.AreaOnCanvas.Most.Y)
+                if (area.Least.Y < window.Least.Y || area.Most.Y > window.Most.Y)
                     continue;
                 Vector2 place = box.at.Offset;
                 if (done.Add((cell.label.Value, (int)place.X, (int)place.Y)))
@@ -230,4 +223,9 @@ static class PanelButtons
             $"mine {HiddenMineLocalState.FloorProgress}",
         ];
     }
+
+    /// <param name="Before">What the server counted before the first press.</param>
+    /// <param name="There">What it counts after the last one.</param>
+    /// <param name="Here">What the device counts then.</param>
+    sealed record Visit(int Pressed, string[] Before, string[] There, string[] Here, List<string> Errors);
 }

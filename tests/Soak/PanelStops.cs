@@ -41,7 +41,7 @@ sealed class PanelStops : IDisposable
         _game = _driver.Find<GameManager>();
         _popups = _driver.Find<UIManager>();
         _bot = new(_driver, _dice);
-        // The first time makes its pages.
+        // The first opening makes the pages of the panel.
         CheatManager panel = _driver.Find<CheatManager>();
         panel.SetActivePanel(CheatPanelKind.Open);
         panel.SetActivePanel(CheatPanelKind.None);
@@ -102,7 +102,7 @@ sealed class PanelStops : IDisposable
         : _game.onGameStop ? "stopped"
         : "fight";
 
-    /// <summary>Up to a second of whatever happens in a run.</summary>
+    /// <summary>Plays up to a second of whatever happens in a run.</summary>
     void Play()
     {
         switch (_dice.Next(20))
@@ -174,7 +174,7 @@ sealed class PanelStops : IDisposable
         return calm == CalmSteps;
     }
 
-    /// <summary>Some curses fell even a hero who can't be hurt.</summary>
+    /// <summary>Begins a new run: some curses fell even a hero who can't be hurt.</summary>
     void BeginAnew(ResurrectPopupUI question)
     {
         const float ResultSeconds = 6;
@@ -185,7 +185,7 @@ sealed class PanelStops : IDisposable
         _driver.Press(Key.Up);
     }
 
-    /// <summary>What is wrong afterwards, if anything is.</summary>
+    /// <summary>Opens the panel, presses around, and closes it. Returns what is wrong afterwards, or null.</summary>
     string? Stop()
     {
         Clock clock = _driver.Game.Clock;
@@ -194,10 +194,8 @@ sealed class PanelStops : IDisposable
         bool waits = _game.onPopupOpen;
         PopupUI? popup = _popups.CurrentOpenPopup;
         bool moves = _popups.IsTransitioning;
-        double start = WorkTime.Milliseconds;
         _driver.KeyDown(_pages[_dice.Next(_pages.Length)]);
-        _driver.Step();
-        _openings.Add(WorkTime.Milliseconds - start);
+        _openings.Add(StepWork.Measure(_driver).Milliseconds);
         if (!CheatManager.IsAnyPanelOpen)
             return "the panel did not open";
         double opened = clock.Time;
@@ -208,8 +206,9 @@ sealed class PanelStops : IDisposable
         if (CheatManager.IsAnyPanelOpen)
             return "the panel did not close";
         bool stays = popup == _popups.CurrentOpenPopup && !moves && !_popups.IsTransitioning;
-        // Slow motion may have ended meanwhile.
-        if (stays && (_game.onPopupOpen != waits || clock.Scale == 0 != (scale == 0) && !_game.onTransition))
+        // Time stands still as before, or runs as before: only slow motion may have ended meanwhile.
+        bool isAsBefore = _game.onPopupOpen == waits && (_game.onTransition || clock.Scale == 0 == (scale == 0));
+        if (stays && !isAsBefore)
             return $"play waited {waits} at {scale} before, and waits {_game.onPopupOpen} at {clock.Scale} now, "
                 + $"with {popup}";
         bool now = _game.onPopupOpen;
@@ -226,8 +225,8 @@ sealed class PanelStops : IDisposable
         return left is null ? null : $"{left}, from {cell}, {time}";
     }
 
-    /// <summary>Keys and fingers, some of which stay down.</summary>
-    /// <returns>How many fingers.</returns>
+    /// <summary>Presses keys and puts fingers down, some of which stay there.</summary>
+    /// <returns>How many fingers stay down.</returns>
     int PressAround()
     {
         int fingers = 0;
@@ -237,14 +236,12 @@ sealed class PanelStops : IDisposable
                 _driver.KeyDown(_keys[_dice.Next(_keys.Length)]);
             else if (_dice.Next(2) == 0)
                 _driver.Press(_pages[_dice.Next(_pages.Length)]);
-            // Beside the buttons: what they do is for others to test.
+            // Fingers land beside the buttons, which have trials of their own.
             else
                 _driver.Touch(++fingers, new Vector2(4, _dice.Next(200, 1800)));
             for (int more = _dice.Next(12); more > 0; more--)
             {
-                double start = WorkTime.Milliseconds;
-                _driver.Step();
-                _steps.Add(WorkTime.Milliseconds - start);
+                _steps.Add(StepWork.Measure(_driver).Milliseconds);
             }
         }
         return fingers;
@@ -261,7 +258,7 @@ sealed class PanelStops : IDisposable
 
     string? StillPressed() =>
         _driver.Input.KeyListener is not null ? "the panel still hears the keys"
-        : _game.ActivePlayer?.thisController?.isCharging == true ? "the hero charges"
+        : _game.ActivePlayer?.thisController.isCharging == true ? "the hero charges"
         : _driver.Find<VirtualController>().Held is { } held ? $"{held} is held"
         : _game.ActivePlayer is { CurrentState: CharacterState.Attacking } ? "the hero strikes"
         : null;

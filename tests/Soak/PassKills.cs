@@ -10,7 +10,7 @@ using Server;
 /// </summary>
 sealed class PassKills(int kills, int presses, int seed)
 {
-    const int LongestLife = 20,
+    const int LongestLifeSeconds = 20,
         Gems = 300,
         Levels = 100,
         PointsForLevel = 2;
@@ -96,7 +96,7 @@ sealed class PassKills(int kills, int presses, int seed)
         _device.Step(60);
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
         _device.CutAt(_chance.Next(1, 300));
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
@@ -121,7 +121,7 @@ sealed class PassKills(int kills, int presses, int seed)
         else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
         {
             PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
-            // Also the same again, while nobody knows what became of the last one.
+            // He also presses for the same points again, while nobody knows what became of the last press.
             if (!question.Object.IsOn)
                 question.Open(pass, _chance.Next(1, 4));
             if (question.confirmButton.IsWaiting)

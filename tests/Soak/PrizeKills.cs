@@ -27,7 +27,7 @@ sealed class PrizeKills(int kills, int seed)
     int Try()
     {
         Content content = PrizeOdds.Rich(Stones);
-        // So that nobody wins the same prize twice in a row, and what is told twice can be known.
+        // Without the middle in the first draw nobody wins the same prize twice in a row, so a repeated answer is known.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
         var wall = new WallClock();
@@ -84,7 +84,7 @@ sealed class PrizeKills(int kills, int seed)
     {
         if (result is not { Success: true, Items: [var prize, ..] })
             return;
-        // The power went right after the picture: he sees it once more, and pays nothing for it.
+        // The power went right after the picture: he sees the same prize once more, and pays nothing for it.
         if (result.Idempotent && _seen is [.., var last] && last == prize.PoolIndex)
             _repeated++;
         else

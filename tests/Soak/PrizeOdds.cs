@@ -5,6 +5,8 @@ static class PrizeOdds
 {
     /// <summary>More than any board costs.</summary>
     const int StonesEach = 100;
+
+    /// <summary>How many stones the average may be off.</summary>
     const double Allowed = 0.3;
 
     [Trial(
@@ -60,7 +62,7 @@ static class PrizeOdds
         return Math.Abs(average - expected) <= Allowed && dearest <= rules.prices.Sum() ? 0 : 1;
     }
 
-    /// <summary>Each draw costs its price as often as somebody comes so far.</summary>
+    /// <summary>What a board costs on average: each price, as often as somebody comes so far.</summary>
     static double Expected(PrizeBoard rules)
     {
         double cost = 0,
@@ -74,7 +76,8 @@ static class PrizeOdds
     }
 
     /// <summary>
-    /// Whoever is new has as many stones: crystals, since only what lies in a purse can be given to him.
+    /// Gives new accounts so many crystal stones, and lets boards be paid with them: only what lies in a purse can be
+    /// given to an account.
     /// </summary>
     public static Content Rich(int stones)
     {

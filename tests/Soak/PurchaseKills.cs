@@ -15,9 +15,9 @@ static class PurchaseKills
     )]
     public static int Run(int kills = 3)
     {
-        Random chance = new(11);
-        WallClock wall = new();
-        Findings wrong = new();
+        var chance = new Random(11);
+        var wall = new WallClock();
+        var wrong = new Findings();
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         int bought = 0;
@@ -28,8 +28,8 @@ static class PurchaseKills
                 KarmaManager karma = driver.Find<KarmaManager>();
                 driver.Server.IsCut = true;
                 driver.SignIn("soak");
-                // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the
-                // karma that he had left.
+                // The save is read before the game loads it: whoever closes the game at Hazel's counter begins in the
+                // camp, without the karma that he had left.
                 int? left = KarmaOnDisk();
                 save.InitializeFromLocal();
                 int account = OfAccount(save, karma),
@@ -58,12 +58,12 @@ static class PurchaseKills
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Null without a save.</summary>
+    /// <summary>The karma in the save; null when there is none.</summary>
     static int? KarmaOnDisk() =>
         (int?)LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints;
 
-    /// <summary>Whatever lies there, until his karma or the power is gone.</summary>
-    /// <returns>How often.</returns>
+    /// <summary>Buys whatever lies at the counter, until his karma or the power is gone.</summary>
+    /// <returns>How often he has bought something.</returns>
     static int Buy(GameDriver driver, Device device, Random chance)
     {
         var counter = new KarmaCounter(driver.Find<KarmaManager>());
@@ -95,7 +95,7 @@ static class PurchaseKills
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>In karma, as Hazel counts it.</summary>
+    /// <summary>How much karma Hazel asks for all that he has.</summary>
     static int Worth(SaveLoadDataManager save, KarmaManager karma)
     {
         RunInventory bought = save.ActiveRun.inventory;
@@ -150,7 +150,7 @@ static class PurchaseKills
             ? count * sold.FirstCost / sold.levelQuantities[0]
             : 0;
 
-    /// <summary>Those of the first tier were always open.</summary>
+    /// <summary>What a blessing costs. Those of the first tier were always open.</summary>
     static int Price(int blessing) =>
         DataManager.Instance.ItemDB.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier }
             ? (int)tier

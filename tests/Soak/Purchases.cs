@@ -7,7 +7,7 @@ using Engine;
 sealed class Purchases(int runs, int seed)
 {
     const float LongestSeconds = 60;
-    const int Most = 12;
+    const int MostKarma = 12;
 
     static readonly IReadOnlyList<KarmaShopStatType> _stats =
     [
@@ -111,10 +111,10 @@ sealed class Purchases(int runs, int seed)
         ExpectStrength();
     }
 
-    /// <summary>He comes home with it, and without what he had bought.</summary>
+    /// <summary>Wins karma in the run, and comes home with it, but without what he had bought.</summary>
     int WinKarma()
     {
-        int won = _chance.Next(Most);
+        int won = _chance.Next(MostKarma);
         _karma.AddKarmaShopPointsDirect(won, save: true, emitEvent: true);
         _game.RunEnd.GiveUp();
         Until(GoHome, "the way home");
@@ -167,7 +167,7 @@ sealed class Purchases(int runs, int seed)
     bool Arrive() =>
         _shopper.Step()
         && IsIn(GameManager.GameState.Camp)
-        && _game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
+        && _game.CurrentRoom?.roomData.roomType == RoomType.Lobby
         && _save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0
         && UIManager.Instance.CurrentOpenPopup is null;
 

@@ -8,9 +8,9 @@ using Server;
 /// </summary>
 sealed class QuestKills(int kills, int claims, int seed)
 {
-    const int LongestLife = 20,
+    const int LongestLifeSeconds = 20,
         Gems = 300,
-        OfChest = 130;
+        GemsOfChest = 130;
 
     static readonly string[] _refused =
     [
@@ -82,7 +82,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device.Step(120);
         DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
         _device.CutAt(_chance.Next(1, 200));
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
@@ -189,8 +189,8 @@ sealed class QuestKills(int kills, int claims, int seed)
                     function == "questClaimReward"
                         ? [_json.Read<QuestClaimRewardRequest>(asked).questId]
                         : [.. granted.claimedQuests];
-                // No quests alone bring so much.
-                if (gems >= OfChest)
+                // Quests without the chest never bring so much.
+                if (gems >= GemsOfChest)
                     paid.Add("chest");
                 PaidTwice += paid.Count(one => !_paid.Add($"{day} {one}"));
             }

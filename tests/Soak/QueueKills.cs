@@ -71,7 +71,7 @@ static class QueueKills
             seen = 0;
         UserCurrencyManager.Instance.OnStarGemChanged += _ =>
         {
-            // The answers of the server change them too.
+            // The answers of the server change the gems too.
             if (last == save.Local.runCount)
                 return;
             last = save.Local.runCount;
@@ -114,9 +114,10 @@ static class QueueKills
         }
     }
 
-    /// <summary>One life after the other, until the player has made enough changes.</summary>
+    /// <summary>Starts the game again after each kill, until the player has made enough changes.</summary>
     /// <returns>
-    /// What he has made, how often his game was killed, and how often a change that was on the disk was gone.
+    /// How many changes he has made, how often his game was killed, and how often a change that was on the disk was
+    /// gone.
     /// </returns>
     public static (int Made, int Killed, int Lost) LiveAll(
         string command,
@@ -126,9 +127,9 @@ static class QueueKills
         int kills
     )
     {
-        int made = 0;
-        int killed = 0;
-        int lost = 0;
+        int made = 0,
+            killed = 0,
+            lost = 0;
         for (; killed < kills || made < kills * ChangesEach; killed++)
         {
             int finished = LiveOnce(command, folder, server, made + ChangesEach, seed: killed * Players + player),
@@ -144,7 +145,7 @@ static class QueueKills
     /// <param name="command">
     /// Starts a game that tells how many of its changes are on the disk, each time when it knows.
     /// </param>
-    /// <param name="changes">It is killed a moment after so many.</param>
+    /// <param name="changes">The game is killed a moment after it has told of so many.</param>
     static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
         using Process game = Process.Start(

@@ -121,7 +121,7 @@ static class RaidFights
             watch.Step();
             if (game.InGamePlayPauseCheck())
                 continue;
-            // Nobody comes before the bridge is crossed.
+            // The foes come when the bridge is crossed.
             if (game.CurrentRoom?.SpawnedEnemies.Count is null or 0)
                 driver.Press(Key.W);
             else
@@ -130,7 +130,7 @@ static class RaidFights
         return heroes;
     }
 
-    /// <summary>As strong as the wall says, in the way that is his own.</summary>
+    /// <summary>Raises attack and health alike, until the hero has the power that is recommended.</summary>
     static void Strengthen(Player hero, int power)
     {
         AttributeSystem stats = hero.AttributeSystem;
@@ -141,7 +141,7 @@ static class RaidFights
         hero.HealthSystem.RestoreFullHealth();
     }
 
-    /// <summary>Three of a colour in each row.</summary>
+    /// <summary>Lays three blessings of one colour in each row.</summary>
     static List<BorderBlockadeRaidBlessPlacement> Lay(BorderBlockadeSeasonConfig season) =>
         [
             .. ((BlessTag[])[BlessTag.Power, BlessTag.Scale, BlessTag.Chance]).SelectMany(

@@ -12,7 +12,7 @@ sealed class RaidKills(int kills, int seed)
         LongestFightSeconds = 6,
         LongestResultSeconds = 5;
 
-    /// <summary>By then it is on the disk.</summary>
+    /// <summary>So long after the fight its result is on the disk at the latest.</summary>
     const double SecondsToKeep = 0.5;
 
     readonly Random _chance = new(seed);
@@ -36,7 +36,7 @@ sealed class RaidKills(int kills, int seed)
     {
         using OwnServer server = _server = new(_wall);
         _device = new(_chance, _wall, _server);
-        // Before it there was nobody at the border.
+        // Nobody can fight at the border before its first season.
         if (_rules.Begin > _wall.GetUtcNow())
             _wall.Begin += _rules.Begin - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
@@ -64,7 +64,7 @@ sealed class RaidKills(int kills, int seed)
         _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
     }
 
-    /// <summary>To the border, as far as the power lasts.</summary>
+    /// <summary>Goes to the border and fights, until the power goes.</summary>
     void Go(GameDriver driver, Visit visit)
     {
         ComeHome(driver);
@@ -75,9 +75,10 @@ sealed class RaidKills(int kills, int seed)
         screen.loadout.deploy.Press();
         if (_chance.Next(4) == 0)
             screen.loadout.deploy.Press();
-        double latest =
-            driver.Game.Clock.RealTime + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
-        while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
+        // One time in three the power goes on the way.
+        double secondsOfPower = _chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30,
+            end = driver.Game.Clock.RealTime + secondsOfPower;
+        while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < end)
             driver.Step();
         visit.Run = BorderBlockadeService.Instance.PendingRun;
         if (Popups.Get<BlessingRaidPopup>().IsOpen)
@@ -102,9 +103,10 @@ sealed class RaidKills(int kills, int seed)
                 ? (int)Math.Ceiling((double)_rules.coinsForVictory * score.damage / Math.Max(1, visit.Run.bossMaxHp))
                 : 0;
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
-        // Nobody pays for what was paid before.
+        // The key of a fight that never began pays for the next one.
+        bool isPaidRight = paid == 0 || paid == 1 && !_isPaidFor;
         _wrong.Expect(
-            paid is 0 or 1 && !(_isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
+            isPaidRight && (earned == worth || earned == 0 && !mustBeThere),
             $"{what}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
                 + $"{visit.KilledAt - visit.FellAt:0.00} s after the end"
         );
@@ -122,12 +124,7 @@ sealed class RaidKills(int kills, int seed)
     {
         game.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        game.StepUntil(
-            () =>
-                opened.IsCompleted
-                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        game.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
         game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
     }
@@ -151,7 +148,7 @@ sealed class RaidKills(int kills, int seed)
         return screen;
     }
 
-    /// <summary>When it ended; null when the power went before.</summary>
+    /// <returns>When the fight ended; null when the power went before.</returns>
     double? Fight(GameDriver game, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();
@@ -179,7 +176,7 @@ sealed class RaidKills(int kills, int seed)
         if (!boss.IsDie)
             manager.ActivePlayer?.ForceKill();
         double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
-        // Often right after the blow.
+        // The power often goes right after the last blow.
         double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
         for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
             game.Step();

@@ -13,7 +13,7 @@ sealed class RefiningTaps(int taps, int seed)
         FewestStones = 12,
         StonesForShards = 20,
         FewestShards = 60_000;
-    const float Patience = 150;
+    const float PatienceSeconds = 150;
 
     readonly Random _chance = new(seed);
     readonly Tally _done = new();
@@ -95,7 +95,7 @@ sealed class RefiningTaps(int taps, int seed)
             for (int steps = _chance.Next(4) == 0 ? _chance.Next(400) : _chance.Next(40); steps > 0; steps--)
             {
                 driver.Step();
-                Look(driver);
+                Look();
             }
         }
         // While the power is about to go, nobody knows what he could press.
@@ -104,22 +104,12 @@ sealed class RefiningTaps(int taps, int seed)
     }
 
     /// <summary>
-    /// The line is quiet again: whatever waits in the journal is taken up, as by somebody who opens those stones.
+    /// Waits on a quiet line until the new stones have come, and opens each stone whose roll was interrupted, so that it
+    /// goes on.
     /// </summary>
     void Settle(GameDriver driver, StoneManager stones)
     {
-        driver.StepUntil(
-            static () =>
-                !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Uid)
-                    .Any(static item => item.type == QueueItemType.StoneAdd),
-            maxSeconds: 600
-        );
-        driver.Ask(async _ =>
-        {
-            await stones.SyncFromServerAsync(false);
-            await StoneLine.CountShards();
-        });
+        StoneKills.TakeOverFromServer(driver, stones);
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         foreach (StoneInstance stone in stones.Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>()).ToList())
         {
@@ -132,18 +122,18 @@ sealed class RefiningTaps(int taps, int seed)
                 continue;
             screen.OpenPopup(stone);
             for (
-                double end = driver.Game.Clock.RealTime + Patience;
+                double end = driver.Game.Clock.RealTime + PatienceSeconds;
                 driver.Game.Clock.RealTime < end && Waiting(stone.InstanceID) is { phase: not RerollPhase.Paid };
 
             )
             {
                 driver.Step();
-                Look(driver);
+                Look();
             }
             Expect(Waiting(stone.InstanceID) is null or { phase: RerollPhase.Paid }, "a roll is never settled");
             _done.Add("settled");
             driver.Run(0.1f);
-            Look(driver);
+            Look();
             screen.Close();
             driver.Run(0.4f);
         }
@@ -271,7 +261,8 @@ sealed class RefiningTaps(int taps, int seed)
         }
     }
 
-    void Look(GameDriver driver)
+    /// <summary>Compares the new lines in sight with what was seen of the same roll.</summary>
+    void Look()
     {
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         if (
@@ -305,10 +296,10 @@ sealed class RefiningTaps(int taps, int seed)
     void LookForDeadButtons(GameDriver driver)
     {
         BadLine.Calm(driver.Server);
-        for (int steps = (int)(Patience * Clock.StepsPerSecond); steps > 0; steps--)
+        for (int steps = (int)(PatienceSeconds * Clock.StepsPerSecond); steps > 0; steps--)
         {
             driver.Step();
-            Look(driver);
+            Look();
         }
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         StoneUI table = Popups.Get<StoneUI>();
@@ -336,7 +327,7 @@ sealed class RefiningTaps(int taps, int seed)
             ? roll
             : null;
 
-    /// <summary>Null when it isn't in sight.</summary>
+    /// <returns>Null when the stone isn't in sight.</returns>
     static StoneInventorySlotUI? CellOf(StoneUI table, StoneInstance stone)
     {
         List<StoneInventorySlotUI> cells = [];

@@ -49,7 +49,7 @@ sealed class Regular : IDisposable
         _server.Dispose();
     }
 
-    /// <summary>At ten in the morning of the next day.</summary>
+    /// <summary>Starts the game again at ten in the morning of the next day.</summary>
     public void ComeTomorrow()
     {
         _clock.Begin += _clock.GetUtcNow().Date.AddDays(1).AddHours(10) - _clock.GetUtcNow().UtcDateTime;
@@ -135,7 +135,7 @@ sealed class Regular : IDisposable
                 break;
     }
 
-    /// <summary>Without having played for it.</summary>
+    /// <summary>Gives him what he hasn't played for.</summary>
     public void Give(string currency, int count) =>
         Ask<WalletMutateCurrencyResponse>(
             "gameWalletMutateCurrency",
@@ -160,7 +160,7 @@ sealed class Regular : IDisposable
             }
         );
 
-    /// <summary>Without having played them.</summary>
+    /// <summary>Marks the stages as cleared, though he hasn't played them.</summary>
     public void ClearTo(int stage) =>
         Ask<MergeHighestNormalStageClearedResponse>(
             "saveMergeHighestNormalStageCleared",
@@ -171,7 +171,7 @@ sealed class Regular : IDisposable
             }
         );
 
-    /// <summary>One line: what he owns and how strong that makes him.</summary>
+    /// <summary>Writes in one line what he owns and how strong that makes him.</summary>
     public void Tell(int day, IReadOnlyList<string> runs)
     {
         AttributeSystem? stats = Game.ActivePlayer?.AttributeSystem;
@@ -224,36 +224,6 @@ sealed class Regular : IDisposable
 
     public void Until(Func<bool> happened, string what) => Driver.StepUntil(happened, LongestWaitSeconds, what: what);
 
-    void Start()
-    {
-        Driver = GameDriver.Start(
-            "1.Game",
-            seed: _chance.Next(),
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _clock
-        );
-        _clock.Follow(Driver.Game); // The server refuses what was won in no time.
-        Driver.SignIn();
-        EquipmentManager.InstanceOrNone?.Initialize();
-        StoneManager.InstanceOrNone?.Initialize();
-        AstraManager.InstanceOrNone?.Initialize();
-        Until(() => EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: true }, "the equipment");
-        Until(static () => Whereabouts.IsInCamp, "the start");
-        Wait(2);
-        UserCurrencyManager purse = Driver.Find<UserCurrencyManager>();
-        foreach (
-            Task<bool> read in new[]
-            {
-                purse.RefreshSatietyFromCloudAsync(showLoading: false),
-                purse.SyncBalancesAsync(silent: true),
-            }
-        )
-            Until(() => read.IsCompleted, "the purse");
-        if (Game.ActivePlayer?.playerType != _hero)
-            Game.TryChangePlayer(_hero, -1);
-    }
-
     public List<EquipmentEntryFb> Pieces() => Ask<EquipmentStateResponse>("equipmentGetState", null)?.items ?? [];
 
     public (string Name, int Level)[] SlotLevels()
@@ -286,6 +256,36 @@ sealed class Regular : IDisposable
         {
             return null;
         }
+    }
+
+    void Start()
+    {
+        Driver = GameDriver.Start(
+            "1.Game",
+            seed: _chance.Next(),
+            files: _files,
+            server: new LastingServer(_server),
+            wallClock: _clock
+        );
+        _clock.Follow(Driver.Game); // The server refuses what was won in no time.
+        Driver.SignIn();
+        EquipmentManager.InstanceOrNone?.Initialize();
+        StoneManager.InstanceOrNone?.Initialize();
+        AstraManager.InstanceOrNone?.Initialize();
+        Until(() => EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: true }, "the equipment");
+        Until(static () => Whereabouts.IsInCamp, "the start");
+        Wait(2);
+        UserCurrencyManager purse = Driver.Find<UserCurrencyManager>();
+        foreach (
+            Task<bool> read in new[]
+            {
+                purse.RefreshSatietyFromCloudAsync(showLoading: false),
+                purse.SyncBalancesAsync(silent: true),
+            }
+        )
+            Until(() => read.IsCompleted, "the purse");
+        if (Game.ActivePlayer?.playerType != _hero)
+            Game.TryChangePlayer(_hero, -1);
     }
 
     sealed class AnyCall() : BackendClient(null)

@@ -37,6 +37,47 @@ sealed class RegularSpending(Regular regular)
         WearEquipment();
     }
 
+    /// <summary>Sets in the rarest stones, breaks the others, and refines what is set in.</summary>
+    public void WearStones()
+    {
+        StoneManager stones = regular.Driver.Find<StoneManager>();
+        for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
+            if (
+                stones.IsEquipSlotUnlocked(slot)
+                && stones.Inventory.MaxBy(static stone => stone.CurrentRarity) is { } best
+                && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)
+            )
+                stones.Equip(best, slot);
+        regular.Until(stones.FlushPendingMutationsAsync(5000), "the stones");
+        regular.Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
+        foreach (
+            string id in stones
+                .EquippedSlots.OfType<StoneInstance>()
+                .OrderByDescending(static stone => stone.CurrentRarity)
+                .Select(static stone => stone.InstanceID)
+                .ToArray()
+        )
+            while (Refine(stones, id)) { }
+    }
+
+    /// <summary>Spends the seeds of Astra on attack and health in turn.</summary>
+    public void SpendSeeds()
+    {
+        AstraManager astra = regular.Driver.Find<AstraManager>();
+        while (true)
+        {
+            if (astra.IsUpgradeBlockedByMilestoneGate())
+                astra.AcknowledgeCurrentMilestoneGate();
+            AstraStatType stat = astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp;
+            if (!astra.CanExecuteUpgrade(stat))
+                return;
+            Task<bool> raised = astra.TryUpgradeStatAsync(stat);
+            regular.Until(() => raised.IsCompleted, "Astra");
+            if (!raised.Result)
+                return;
+        }
+    }
+
     void BuyStones()
     {
         foreach (string offer in _offers)
@@ -142,7 +183,7 @@ sealed class RegularSpending(Regular regular)
         }
     }
 
-    /// <summary>The best piece of each slot, and the slots raised in turn.</summary>
+    /// <summary>Puts the best piece into each slot, and raises the slots in turn.</summary>
     void WearEquipment()
     {
         foreach (
@@ -174,32 +215,8 @@ sealed class RegularSpending(Regular regular)
         ) { }
     }
 
-    /// <summary>The rarest ones. He breaks the others.</summary>
-    public void WearStones()
-    {
-        StoneManager stones = regular.Driver.Find<StoneManager>();
-        for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
-            if (
-                stones.IsEquipSlotUnlocked(slot)
-                && stones.Inventory.MaxBy(static stone => stone.CurrentRarity) is { } best
-                && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)
-            )
-                stones.Equip(best, slot);
-        regular.Until(stones.FlushPendingMutationsAsync(5000), "the stones");
-        regular.Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
-        foreach (
-            string id in stones
-                .EquippedSlots.OfType<StoneInstance>()
-                .OrderByDescending(static stone => stone.CurrentRarity)
-                .Select(static stone => stone.InstanceID)
-                .ToArray()
-        )
-            while (Refine(stones, id)) { }
-    }
-
-    /// <summary>
-    /// He keeps what the stone had unless the new options are better. False when he can't pay any more.
-    /// </summary>
+    /// <summary>Rolls new options for a stone, and takes them when they are better.</summary>
+    /// <returns>False when he can't pay any more.</returns>
     bool Refine(StoneManager stones, string id)
     {
         if (!stones.TryGetByInstanceId(id, out StoneInstance? stone))
@@ -232,27 +249,10 @@ sealed class RegularSpending(Regular regular)
     static int Worth(StoneSubOption option) =>
         (int)option.optionRarity * 2 + (option.statType is StatType.Attack or StatType.Hp ? 3 : 0);
 
-    /// <summary>On attack and health in turn.</summary>
-    public void SpendSeeds()
-    {
-        AstraManager astra = regular.Driver.Find<AstraManager>();
-        while (true)
-        {
-            if (astra.IsUpgradeBlockedByMilestoneGate())
-                astra.AcknowledgeCurrentMilestoneGate();
-            AstraStatType stat = astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp;
-            if (!astra.CanExecuteUpgrade(stat))
-                return;
-            Task<bool> raised = astra.TryUpgradeStatAsync(stat);
-            regular.Until(() => raised.IsCompleted, "Astra");
-            if (!raised.Result)
-                return;
-        }
-    }
-
     /// <summary>
-    /// Spare pieces of high worth are kept for the best one of their slot. True when there may be more to merge.
+    /// Merges the least piece that can be merged. Spare pieces of high worth are kept for the best one of their slot.
     /// </summary>
+    /// <returns>True when there may be more to merge.</returns>
     bool Merge()
     {
         EquipmentGrowth growth = regular.Driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);

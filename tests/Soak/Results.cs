@@ -5,14 +5,16 @@ static class Results
 {
     /// <summary>The button that leads on from the one that is shown; null when none waits for it.</summary>
     public static Button? WayOn(GameDriver driver) =>
-        driver.Find<TransitionCanvasManager>().resultPanel is { } shown
-            ? Array.Find(
-                [shown.victoryConfirmButton, shown.defeatConfirmButton, shown.borderBlockadeConfirmButton],
-                static button => button is { Object.IsActive: true, isPressable: true }
-            )
-            : null;
+        Array.Find(
+            [
+                Panel(driver).victoryConfirmButton,
+                Panel(driver).defeatConfirmButton,
+                Panel(driver).borderBlockadeConfirmButton,
+            ],
+            static button => button is { Object.IsActive: true, isPressable: true }
+        );
 
-    /// <summary>As somebody who only wants to go again. False when there was nothing to read.</summary>
+    /// <summary>Goes on at once. False when no result is shown.</summary>
     public static bool Read(GameDriver driver)
     {
         if (WayOn(driver) is not { } button)
@@ -20,4 +22,6 @@ static class Results
         driver.Click(button);
         return true;
     }
+
+    static ResultPanel Panel(GameDriver driver) => driver.Find<TransitionCanvasManager>().resultPanel;
 }

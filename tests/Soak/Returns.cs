@@ -39,7 +39,7 @@ sealed class Returns(int returns, int seed)
         _covers = _driver.Find<TransitionCanvasManager>();
         _trouble = new Trouble(_driver, _chance);
         _driver.SignIn();
-        Until(() => IsHome(), "the start");
+        Until(IsHome, "the start");
         for (int i = 0; i < returns; i++)
             ComeBack(i);
         Trials.Tell(
@@ -102,7 +102,7 @@ sealed class Returns(int returns, int seed)
 
     void SetOut()
     {
-        // As long as it takes until nobody is hungry any more.
+        // After so long every hero has eaten his fill.
         _wall.Begin += TimeSpan.FromHours(12);
         Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
         Until(() => fed.IsCompleted, "the meal");
@@ -112,7 +112,7 @@ sealed class Returns(int returns, int seed)
             WonBlessing.Lay(_driver, _chance);
     }
 
-    /// <summary>False for somebody who is off again before all was shown.</summary>
+    /// <returns>False when he sets out again before the camp has shown all its news.</returns>
     bool ArriveForGood(string road)
     {
         double start = _driver.Game.Clock.RealTime;
@@ -158,7 +158,7 @@ sealed class Returns(int returns, int seed)
                     restoreEventModePopup: _chance.Next(2) == 0
                 );
                 if (_chance.Next(4) == 0)
-                    _game.ReturnToCamp(false, true);
+                    _game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
                 return mustBeStraight ? "from another mode" : "straight";
         }
     }
@@ -172,7 +172,7 @@ sealed class Returns(int returns, int seed)
         _driver.Step();
     }
 
-    /// <summary>As a player does it who only wants to go again.</summary>
+    /// <summary>Closes what opens, as somebody does who only wants to set out again.</summary>
     void GoOn()
     {
         Results.WayOn(_driver)?.Press();

@@ -6,7 +6,7 @@ using Engine;
 public static class RoomFights
 {
     const float LongestSeconds = 240,
-        LongestFirstVisit = 15;
+        LongestSecondsOfFirstVisit = 15;
     static readonly StageType[] _stages =
     [
         .. Enum.GetValues<StageType>()
@@ -15,7 +15,7 @@ public static class RoomFights
             ),
     ];
 
-    /// <summary>Null when the room was the same again, and could be cleared.</summary>
+    /// <returns>What is wrong; null when the room was the same again and could be cleared.</returns>
     public static string? Play(int seed, List<double> milliseconds)
     {
         var files = new ForgetfulFiles();
@@ -29,7 +29,7 @@ public static class RoomFights
             first = Describe(room);
             var bot = new Bot(driver, chance);
             for (
-                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit;
+                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsOfFirstVisit;
                 driver.Game.Clock.RealTime < end && !room.IsCleared;
                 bot.Step()
             )
@@ -68,7 +68,8 @@ public static class RoomFights
         }
     }
 
-    /// <param name="prepare">What the run has before it comes into the room.</param>
+    /// <summary>Enters with a warrior who hits hard and can't die.</summary>
+    /// <param name="prepare">Changes the run before the room is built.</param>
     public static RoomController Enter(
         GameDriver driver,
         int seed,
@@ -85,7 +86,7 @@ public static class RoomFights
         return room;
     }
 
-    /// <summary>With a hero as he is.</summary>
+    /// <summary>Enters with a hero who is no stronger than in the game.</summary>
     public static RoomController Enter(
         GameDriver driver,
         int seed,

@@ -1,16 +1,16 @@
 /// <summary>What whole runs have seen of one floor, one hero or one room.</summary>
 sealed class RoomFigures
 {
-    /// <summary>By heroes who have not fallen before.</summary>
+    /// <summary>How many heroes came here without having fallen before.</summary>
     public int Reached { get; set; }
 
-    /// <summary>Those who fell here first.</summary>
+    /// <summary>How many heroes fell here for the first time.</summary>
     public int Ended { get; set; }
 
     public int Entered { get; set; }
     public int Falls { get; set; }
 
-    /// <summary>Those who fell here at least once.</summary>
+    /// <summary>How many heroes fell here at least once.</summary>
     public int FellIn { get; set; }
     public int Unhurt { get; set; }
     public int Stuck { get; set; }
@@ -19,10 +19,10 @@ sealed class RoomFigures
     /// <summary>How many times his first attack the hero had.</summary>
     public double Growth { get; set; }
 
-    /// <summary>In whole health bars.</summary>
+    /// <summary>How much health the heroes lost, in whole health bars.</summary>
     public double Lost { get; set; }
 
-    /// <summary>One more hero has come, and fallen so often.</summary>
+    /// <summary>Counts a hero who came here and fell that often.</summary>
     public void Count(int falls)
     {
         Entered++;

@@ -111,7 +111,7 @@ sealed class RunEnds(int ends, int seed, int players)
         long answers = Game.Of<ServerConnection>().Answers;
         double took =
             TimeResult(isWon ? _game.RunEnd.Win : _game.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
-        // Nobody saw it end.
+        // The power went before the result was shown.
         if (!_device.HasPower)
             return;
         if (Game.Of<ServerConnection>().Answers > answers)
@@ -131,7 +131,9 @@ sealed class RunEnds(int ends, int seed, int players)
         _game.onTransition = false;
     }
 
-    /// <summary>What grows back pays for the next run, and the last one took its time too.</summary>
+    /// <summary>
+    /// Lets the time of a run pass, and more while the satiety that grows back doesn't pay for the next one.
+    /// </summary>
     void Eat()
     {
         _wall.Begin += TimeSpan.FromMinutes(55);
@@ -173,7 +175,7 @@ sealed class RunEnds(int ends, int seed, int players)
 
     void Compare()
     {
-        // As each sign-in does it.
+        // Each sign-in takes over what the server counts, so this does too.
         ServerSnapshot.Apply(_driver.Ask(ServerSnapshot.FetchAsync), appliesHighest: true, owner: null);
         if (!_driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true)))
             throw new InvalidOperationException("The server doesn't tell the purse.");
@@ -193,13 +195,13 @@ sealed class RunEnds(int ends, int seed, int players)
         );
         if (here != there)
             _wrong.Add($"player {_player}: the device counts {here}, and the server {there}");
-        // An end that the disk never got isn't paid.
+        // The server may have paid less: it never hears of an end that didn't reach the disk.
         if (there.Seeds > _earned)
             _wrong.Add($"player {_player}: {there.Seeds} star seeds were paid for {_earned}");
         Console.Error.WriteLine($"player {_player}: {there}, earned {_earned}");
     }
 
-    /// <summary>Or until the power is gone.</summary>
+    /// <summary>Steps until it has happened, or until the power is gone.</summary>
     void Until(Func<bool> happened) => _device.Until(() => happened() || !_device.HasPower, LongestWaitSeconds);
 
     static void Trouble(SteppedLine line, Random chance)

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Opens every screen there is, as somebody who owns much: how long the game stands still for its first opening, and
-/// what it leaves behind in each picture once it rests. A new one is found by itself.
+/// what it leaves behind in each picture once it rests. A new screen is found by itself.
 /// </summary>
 static class ScreenTimes
 {
@@ -14,11 +14,11 @@ static class ScreenTimes
     public static int Measure()
     {
         List<string> screens = [.. EveryScreen.FindForPlayers()];
-        // The game that players get was compiled before it starts; here the first one does it.
+        // The game that players get was compiled before it starts; here the first opening of all does it.
         Open(screens, restSeconds: 0);
         List<Opening> all = Open(screens, SecondsToRest),
             wrong = FindWrong(all);
-        // Somewhere among them the memory is tidied, which takes longer than any screen.
+        // The memory is tidied during one opening or another, which takes longer than any screen: all slow ones try again.
         if (wrong.Count > 0)
             wrong = FindWrong(Open([.. wrong.Select(one => one.Screen)], SecondsToRest));
         Trials.Tell(
@@ -43,7 +43,7 @@ static class ScreenTimes
         driver.Put<Player>("warrior", 4, 4);
         Fill(driver);
         var shown = new ShownGame(driver);
-        // Letters and frames that all have in common.
+        // Loads the letters and frames that all screens have in common.
         Popups.Open<SettingsPopupUI>();
         shown.Run();
         Popups.Get<SettingsPopupUI>().Close();

@@ -9,7 +9,7 @@ using Server;
 sealed class SeedKills(int players, int kills, int seed)
 {
     const int Seeds = 40_000_000,
-        Dream = 5_000_000;
+        SeedsOnlyBelievedIn = 5_000_000;
 
     readonly Findings _wrong = new();
     Content _content;
@@ -48,10 +48,7 @@ sealed class SeedKills(int players, int kills, int seed)
         var chance = new Random(seed * 1000 + player);
         var wall = new WallClock();
         using var server = new OwnServer(wall, _content);
-        var device = new Device(chance, wall, server)
-        {
-            Hears = (error, _) => _refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0,
-        };
+        var device = new Device(chance, wall, server) { Hears = Hear };
         for (int life = 0; life <= kills; life++)
             device.Live("dim", life + 1, driver =>
             {
@@ -64,6 +61,14 @@ sealed class SeedKills(int players, int kills, int seed)
                     Spend(driver, device, chance);
             });
         _cuts += device.Cuts;
+    }
+
+    void Hear(string error, bool hasPower)
+    {
+        if (error.Contains("refuses", StringComparison.Ordinal))
+            _refused++;
+        else
+            _wrong.Hear(error, hasPower);
     }
 
     void Spend(GameDriver driver, Device device, Random chance)
@@ -79,7 +84,7 @@ sealed class SeedKills(int players, int kills, int seed)
                 if (chance.Next(40) == 0)
                     BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
                 if (chance.Next(400) == 0)
-                    driver.Find<SaveLoadDataManager>().Server.starSeed += Dream;
+                    driver.Find<SaveLoadDataManager>().Server.starSeed += SeedsOnlyBelievedIn;
                 astra.AcknowledgeCurrentMilestoneGate();
                 press = astra.TryUpgradeStatAsync(
                     astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp

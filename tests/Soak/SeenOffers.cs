@@ -7,7 +7,7 @@ sealed class SeenOffers
     public Tally Gains { get; } = new();
     public Tally Curses { get; } = new();
 
-    /// <summary>What the run offers by now. Nothing is counted twice.</summary>
+    /// <summary>Counts what the run has offered by now, and nothing twice.</summary>
     public void Note(SaveLoadDataManager save)
     {
         foreach (RoomMinimalSave record in save.Progress.rooms)

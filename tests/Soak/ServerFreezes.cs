@@ -11,7 +11,8 @@ sealed class ServerFreezes(int times)
     const int Players = 16,
         SigStop = 19,
         SigContinue = 18,
-        LongestWait = 5000;
+        HeldMilliseconds = 1000,
+        LongestMilliseconds = 5000;
 
     Host _frozen,
         _other;
@@ -35,7 +36,7 @@ sealed class ServerFreezes(int times)
         for (int freeze = 0; freeze < times; freeze++)
         {
             using var ends = new CancellationTokenSource();
-            // Their answers are of no interest, only that the host is in the middle of changes.
+            // The answers are of no interest, only that the host is stopped in the middle of changes.
             Task busy = Task.WhenAll(
                 Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token)))
             );
@@ -51,13 +52,13 @@ sealed class ServerFreezes(int times)
             await ends.CancelAsync();
             _ = kill(_frozen.Id, SigContinue);
             await busy;
-            // What it was about to write when it was stopped must not come now.
+            // What the host was about to write when it was stopped must not come now.
             await Task.WhenAll(
                 Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: true)))
             );
         }
         waits.Sort();
-        int held = waits.Count(static wait => wait > 1000);
+        int held = waits.Count(static wait => wait > HeldMilliseconds);
         Trials.Tell(
             new
             {
@@ -68,7 +69,7 @@ sealed class ServerFreezes(int times)
                 milliseconds = new { median = Sorted.At(waits, 0.5), longest = Sorted.At(waits, 1) },
             }
         );
-        return held > 0 && _wrong + _refused == 0 && waits[^1] <= LongestWait ? 0 : 1;
+        return held > 0 && _wrong + _refused == 0 && waits[^1] <= LongestMilliseconds ? 0 : 1;
     }
 
     async Task KeepBusy(int number, CancellationToken ends)
@@ -89,7 +90,7 @@ sealed class ServerFreezes(int times)
         return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
     }
 
-    // Each key counts once, whichever host is asked and however often.
+    /// <summary>Earns a coin. Each key counts once, whichever host is asked and however often.</summary>
     async Task<bool> Earn(TestPlayer player, int number, bool isCalm, string function = "testEarn")
     {
         string key = $"{Interlocked.Increment(ref _keys[number])}";
@@ -107,7 +108,7 @@ sealed class ServerFreezes(int times)
             catch (InvalidOperationException) when (attempt < 5) { }
     }
 
-    /// <summary>He is nearly always in the middle of it.</summary>
+    /// <summary>Takes its time, so that a host is nearly always in the middle of it when it is stopped.</summary>
     [Function("testDawdle")]
     static TestEarnResponse Dawdle(Account account, TestEarnRequest asked)
     {

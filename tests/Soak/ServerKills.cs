@@ -31,7 +31,7 @@ sealed class ServerKills(int times, bool postgres)
             file = Path.Combine(folder, "accounts.db");
         using OwnPostgres? database = postgres ? new() : null;
         using Host? other = postgres ? await Host.Start(file, database) : null;
-        // The last server is let live until all have been answered.
+        // The last server lives until all have been answered.
         for (int kill = 0; kill <= times; kill++)
         {
             using Host server = await Host.Start(file, database);
@@ -54,6 +54,7 @@ sealed class ServerKills(int times, bool postgres)
         return _wrong + setAside == 0 && _answered.All(changes => changes > 0) ? 0 : 1;
     }
 
+    /// <param name="killed">The database that is killed before the server; left out, none is.</param>
     async Task PlayAndKill(Host server, Host? other, OwnPostgres? killed, bool isLast)
     {
         using var ends = new CancellationTokenSource();
@@ -93,14 +94,11 @@ sealed class ServerKills(int times, bool postgres)
                 TestEarnResponse answer;
                 try
                 {
-                    answer = await player.Ask<TestEarnResponse>(
-                        "testEarn",
-                        new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }
-                    );
+                    answer = await player.Earn(1, $"{next}");
                 }
                 catch (InvalidOperationException) when (postgres)
                 {
-                    // Its database broke off. Whether it counted, the same key tells.
+                    // The database broke off. Whether the change counted shows when the same key comes again.
                     Interlocked.Increment(ref _unsure);
                     continue;
                 }

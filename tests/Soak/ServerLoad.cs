@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using Server;
 
-/// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>
+/// <summary>
+/// Many players who play run after run: their games ask all that a run asks, each as soon as the last answer is there.
+/// </summary>
 static class ServerLoad
 {
     const int Players = 64,
@@ -16,7 +18,7 @@ static class ServerLoad
         string folder = Directory.CreateTempSubdirectory("soak-load-").FullName;
         var waits = new ConcurrentBag<List<double>>();
         Content content = ServerContent.Read();
-        // Nobody rests here, so that the server needn't refuse anything.
+        // The players never rest, so the server mustn't refuse runs that are too many or too fast.
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         rules.stamina.atFirst = 1_000_000_000;
         rules.stamina.runCost = RunPrice;
@@ -60,12 +62,20 @@ static class ServerLoad
         {
             _player = await TestPlayer.SignIn(_http, number);
             for (int run = 0; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; run++)
-                await PlayRun($"run {run}", Math.Min(run, 49));
+                await PlayRun($"run {run}", stage: Math.Min(run, 49));
             _http.Dispose();
             waits.Add(_waits);
         }
 
         async Task PlayRun(string id, int stage)
+        {
+            await SetOut(id, stage);
+            for (int floor = 1; floor <= Floors; floor++)
+                await PlayFloor(id, floor);
+            await Win(id, stage);
+        }
+
+        async Task SetOut(string id, int stage)
         {
             await Ask<WalletBalancesResponse>("walletGetBalances");
             await Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
@@ -81,44 +91,49 @@ static class ServerLoad
             );
             if (!paid.ok)
                 throw new InvalidOperationException($"{id} was refused.");
-            for (int floor = 1; floor <= Floors; floor++)
-            {
-                await Ask<SaveCheckpointResponse>(
-                    "saveCheckpoint",
-                    new SaveCheckpointRequest
-                    {
-                        runId = id,
-                        nextFloor = floor,
-                        stageType = 1,
-                        survivedFloor1Based = floor,
-                    }
+        }
+
+        async Task PlayFloor(string id, int floor)
+        {
+            await Ask<SaveCheckpointResponse>(
+                "saveCheckpoint",
+                new SaveCheckpointRequest
+                {
+                    runId = id,
+                    nextFloor = floor,
+                    stageType = 1,
+                    survivedFloor1Based = floor,
+                }
+            );
+            await Ask<WalletMutateCurrencyResponse>(
+                "gameWalletMutateCurrency",
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarGem",
+                    delta = 1,
+                    reason = "found",
+                    idempotencyKey = Key(),
+                }
+            );
+            await Ask<WalletPersistentStateResponse>(
+                "gameWalletMutatePersistentCurrency",
+                new WalletMutatePersistentCurrencyRequest
+                {
+                    field = "eventCoin",
+                    delta = 1,
+                    reason = "found",
+                    idempotencyKey = Key(),
+                }
+            );
+            if (floor % 3 == 0)
+                await Ask<RunSubmitSessionReportResponse>(
+                    "gameRunSubmitClientSessionReport",
+                    new RunSubmitSessionReportRequest { runId = id, reportSeq = floor }
                 );
-                await Ask<WalletMutateCurrencyResponse>(
-                    "gameWalletMutateCurrency",
-                    new WalletMutateCurrencyRequest
-                    {
-                        currency = "StarGem",
-                        delta = 1,
-                        reason = "found",
-                        idempotencyKey = Key(),
-                    }
-                );
-                await Ask<WalletPersistentStateResponse>(
-                    "gameWalletMutatePersistentCurrency",
-                    new WalletMutatePersistentCurrencyRequest
-                    {
-                        field = "eventCoin",
-                        delta = 1,
-                        reason = "found",
-                        idempotencyKey = Key(),
-                    }
-                );
-                if (floor % 3 == 0)
-                    await Ask<RunSubmitSessionReportResponse>(
-                        "gameRunSubmitClientSessionReport",
-                        new RunSubmitSessionReportRequest { runId = id, reportSeq = floor }
-                    );
-            }
+        }
+
+        async Task Win(string id, int stage)
+        {
             await Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = id });
             RunConfirmClearResponse cleared = await Ask<RunConfirmClearResponse>(
                 "gameRunConfirmClear",
@@ -150,7 +165,7 @@ static class ServerLoad
         {
             long sent = Stopwatch.GetTimestamp();
             T answer = await _player.Ask<T>(function, asked);
-            // The first ones pay for compiling.
+            // The first answers come late, because the server is still being compiled.
             if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds)
                 _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             return answer;

@@ -8,7 +8,7 @@ using OutGame.Auth;
 /// </summary>
 sealed class SettingsTaps(int taps, int seed)
 {
-    const int Burst = 25;
+    const int TapsBetweenLooks = 25;
 
     static readonly Key[] _keys =
     [
@@ -40,26 +40,7 @@ sealed class SettingsTaps(int taps, int seed)
     int Try()
     {
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed, language: "en");
-        _driver.SignIn();
-        _game = _driver.Find<GameManager>();
-        _driver.StepUntil(
-            () =>
-                _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                && !_game.InGamePlayPauseCheck(),
-            60
-        );
-        _settings = Popups.Get<SettingsPopupUI>();
-        RewardTimeZoneQuestions zone = _settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
-        zone.rewardTimeZoneButton.Object.IsOn = true;
-        // Who has a login may delete his account. The server has never heard of this one, and refuses.
-        IdentityUser user = new("seven", static _ => Task.FromResult<string?>("seven"))
-        {
-            IsAnonymous = false,
-            Email = "warrior@castle.org",
-        };
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
-        // The ways to other logins lead into a browser.
-        _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
+        ComeHome();
         var seen = new Tally();
         for (int done = 1; done <= taps && _wrong.Count < 10; done++)
         {
@@ -70,7 +51,7 @@ sealed class SettingsTaps(int taps, int seed)
             if (_dice.Next(10) == 0)
                 Trouble();
             Tap();
-            if (done % Burst == 0)
+            if (done % TapsBetweenLooks == 0)
                 Look($"tap {done}");
         }
         _wrong.AddRange(_driver.Log.Errors);
@@ -85,6 +66,26 @@ sealed class SettingsTaps(int taps, int seed)
             }
         );
         return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Waits in the camp, and makes all pages of the settings reachable.</summary>
+    void ComeHome()
+    {
+        _driver.SignIn();
+        _game = _driver.Find<GameManager>();
+        _driver.StepUntil(() => Whereabouts.IsInCamp && !_game.InGamePlayPauseCheck(), 60);
+        _settings = Popups.Get<SettingsPopupUI>();
+        RewardTimeZoneQuestions zone = _settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
+        zone.rewardTimeZoneButton.Object.IsOn = true;
+        // Who has a login may delete his account. The server has never heard of this one, and refuses.
+        IdentityUser user = new("seven", static _ => Task.FromResult<string?>("seven"))
+        {
+            IsAnonymous = false,
+            Email = "warrior@castle.org",
+        };
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
+        // The ways to other logins lead into a browser, so nobody taps on them.
+        _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
     }
 
     void Trouble()
@@ -120,7 +121,7 @@ sealed class SettingsTaps(int taps, int seed)
             case < 16
                 when !_others.Any(other => other.IsActive && other.Object.Get<Box>().AreaOnCanvas.Contains(place)):
                 _driver.Tap(place, 0.02f);
-                break; // Buttons lie in one.
+                break;
             case 16:
                 _driver.Drag(place, place + new Vector2(_dice.Next(-400, 400), 0), 0.1f);
                 break;

@@ -11,7 +11,7 @@ sealed class ShopKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
         StonesAtOnce = 2,
-        LongestLife = 20;
+        LongestLifeSeconds = 20;
     const string Stone = "PickupCatalystStone";
 
     readonly Findings _wrong = new();
@@ -94,7 +94,7 @@ sealed class ShopKills(int kills, int seed)
         _device.CutAt(_chance.Next(1, 80));
         Task<bool>? press = null;
         Wish wish = Wish.Gems;
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (press is { IsCompleted: false } || _chance.Next(4) > 0)
                 return;
@@ -102,13 +102,7 @@ sealed class ShopKills(int kills, int seed)
                 _answers[wish].Told++;
             Disturb(driver.Server);
             wish = (Wish)_chance.Next(_answers.Count);
-            press = wish switch
-            {
-                Wish.Gems => Take(driver.Game, screen.membershipTabButton, gems),
-                Wish.Supply => Take(driver.Game, screen.packageTabButton, supply),
-                Wish.Ticket => shop.Tickets.Buy(1),
-                _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
-            };
+            press = Press(wish);
             if (press is not { IsCompletedSuccessfully: true, Result: false })
                 _answers[wish].Pressed++;
         });
@@ -116,6 +110,15 @@ sealed class ShopKills(int kills, int seed)
             _answers[wish].End(_device.HasPower);
         else if (press is { IsCompleted: false })
             _answers[wish].Unsure++;
+
+        Task<bool> Press(Wish next) =>
+            next switch
+            {
+                Wish.Gems => Take(driver.Game, screen.membershipTabButton, gems),
+                Wish.Supply => Take(driver.Game, screen.packageTabButton, supply),
+                Wish.Ticket => shop.Tickets.Buy(1),
+                _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
+            };
 
         CounterGift Turn(Button page)
         {
@@ -125,7 +128,7 @@ sealed class ShopKills(int kills, int seed)
         }
     }
 
-    /// <summary>Until nothing waits for the server any more.</summary>
+    /// <summary>Waits until nothing is left to tell the server.</summary>
     void Settle(GameDriver driver)
     {
         const int Minutes = 12;
@@ -198,7 +201,7 @@ sealed class ShopKills(int kills, int seed)
             $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
         );
 
-    /// <returns>False when it wasn't there to take, or lies there again.</returns>
+    /// <returns>False when the gift wasn't there to take, or lies there again.</returns>
     static async Task<bool> Take(Game game, Button page, CounterGift gift)
     {
         page.Press();
@@ -207,7 +210,7 @@ sealed class ShopKills(int kills, int seed)
         gift.claim.Press();
         if (gift.claim.Object.IsOn)
             return false;
-        // What was taken in the moment in which the power goes lies there again.
+        // A gift that was taken in the moment in which the power went lies there again.
         await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
         return true;
     }

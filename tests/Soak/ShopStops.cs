@@ -10,7 +10,7 @@ sealed class ShopStops(int stops)
     const int Gold = 100,
         MostStops = 4,
         StepsToOpen = 12;
-    const float LongestSeconds = 6;
+    const float VisitSeconds = 6;
 
     readonly List<double> _openingMilliseconds = [];
     int _bought,
@@ -36,12 +36,12 @@ sealed class ShopStops(int stops)
             var ledger = new Ledger();
             for (int stop = chance.Next(1, MostStops + 1); stop > 0 && made < stops; stop--, made++)
             {
-                if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * LongestSeconds) is { } problem)
+                if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * VisitSeconds) is { } problem)
                     wrong.Add($"shop {_shops}: {problem}");
                 disk.Restart(chance);
                 isNew = !disk.Has(SaveLoadDataManager.FileName);
             }
-            if (Visit(ledger, disk, isNew, chance, LongestSeconds, isLast: true) is { } left)
+            if (Visit(ledger, disk, isNew, chance, VisitSeconds, isLast: true) is { } left)
                 wrong.Add($"shop {_shops}: {left}");
         }
         _openingMilliseconds.Sort();
@@ -64,6 +64,7 @@ sealed class ShopStops(int stops)
         return wrong.Count == 0 ? 0 : 1;
     }
 
+    /// <param name="seconds">The power goes after so long, except in the last visit.</param>
     /// <returns>What is wrong, if anything is.</returns>
     string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
     {
@@ -83,14 +84,14 @@ sealed class ShopStops(int stops)
         room.Enter();
         Game game = room.Driver.Game;
         double begun = game.Clock.RealTime;
-        // Play goes on and knows nothing of it.
+        // The power goes while the game plays on and knows nothing of it.
         game.StepBegins += () =>
         {
             if (!plug.IsPulled)
                 problem ??= ledger.Check(room);
             plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
         };
-        while (game.Clock.RealTime < begun + LongestSeconds)
+        while (game.Clock.RealTime < begun + VisitSeconds)
             if (room.Board.IsOpen)
             {
                 _blessings++;
@@ -154,29 +155,22 @@ sealed class ShopStops(int stops)
     static bool IsAnyOwed(TreasureRoom room, ZerizShopStockSave shop) =>
         Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place));
 
-    /// <summary>Sold, and not yet on the board.</summary>
+    /// <summary>Whether the blessing in that place is sold, and not yet on the board.</summary>
     static bool IsOwed(TreasureRoom room, ZerizShopStockSave shop, int place) =>
         shop.sold[place]
         && shop.blessings[place] is { instanceId: { Length: > 0 } id }
-        && room.Hero.currentPlayerBlesses?.MyArtifacts.ContainsKey(id) != true;
+        && !room.Hero.currentPlayerBlesses.MyArtifacts.ContainsKey(id);
 
-    /// <summary>
-    /// What is known of one shop, for each time that it was filled anew: its goods, and what the hero had then.
-    /// </summary>
+    /// <summary>Keeps the goods of one shop each time it is filled anew, and what the hero had then.</summary>
     sealed class Ledger
     {
         readonly Dictionary<int, (string Goods, Bag Had)> _fillings = [];
 
-        /// <summary>Null when goods, purse and board belong together.</summary>
+        /// <returns>What is wrong; null when goods, purse and board belong together.</returns>
         public string? Check(TreasureRoom room)
         {
             SaveLoadDataManager.InventoryRuntime purse = room.Save.Runtime.inventory;
-            var has = new Bag(
-                purse.gold,
-                purse.keys,
-                purse.pickaxes,
-                room.Hero.currentPlayerBlesses?.MyArtifacts.Count ?? 0
-            );
+            var has = new Bag(purse.gold, purse.keys, purse.pickaxes, room.Hero.currentPlayerBlesses.MyArtifacts.Count);
             if (room.Record.zerizShops.SingleOrDefault() is not { } shop)
                 return has == new Bag(Gold, 0, 0, 0) ? null : $"nothing was sold, and the hero has {has}";
             string goods = string.Join(" ", shop.itemIds.Zip(shop.finalPrices));
@@ -194,7 +188,7 @@ sealed class ShopStops(int stops)
                     + $"{string.Join(" ", shop.sold)}";
         }
 
-        /// <summary>What came after that was never saved.</summary>
+        /// <summary>Forgets each filling that was never saved.</summary>
         public void Rewind(TreasureRoom room)
         {
             int last = room.Record.zerizShops.SingleOrDefault()?.rerollCount ?? -1;

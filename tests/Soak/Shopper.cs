@@ -5,13 +5,14 @@ sealed class Shopper(GameDriver driver, Random chance)
 
     double _next;
 
-    /// <summary>He only takes what makes him stronger in the next run.</summary>
+    /// <summary>Whether he only takes what makes him stronger in the next run.</summary>
     public bool IsSensible { get; init; }
 
-    /// <summary>One step of it; true once he may go on.</summary>
+    /// <summary>Does what is next at the counter.</summary>
+    /// <returns>True once he may go on.</returns>
     public bool Step()
     {
-        // He has no place for the stones of resonance that he has bought.
+        // The board asks where to put a stone of resonance that he has bought: he puts it nowhere.
         if (UIManager.Instance.CurrentOpenPopup is BlessBingoPopup { IsOpen: true })
             driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
         if (
@@ -45,7 +46,7 @@ sealed class Shopper(GameDriver driver, Random chance)
         return false;
     }
 
-    /// <summary>Null when nothing of the kind is left that he could pay.</summary>
+    /// <summary>The first offer that makes him stronger; null when he can pay none.</summary>
     KarmaUIController.OfferSlot? Strengthening(KarmaUIController shop) =>
         Array.Find(shop.slots, slot =>
             slot is { Object.IsOn: true, buyButton.isPressable: true }

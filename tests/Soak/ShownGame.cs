@@ -5,7 +5,7 @@ sealed class ShownGame(GameDriver driver)
 {
     readonly SpriteList _seen = new();
 
-    /// <param name="first">Done in the first step, which pays for it.</param>
+    /// <param name="first">Done in the first step, and measured with it.</param>
     /// <returns>The longest step, in milliseconds.</returns>
     public double Run(float seconds = 1, Action? first = null)
     {

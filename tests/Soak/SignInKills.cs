@@ -48,7 +48,7 @@ sealed class SignInKills(int kills)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    // The title does it by itself.
+    /// <summary>Signs in, unless the title does it by itself.</summary>
     static Task SignIn(GameDriver driver) =>
         driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene ? GuestEntry.SignInAsync() : Task.CompletedTask;
 
@@ -133,19 +133,19 @@ sealed class SignInKills(int kills)
     {
         public Device Device => device;
 
-        /// <summary>Null until his game has heard it.</summary>
+        /// <summary>The name of his account; null until his game has heard it.</summary>
         public string? Uid { get; set; }
 
-        /// <summary>His first step into the game is on the disk.</summary>
+        /// <summary>Whether his first step into the game is on the disk.</summary>
         public bool HasPlayed { get; set; }
     }
 
-    /// <summary>Whom the server was told of. Without power nobody tells it anything.</summary>
+    /// <summary>Notes which guests sign in while the device has power.</summary>
     sealed class Witness(HttpMessageHandler server, ForgetfulFiles files) : DelegatingHandler(server)
     {
         static readonly WireJson _json = new();
 
-        /// <summary>By the secrets of their devices.</summary>
+        /// <summary>The secrets by which the server knows its guests.</summary>
         public ConcurrentDictionary<string, bool> Guests { get; } = new();
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)

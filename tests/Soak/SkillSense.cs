@@ -10,14 +10,14 @@ sealed class SkillSense(Random chance)
     const double ChannelSeconds = 1.6,
         ReleaseSeconds = 0.25;
 
-    /// <summary>Where to, and how long he holds. Null when a blow does as well.</summary>
-    /// <param name="isSpared">Somebody whom nothing hurts now.</param>
+    /// <summary>The key to aim with, and how long he holds it; null when a blow does as well.</summary>
+    /// <param name="isSpared">Tells which foes nothing hurts now.</param>
     public (Key Key, double Seconds)? Aim(Player hero, Grid cell, Predicate<Enemy>? isSpared = null) =>
         IsWorthIt(hero) && chance.Next(3) > 0 && FoeInLine(cell, ReachOf(hero), isSpared) is { } way
             ? (
                 way,
                 hero.UsesActiveSkillChargeBar
-                    ? ReleaseSeconds + (hero.thisController?.MinSkillCastingTime ?? 0)
+                    ? ReleaseSeconds + hero.thisController.MinSkillCastingTime
                     : ChannelSeconds
             )
             : null;

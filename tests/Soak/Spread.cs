@@ -1,4 +1,4 @@
-/// <summary>Many measured times in little memory: how often each hundredth of a millisecond came.</summary>
+/// <summary>Many measured times in little memory: how often each hundredth of a unit came.</summary>
 sealed class Spread
 {
     readonly long[] _counts = new long[100_000];
@@ -6,11 +6,11 @@ sealed class Spread
 
     public double Most { get; private set; }
 
-    public void Add(double milliseconds)
+    public void Add(double time)
     {
-        _counts[Math.Clamp((int)(milliseconds * 100), 0, _counts.Length - 1)]++;
+        _counts[Math.Clamp((int)(time * 100), 0, _counts.Length - 1)]++;
         _all++;
-        Most = Math.Max(Most, Math.Round(milliseconds, 2));
+        Most = Math.Max(Most, Math.Round(time, 2));
     }
 
     public object Summary =>
@@ -21,7 +21,7 @@ sealed class Spread
             most = Most,
         };
 
-    /// <summary>How long that part of them took at most.</summary>
+    /// <summary>How long this part of all took at most.</summary>
     public double At(double part)
     {
         long wanted = (long)(part * _all),
@@ -35,5 +35,6 @@ sealed class Spread
         return Most;
     }
 
-    public long Over(int milliseconds) => _counts.Skip(milliseconds * 100).Sum();
+    /// <summary>How many took at least so long.</summary>
+    public long Over(int time) => _counts.Skip(time * 100).Sum();
 }

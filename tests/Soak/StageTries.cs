@@ -11,17 +11,15 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     const string OfNewcomer = "43/600/646";
 
     /// <summary>
-    /// As much more as altars and Hazel's counter make of him before each run, by months that were played with them.
+    /// How much attack and health altars and Hazel's counter add before each run, as trials of a whole month have told.
     /// </summary>
     const float MoreFromCamp = 0.16f;
-    const int Gold = 5,
-        Keys = 3,
-        Pickaxes = 10,
-        BlessingsOfCamp = 2;
 
     readonly Findings _wrong = new();
 
-    /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
+    /// <param name="strength">Attack, health and power for the first stage, or for each one, as --month tells them.</param>
+    /// <param name="of">A chapter with its difficulty, a special mode or a challenge.</param>
+    /// <param name="looking">In how many of 100 seconds the hero minds warnings.</param>
     [Trial(
         "--tries",
         "tries each stage from one to another so many times, with a hero of that attack/health/power; in one "
@@ -55,18 +53,12 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
         game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
         Enter(driver, stage);
-        SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
-        purse.gold = Gold;
-        purse.keys = Keys;
-        purse.pickaxes = Pickaxes;
-        for (int gift = 0; gift < BlessingsOfCamp; gift++)
-            WonBlessing.Lay(driver, chance);
+        RunStart.Equip(driver, chance);
         return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), wanted);
     }
 
     void Enter(GameDriver driver, int stage)
     {
-        GameManager game = driver.Find<GameManager>();
         StageManager stages = driver.Find<StageManager>();
         ChallengeChapterDefinition? challenge = stages.challengeChapterDefinitions.SingleOrDefault(one =>
             one.ChapterId == of
@@ -79,18 +71,15 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
             : Stages
                 .Routes(stages.CampaignCatalog)
                 .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
-        bool hasBegun = false;
-        driver
-            .Find<TransitionCanvasManager>()
-            .TransitionOnly(() =>
-            {
-                StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
-                hasBegun = true;
-            });
-        driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
+        driver.StepUntil(
+            RunStart.Enter(driver, () => StageEntry.Begin(mode, route, route is null ? stage : 0, challenge)),
+            LongestWaitSeconds
+        );
     }
 
-    /// <summary>Also when the next part of a challenge has made him anew.</summary>
+    /// <summary>
+    /// Gives the hero his strength before each room, because the next part of a challenge makes him anew.
+    /// </summary>
     /// <returns>His power then.</returns>
     static float Strengthen(GameDriver driver, Player who, Strength wanted)
     {
@@ -113,7 +102,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         Add(StatType.Attack, attack - own.GetBaseStat(StatType.Attack), ModifierType.Const, StatModifierLayer.Meta);
         Add(StatType.Hp, health - own.GetBaseStat(StatType.Hp), ModifierType.Const, StatModifierLayer.Meta);
         own.ForceRecalculate();
-        // All else that makes him strong.
+        // What attack and health don't explain of the wanted power comes as more damage.
         float more = MathF.Max(0, (power - health) / (own.GetCombatPower() - health) - 1);
         Add(StatType.AllDamage, more, ModifierType.Percent, StatModifierLayer.Meta);
         Add(StatType.Attack, MoreFromCamp, ModifierType.Percent, StatModifierLayer.Run);
@@ -133,7 +122,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         for (int attempt = 0; attempt < tries; attempt++)
             try
             {
-                // Each stage has its own, or one bad beginning would count for all.
+                // Each try has its own seed, or one bad beginning would count for all.
                 int ownSeed = (seed * 100 + stage) * 100 + attempt;
                 using GameDriver driver = GameDriver.Start("1.Game", seed: ownSeed);
                 var chance = new Random(ownSeed);

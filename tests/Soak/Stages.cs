@@ -99,17 +99,13 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     void WalkThrough(CampaignStageRoute route)
     {
         _isCleared = false;
-        bool hasBegun = false;
-        _driver
-            .Find<TransitionCanvasManager>()
-            .TransitionOnly(() =>
-            {
-                double start = WorkTime.Milliseconds;
-                StageEntry.Begin(route);
-                _build.Add(WorkTime.Milliseconds - start);
-                hasBegun = true;
-            });
-        StepUntil(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
+        Func<bool> hasBegun = RunStart.Enter(_driver, () =>
+        {
+            double start = WorkTime.Milliseconds;
+            StageEntry.Begin(route);
+            _build.Add(WorkTime.Milliseconds - start);
+        });
+        StepUntil(hasBegun, "begin");
         while (!_isCleared)
         {
             RoomController room = _game.CurrentRoom;
@@ -129,8 +125,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         StepUntil(
             () =>
             {
-                if (_game.ActivePlayer is { } hero && hero.HealthSystem is { } health)
-                    health.SetCheatImmortal(true);
+                _game.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
                 LeavePopup();
                 _companions?.Step();
                 if (_driver.Game.Clock.RealTime > fight && !room.IsCleared)
@@ -144,7 +139,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 }
                 return _isCleared || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
             },
-            $"{room.roomData?.PrefabName} on floor {room.roomData?.floor}"
+            $"{room.roomData.PrefabName} on floor {room.roomData.floor}"
         );
     }
 
@@ -171,7 +166,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             );
     }
 
-    /// <summary>Rather a golden elevator than the way down.</summary>
+    /// <summary>The way on from a room: rather a golden elevator than the way down.</summary>
     public static Grid? Exit(RoomController room) =>
         room
             .portals.Where(way =>
@@ -181,8 +176,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             ?.ThisGrid;
 
     /// <summary>
-    /// Altars and people give blessings, and some cards ask where they shall lie. The bot has no board in mind, and
-    /// buys nothing where it has run into a merchant.
+    /// Closes the board that asks where a blessing shall lie, and the shop of a merchant into whom the bot has run.
     /// </summary>
     static void LeavePopup()
     {
@@ -200,7 +194,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         }
     }
 
-    /// <summary>The walls before a golden elevator fall.</summary>
+    /// <summary>Breaks the walls around each golden elevator.</summary>
     public static void BreakIn(RoomController room)
     {
         const int Thickness = 2;

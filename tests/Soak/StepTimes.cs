@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>What a step costs, in milliseconds, and how much it leaves behind.</summary>
-/// <param name="Bytes">On average.</param>
-/// <param name="WithGarbage">How many of them left any.</param>
+/// <param name="Bytes">What a step leaves behind on average.</param>
+/// <param name="WithGarbage">How many steps left anything behind.</param>
 sealed record StepTimes(int Steps, double Median, double Of99In100, double Most, long Bytes, int WithGarbage)
 {
     /// <param name="before">Done before each step, and not counted.</param>
-    /// <param name="counts">Asked after each step; none for all of them.</param>
+    /// <param name="counts">Tells after each step whether it counts; left out, all do.</param>
     public static StepTimes Measure(
         Game game,
         int seconds,
@@ -15,7 +15,7 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
         Func<bool>? counts = null
     )
     {
-        // Whole from the start: as it grew, it would bring on collections of its own.
+        // The list has its whole size from the start: as it grew, it would bring on collections of its own.
         var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
         long bytes = 0;
         int withGarbage = 0;

@@ -70,24 +70,13 @@ sealed class StoneKills(int kills, int changes, int seed)
         if (kill == 0)
             driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         driver.Ask(_ => _rolls.Resume(stones));
-        driver.StepUntil(
-            static () =>
-                !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Uid)
-                    .Any(static item => item.type == QueueItemType.StoneAdd),
-            maxSeconds: 600
-        );
-        driver.Ask(async _ =>
-        {
-            await stones.SyncFromServerAsync(false);
-            await StoneLine.CountShards();
-        });
+        TakeOverFromServer(driver, stones);
         Compare(kill, driver, stones, hero);
         if (kill == kills)
             return;
         Provide(driver, stones);
 
-        // New ones may be broken up before anybody has counted them, so it is one or the other.
+        // New stones might be broken up before anybody has counted them, so a game either finds or breaks plain ones.
         bool finds = _chance.Next(2) == 0;
         int cut = _chance.Next(changes);
         for (int change = 0; change < changes; change++, _made++)
@@ -101,6 +90,23 @@ sealed class StoneKills(int kills, int changes, int seed)
             for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
                 driver.Step();
         }
+    }
+
+    /// <summary>Waits until the server knows all new stones, and reads from it which stones and shards there are.</summary>
+    public static void TakeOverFromServer(GameDriver driver, StoneManager stones)
+    {
+        driver.StepUntil(
+            static () =>
+                !DurableOutboundQueue
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
+                    .Any(static item => item.type == QueueItemType.StoneAdd),
+            maxSeconds: 600
+        );
+        driver.Ask(async _ =>
+        {
+            await stones.SyncFromServerAsync(false);
+            await StoneLine.CountShards();
+        });
     }
 
     void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
@@ -163,7 +169,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 .Order(StringComparer.Ordinal)
         );
 
-    /// <summary>What became of each stone that was there at the last start.</summary>
+    /// <summary>Checks what became of each stone that was there at the last start.</summary>
     void CompareWithBefore(List<StoneEntryFb> told, StoneBag worth)
     {
         foreach ((string id, StoneEntryFb before) in _known)
@@ -203,7 +209,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             () => stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null) >= wanted,
             maxSeconds: 60
         );
-        // Shards, and a stone that can be lifted.
+        // Breaks stones for shards, and rolls one stone so often that it can be lifted.
         if (_shards < FewestShards)
             driver.Ask(_ => stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]));
         if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)

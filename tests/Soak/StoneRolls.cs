@@ -16,7 +16,7 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
 
     public void Forget() => _paid.Clear();
 
-    /// <summary>In a new game, which knows of the last one only what is on the disk.</summary>
+    /// <summary>Finishes the last roll in a new game, which knows of it only what is on the disk.</summary>
     public Task Resume(StoneManager stones)
     {
         _isRolling = false;
@@ -34,7 +34,7 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
         {
             if (waiting is not null)
                 await Recover(stones);
-            // Plain ones may be broken up all together meanwhile.
+            // Plain stones may be broken up all together meanwhile, so they aren't rolled.
             else if (stone is { CurrentRarity: >= ItemRarity.Rare } && busy.Add(stone.InstanceID))
                 await Begin(stones, scope, stone);
         }

@@ -14,7 +14,7 @@ sealed class StoreKills : IDisposable
     const int Gems = 20,
         AtFirst = 300;
 
-    /// <summary>Each can be lost on its way there or back.</summary>
+    /// <summary>The calls of a purchase in their order. Each can be lost on its way there or back.</summary>
     static readonly IReadOnlyList<string> _calls =
     [
         "storePay",
@@ -79,7 +79,8 @@ sealed class StoreKills : IDisposable
         _driver.Ask(_ => IAPManager.Instance.TryOpenStoreAsync());
     }
 
-    /// <summary>Until that call of the purchase is under way and will never end.</summary>
+    /// <summary>Pays, and steps until a call of the purchase is lost.</summary>
+    /// <param name="point">Counts the calls, each first on its way there and then back.</param>
     void Buy(int point)
     {
         string call = _calls[point / 2 % _calls.Count];
@@ -91,7 +92,7 @@ sealed class StoreKills : IDisposable
         (_driver.Server.LostRequests, _driver.Server.LostAnswers) = isAnswer ? (0, 1) : (1, 0);
         _driver.Click(_driver.Find<TrialStorePopup>().pay);
         _driver.StepUntil(() => _driver.Server.LostRequests + _driver.Server.LostAnswers == 0, 10);
-        // The server never heard of the very first one.
+        // Where the very first call is lost, the server never hears of the payment.
         if (point % (_calls.Count * 2) != 0)
             _paid++;
     }
@@ -111,7 +112,7 @@ sealed class StoreKills : IDisposable
             );
     }
 
-    /// <summary>As after each change of the account.</summary>
+    /// <summary>Starts the game again, as it does itself after each change of the account.</summary>
     void BeginAnew()
     {
         End();

@@ -15,13 +15,13 @@ sealed class ThingCounts
     readonly (int Pieces, int Stones) _worth;
     readonly int _fullness;
 
-    /// <summary>How many of each he has thrown away at most: the server may never have heard of it.</summary>
+    /// <summary>How many of each item he has thrown away at most: the server may never have heard of some.</summary>
     readonly Dictionary<ItemIDType, int> _thrownAway;
 
-    /// <summary>In the end.</summary>
+    /// <summary>How many of each item there are in the end.</summary>
     Dictionary<ItemIDType, int> _left;
 
-    /// <param name="thrown">What he may throw away of them.</param>
+    /// <param name="thrown">Which of the items he may throw away.</param>
     public ThingCounts(GameDriver driver, IEnumerable<ItemIDType> items, IEnumerable<ItemIDType> thrown, Findings wrong)
     {
         _driver = driver;
@@ -38,7 +38,7 @@ sealed class ThingCounts
 
     public int Lost(ItemIDType item) => _before[item] - _left[item];
 
-    /// <summary>When nobody waits for an answer any more.</summary>
+    /// <summary>Compares all counts, once no answer is awaited any more.</summary>
     public void Compare()
     {
         Settle();
@@ -118,7 +118,7 @@ sealed class ThingCounts
             await TimedChocolateService.RefreshAsync();
         });
 
-    /// <summary>What that tells must change nothing.</summary>
+    /// <summary>Reads everything from the server again, which must change nothing.</summary>
     void CompareWithServer()
     {
         string levelsHere = Levels(),
@@ -128,7 +128,7 @@ sealed class ThingCounts
             await _driver.Find<UserCurrencyManager>().InitializeCurrency();
             await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
             _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-            // That answer has them too.
+            // The levels of the slots came with the pieces, but whoever raises a slot asks for them alone.
             _equipment.ForgetSlotLevels();
             await _equipment.EnsureEquipmentSlotLevelsAsync();
         });

@@ -9,7 +9,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class ThingTaps(int taps, int seed)
 {
-    const int Pieces = 60;
+    const int Pieces = 60,
+        SecondsUntilAllIsAnswered = 150;
 
     static readonly IReadOnlyList<(ItemIDType Item, int Count)> _given =
     [
@@ -29,7 +30,9 @@ sealed class ThingTaps(int taps, int seed)
         (ItemIDType.CrystalFragment, 2000),
     ];
 
-    /// <summary>What the others become is counted too, so nobody throws them away.</summary>
+    /// <summary>
+    /// What he may throw away. The other items become something that is counted too, so he keeps them for that.
+    /// </summary>
     static readonly IReadOnlyList<ItemIDType> _thrown =
     [
         ItemIDType.StarSeed,
@@ -49,7 +52,9 @@ sealed class ThingTaps(int taps, int seed)
         ItemIDType.UnknownEquipmentNormal,
     ];
 
-    /// <summary>What waits for an answer. What the game does by itself is never refused to an honest player.</summary>
+    /// <summary>
+    /// Calls for which the player waits. Those that the game sends by itself are never refused to an honest player.
+    /// </summary>
     static readonly IReadOnlyCollection<string> _refused =
     [
         "equipmentMerge",
@@ -85,8 +90,7 @@ sealed class ThingTaps(int taps, int seed)
         for (int tap = 0; tap < taps; tap++)
             Tap();
         BadLine.Calm(_driver.Server);
-        // Until nobody waits for an answer any more, and the server has heard of everything.
-        _driver.Run(150);
+        _driver.Run(SecondsUntilAllIsAnswered);
         _counts.Compare();
         _wrong.TakeErrors(_driver, "the game");
         Trials.Tell(
@@ -164,7 +168,7 @@ sealed class ThingTaps(int taps, int seed)
             button.Press();
     }
 
-    /// <summary>Null when an answer has moved the list in that very step.</summary>
+    /// <summary>The cell of that record; null when an answer has moved the list in this very step.</summary>
     T? CellOf<T>(Rows list, int record)
         where T : Component
     {
@@ -240,7 +244,7 @@ sealed class ThingTaps(int taps, int seed)
         );
         if (_chance.Next(10) == 0)
             Press(screen.alwaysVisibleAutoMergeButton);
-        // It may still be closing.
+        // A screen that is still closing can't be opened again.
         if (!screen.IsOpen || !screen.IsActive || _equipment.Inventory.Count == 0)
             return;
         if (CellToMerge(screen) is { } cell)
@@ -262,7 +266,7 @@ sealed class ThingTaps(int taps, int seed)
         Press(screen.resultPanel.resultCloseButton);
     }
 
-    /// <summary>Rather that of a piece that has others like it.</summary>
+    /// <summary>The cell of any piece, mostly of one that has enough others like it.</summary>
     EquipmentSlotUI? CellToMerge(MergeUI screen)
     {
         EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();

@@ -99,7 +99,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
 
     void SetOut()
     {
-        // Too hungry for the next one, he is told of it first.
+        // A hero who is too hungry for the next run is told so, and waits until he has eaten.
         if (_driver.Find<SaveLoadDataManager>().Server.satiety < RunEntry.Price)
         {
             _game.OnStageClear();
@@ -112,7 +112,8 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         Until(static () => Whereabouts.IsInRun);
     }
 
-    /// <param name="floors">How many he leaves behind before he stays.</param>
+    /// <param name="floors">How many floors he leaves behind before he stays on one.</param>
+    /// <returns>How it ended.</returns>
     string Fight(Bot bot, int floors)
     {
         long begun = _driver.Game.Clock.Step;
@@ -146,14 +147,14 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         else
             _game.ActivePlayer?.ForceKill();
         Until(GoHome);
-        // A sink that fails says so.
+        // A sink that fails logs an error each time.
         _driver.Log.Errors.Clear();
     }
 
     bool GoHome()
     {
         Results.Read(_driver);
-        // What is new in the camp is shown until he has seen it.
+        // The camp shows what is new there until the popup is closed.
         if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
             PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
         if (
@@ -196,8 +197,8 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         }
     }
 
-    /// <summary>What one event costs the game, with all that every event tells. The disk works beside it.</summary>
-    /// <param name="calmBytes">What a step leaves behind in which nothing happens.</param>
+    /// <summary>Measures how many milliseconds the game needs to tell an event. The disk works beside it.</summary>
+    /// <param name="calmBytes">What a step without any event leaves behind.</param>
     static double Measure(out long calmBytes)
     {
         using GameDriver driver = GameDriver.Start(journal: new(new EventFile(new ForgetfulFiles())));

@@ -70,7 +70,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
                 driver.Put<EnemySummonSpawner>("summoning-mark", cell.x, cell.y);
     }
 
-    /// <returns>In which way.</returns>
+    /// <returns>How the wave ended.</returns>
     string CallOff(RoomController room, List<WaveMonsterTotem> totems)
     {
         switch (dice.Next(6))
@@ -107,7 +107,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
             room.KillAllEnemies();
             driver.Run(1);
         }
-        // Until then the next ones come by the clock.
+        // Before that, the clock would call the next foes.
         _manager.SetState(WaveModeManager.WaveState.Waiting);
         driver.Run(1.5f);
     }

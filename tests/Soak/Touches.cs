@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 sealed class Touches(int touches, int seed)
 {
-    const int Burst = 50,
+    const int TouchesBetweenChecks = 50,
         Fingers = 3;
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
@@ -34,7 +34,7 @@ sealed class Touches(int touches, int seed)
             for (int done = 1; done <= touches && _wrong.Count <= 20; done++)
             {
                 Touch();
-                if (done % Burst != 0)
+                if (done % TouchesBetweenChecks != 0)
                     continue;
                 LetGo();
                 if (Check(_driver, _game) is { } problem)
@@ -57,7 +57,7 @@ sealed class Touches(int touches, int seed)
 
     void Touch()
     {
-        // Nobody is to fall: that would end the run.
+        // The hero must not fall, which would end the run.
         _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
         switch (_dice.Next(100))
         {
@@ -69,10 +69,10 @@ sealed class Touches(int touches, int seed)
                 break;
             case < 93:
                 Key key = _keys[_dice.Next(_keys.Length)];
-                if (_held.Remove(key))
-                    _driver.KeyUp(key);
-                else if (_held.Add(key))
+                if (_held.Add(key))
                     _driver.KeyDown(key);
+                else if (_held.Remove(key))
+                    _driver.KeyUp(key);
                 break;
             case < 95:
                 _driver.LiftAll();
@@ -97,7 +97,7 @@ sealed class Touches(int touches, int seed)
         }
     }
 
-    /// <summary>It touches, moves or lets go, as far as it can.</summary>
+    /// <summary>Lets a finger touch, move or let go, if it can.</summary>
     void MoveFinger(int finger)
     {
         switch (_dice.Next(82))
@@ -148,7 +148,7 @@ sealed class Touches(int touches, int seed)
         _driver.Game.Application.SetFocus(true);
     }
 
-    /// <summary>Mostly on the pad, else anywhere.</summary>
+    /// <summary>A place to touch: mostly on the pad, else anywhere between the bars at the edges.</summary>
     static Vector2 Place(GameDriver driver, Random dice)
     {
         VirtualController pad = driver.Find<VirtualController>();
@@ -167,14 +167,14 @@ sealed class Touches(int touches, int seed)
         UIManager popups = driver.Find<UIManager>();
         for (int times = 0; popups.CurrentOpenPopup is { } open && times < 4; times++)
         {
-            // Nobody is let off without a card.
+            // The choice of cards closes only with an answer.
             if (open is KarmaSelectUI cards)
                 driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
             else
                 popups.CloseSpecificPopup(open);
             driver.Run(1);
         }
-        // A blessing that must be laid on the board asks again and again. Another run has none.
+        // A blessing that must be laid on the board asks again and again. Another run begins without it.
         if (popups.CurrentOpenPopup is null)
             return;
         driver.Press(Key.Up);
@@ -203,7 +203,9 @@ sealed class Touches(int touches, int seed)
         return Refuses(driver, game);
     }
 
-    /// <summary>Whoever falls may bring a choice of cards, and bosses are shown first.</summary>
+    /// <summary>
+    /// Waits until play goes on: the fall of a foe may bring a choice of cards, and a boss is shown before the fight.
+    /// </summary>
     static bool GoesOn(GameDriver driver, GameManager game)
     {
         const int MostSeconds = 60;
@@ -236,7 +238,7 @@ sealed class Touches(int touches, int seed)
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held)
             return $"{held} is still held";
-        if (hero.thisController?.isCharging == true)
+        if (hero.thisController.isCharging)
             return "the hero still charges";
         foreach (Key key in _keys)
         {

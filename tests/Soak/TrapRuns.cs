@@ -11,7 +11,9 @@ static class TrapRuns
         WarmUpSeconds = 10,
         Size = 13;
 
-    /// <param name="seconds">How long he must live when he dodges. When he stands still, he mustn't.</param>
+    /// <param name="seconds">
+    /// How long the hero must live when he dodges. When he stands still, he must fall before.
+    /// </param>
     [Trial(
         "--traps",
         "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost"
@@ -112,7 +114,7 @@ static class TrapRuns
         );
     }
 
-    /// <summary>Of all kinds, around a hero whom nothing hurts.</summary>
+    /// <summary>Measures steps with so many traps of all kinds around a hero whom nothing hurts.</summary>
     static StepTimes Measure(int seconds, int traps)
     {
         string[] kinds =

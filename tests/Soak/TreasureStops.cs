@@ -8,7 +8,7 @@ static class TreasureStops
 {
     const int Runs = 8,
         MostStops = 3;
-    const float LongestSeconds = 6;
+    const float VisitSeconds = 6;
 
     static readonly IReadOnlyList<string> _treasures = ["chest", "golden-chest", "special-chest", "altar"];
 
@@ -33,7 +33,7 @@ static class TreasureStops
             bool isNew = true;
             for (int stop = chance.Next(1, MostStops + 1); stop > 0; stop--, stopped++)
             {
-                Play(treasure, run, new Plug(disk), isNew, chance.NextSingle() * LongestSeconds);
+                Play(treasure, run, new Plug(disk), isNew, chance.NextSingle() * VisitSeconds);
                 disk.Restart(chance);
                 isNew = !disk.Has(SaveLoadDataManager.FileName);
             }
@@ -70,12 +70,12 @@ static class TreasureStops
                 plug.IsPulled = true;
         };
         room.Enter();
-        for (double end = begun + LongestSeconds; room.Driver.Game.Clock.RealTime < end; )
+        for (double end = begun + VisitSeconds; room.Driver.Game.Clock.RealTime < end; )
             if (room.Board.IsOpen)
                 room.Lay(4);
             else
                 room.Driver.Press(Key.W, 0.1f);
-        IEnumerable<string> blessings = (room.Hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(blessing =>
+        IEnumerable<string> blessings = room.Hero.currentPlayerBlesses.MyArtifacts.Values.Select(blessing =>
             $"{blessing.BaseData.Name} {blessing.InstanceID}"
         );
         SaveLoadDataManager.InventoryRuntime bag = room.Save.Runtime.inventory;

@@ -44,22 +44,26 @@ static class Trials
         return 2;
     }
 
-    /// <summary>What was found, as one line that programs can read.</summary>
+    /// <summary>Writes what was found as one line that programs can read.</summary>
     public static void Tell(object figures) => Console.WriteLine(JsonSerializer.Serialize(figures));
 
-    /// <summary>Another trial starts it, and says where: a game that is killed, for instance.</summary>
+    /// <summary>
+    /// Whether another trial starts this one and tells it a folder: it plays the game that is killed, for instance.
+    /// </summary>
     static bool IsPart(MethodInfo trial) =>
         trial.GetParameters() is [{ HasDefaultValue: false } first, ..] && first.ParameterType == typeof(string);
 
     static string Usage(ParameterInfo one) =>
         one switch
         {
-            { HasDefaultValue: false } => $" {one.Name.ToUpperInvariant()}", // Only what a method returns has no name.
+            { HasDefaultValue: false } => $" {one.Name.ToUpperInvariant()}",
             { ParameterType: var type } when type == typeof(bool) => $" [--{one.Name}]",
             _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
         };
 
-    /// <summary>Null when the words are for another trial of that name, or for none.</summary>
+    /// <summary>
+    /// The values of these parameters; null when the words are for another trial of that name, or for none.
+    /// </summary>
     static object?[]? Fill(ParameterInfo[] parameters, string[] words)
     {
         object?[] values = [.. parameters.Select(one => one.HasDefaultValue ? one.DefaultValue : null)];

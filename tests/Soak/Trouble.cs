@@ -3,7 +3,9 @@ using Engine;
 using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
-/// <summary>All that an arrival asks, and now and then it fails, is late or comes at the wrong moment.</summary>
+/// <summary>
+/// Stands in for all that an arrival in the camp asks: now and then it fails, is late or comes at the wrong moment.
+/// </summary>
 sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 {
     const string Mark = "on purpose";
@@ -35,7 +37,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     public void End() => _isOn = false;
 
-    /// <summary>Between any two steps.</summary>
+    /// <summary>Disturbs the game now and then, called between its steps.</summary>
     public void Step()
     {
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -61,7 +63,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
                 Popups.Get<GiveUpPopup>().Open(null, null);
                 break;
             default:
-                // A cover of somebody else, as a lost connection brings it.
+                // Something else covers the screen, as a lost connection does.
                 if (_coverEnds > 0 || covers.IsCovered)
                     break;
                 covers.Cover(TransitionType.Fade);

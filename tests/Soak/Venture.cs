@@ -1,4 +1,5 @@
 /// <summary>Somebody's way through a run, room by room, until he has won or falls.</summary>
+/// <param name="looking">In how many of 100 seconds he minds warnings.</param>
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
     const double LongestRoomSeconds = 360;
@@ -8,7 +9,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
     Player? _hero;
 
-    /// <summary>Before each room.</summary>
+    /// <summary>Told the hero before each room.</summary>
     public Action<Player>? Entered { get; init; }
 
     public bool IsWon { get; private set; }
@@ -16,7 +17,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     /// <summary>Counted from 1.</summary>
     public int Floor { get; private set; }
 
-    /// <summary>Whoever struck last.</summary>
+    /// <summary>Who struck the hero last.</summary>
     public string Feller { get; private set; } = "nobody";
 
     /// <summary>A part of the boss's health; 1 before he was struck.</summary>
@@ -39,16 +40,15 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     {
         Player hero = _game.ActivePlayer;
         Entered?.Invoke(hero);
-        if (_hero != hero && hero.HealthSystem is { } health)
-            health.OnDamaged += Remember;
+        if (_hero != hero)
+            hero.HealthSystem.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         Floor = save.CurrentFloorInStage + 1;
         if (save is { CurrentGameMode: GameModeType.Classic, Progress.classicRun: { } classic })
             Floor += FloorsOfSegment * classic.currentSegmentIndex;
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
-        double start = driver.Game.Clock.RealTime;
-        bool isHelped = false;
+        var patience = new RoomPatience(driver.Game.Clock, room, LongestRoomSeconds);
         for (
             int step = 0;
             !IsOver && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
@@ -58,20 +58,16 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             driver.Step();
             if (room.IsWaveBattleRoom)
                 CallWaves();
-            double seconds = driver.Game.Clock.RealTime - start;
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
                 BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
-            if (seconds > LongestRoomSeconds && !isHelped)
-            {
-                isHelped = true;
+            patience.Help(() =>
                 Console.Error.WriteLine(
-                    $"helped in {room.roomData?.PrefabName} on floor {Floor}, {Describe(hero, room)}"
-                );
-                room.KillAllEnemies();
-            }
-            if (seconds > LongestRoomSeconds * 1.5)
+                    $"helped in {room.roomData.PrefabName} on floor {Floor}, {Describe(hero, room)}"
+                )
+            );
+            if (patience.IsOver)
                 throw new TimeoutException(
-                    $"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
+                    $"{room.roomData.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
             crossing.Act(step);
@@ -84,7 +80,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         + $"paused={_game.InGamePlayPauseCheck()}, {_game.CurrentRoomPhase}, cleared={room.IsCleared}, left: "
         + RoomFights.FoesLeft(room);
 
-    /// <summary>He treads on the plate, and goes on through the portal.</summary>
+    /// <summary>
+    /// Calls each wave, as a hero does who treads on the plate, and goes on when the portal to the boss is open.
+    /// </summary>
     void CallWaves()
     {
         if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition)

@@ -8,6 +8,7 @@ sealed class Visitor(GameDriver driver, Random chance)
 {
     const double LongestWaySeconds = 10,
         ThinkingSeconds = 0.6;
+    const int MostBargains = 5;
 
     readonly Bot _answers = new(driver, chance);
     readonly HashSet<Component> _visited = [];
@@ -22,14 +23,15 @@ sealed class Visitor(GameDriver driver, Random chance)
     int _bargains;
 
     /// <summary>
-    /// He lays blessings of one kind in a line, and likes cards that make him strong. Otherwise he has no plan.
+    /// Whether he lays blessings of one kind in a line and likes cards that make him strong. Otherwise he has no plan.
     /// </summary>
     public bool IsSensible { get; init; }
 
     public int Laid { get; private set; }
     public int Bought { get; private set; }
 
-    /// <summary>True while something is open that only an answer ends, or that he has come for.</summary>
+    /// <summary>Does the next thing in what has opened.</summary>
+    /// <returns>True while something is open that only an answer ends, or that he has come for.</returns>
     public bool Answer()
     {
         if (_answers.IsAsked)
@@ -51,7 +53,7 @@ sealed class Visitor(GameDriver driver, Random chance)
             case BlessRearrangePopup board:
                 board.GoBack();
                 break;
-            case NPCShopPopupUI shop when _bargains++ < 5:
+            case NPCShopPopupUI shop when _bargains++ < MostBargains:
                 Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
                 int gold = ItemManager.Instance.Gold;
                 for (int tap = 0; tap < 2; tap++)
@@ -68,8 +70,8 @@ sealed class Visitor(GameDriver driver, Random chance)
         return true;
     }
 
-    /// <summary>Null when there is nothing left to see in a room that is clear.</summary>
-    /// <param name="onlyAltars">As in the camp, where others only talk.</param>
+    /// <summary>Where he goes next in a clear room; null when nothing is left to see.</summary>
+    /// <param name="onlyAltars">Leaves out all else, as in the camp, where people only talk.</param>
     public Grid? Goal(RoomController room, bool onlyAltars = false)
     {
         double now = driver.Game.Clock.RealTime;
@@ -86,7 +88,7 @@ sealed class Visitor(GameDriver driver, Random chance)
         return PlaceOf(_next);
     }
 
-    /// <summary>In another room all is new.</summary>
+    /// <summary>Forgets what he has seen, because in another room all is new.</summary>
     public void Forget()
     {
         _next = null;
@@ -154,7 +156,7 @@ sealed class Visitor(GameDriver driver, Random chance)
                 .Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot)),
         ];
         int[] free = [.. open.Where(slot => state.At(slot) is null)];
-        // Now and then he gives one away, or lays it over another.
+        // On a full board he gives the blessing away, or lays it over another.
         Component onto =
             free.Length > 0 ? popup.CurrentBoard.slots[Choose(free)]
             : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]]
@@ -167,7 +169,9 @@ sealed class Visitor(GameDriver driver, Random chance)
                 : free[chance.Next(free.Length)];
     }
 
-    /// <summary>How many lie in its lines that could still be filled with its kind.</summary>
+    /// <summary>
+    /// How much speaks for that slot: the lines through it that can still be filled with this kind, and what lies there.
+    /// </summary>
     static int Company(int slot, BlessInstance?[,] board, BlessInstance won) =>
         Enum.GetValues<BingoLine>()
             .Select(line => BingoLines.SlotsOf(line, board.GetLength(0)))

@@ -13,10 +13,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     const int RunsOfOneGame = 8,
         MostFalls = 15,
         SlowMilliseconds = 16,
-        Gold = 5,
-        Keys = 3,
-        Pickaxes = 10,
-        BlessingsOfCamp = 2,
         BlessingsOfFloors = 4;
 
     /// <summary>
@@ -43,9 +39,11 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         _mayClose;
     CampaignStageRoute[] _stages = [];
 
-    /// <param name="only">Chapter and difficulty, as far as they matter.</param>
-    /// <param name="bosses">All floors before his are passed by.</param>
-    /// <param name="astra">Its levels for each stage. He has nothing else then that makes him strong.</param>
+    /// <param name="only">A chapter, a difficulty or both; left out, all stages are played.</param>
+    /// <param name="bosses">Passes by all floors before that of the boss.</param>
+    /// <param name="astra">
+    /// How many levels of Astra the hero has for each stage. Nothing else makes him strong then.
+    /// </param>
     [Trial(
         "--whole-runs",
         "lets a bot play runs with everything in them, stage by stage and hero by hero, and tells where they end; "
@@ -138,7 +136,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         _driver = GameDriver.Start("1.Game", seed: number, files: _files);
         _content = _driver.Content;
         _game = _driver.Find<GameManager>();
-        // As in the game itself: no step reads one.
+        // Reads all sounds first, as the game does, so that no step reads one.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
         _game.StageCleared += () => _isCleared = true;
@@ -152,7 +150,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
                 ),
         ];
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        // Somebody who has played for a while. Others know only what everybody begins with.
+        // Most have played for a while and know all blessings, others only those that everybody begins with.
         if (isNew && number / RunsOfOneGame % 4 > 0)
             save.Server.unlockedBlessingItemIds = [.. _driver.Content.All<Bless>().Select(one => one.itemID)];
     }
@@ -197,7 +195,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             $"{where}: {run.Stage}, {(_isCleared ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{_driver.Game.Clock.RealTime - begun:F0} s"
         );
-        // The question is still open, or both have fallen.
+        // Where he is still asked whether he rises, or fell together with the boss, no other run can begin.
         if (!_isCleared || _game.ActivePlayer is not { CurrentHp: > 0 })
             Leave();
     }
@@ -225,7 +223,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             _met.Add(boss.enemyType.ToString());
         int before = run.Falls;
         double entered = _driver.Game.Clock.RealTime;
-        Cross(room, player, run, figures, $"{room.roomData?.PrefabName} on floor {floor + 1} of {run.Stage}");
+        Cross(room, player, run, figures, $"{room.roomData.PrefabName} on floor {floor + 1} of {run.Stage}");
         figures.Growth += player.AttackDamage / run.OwnAttack;
         if (before == 0 && !isBeside)
             figures.Reached++;
@@ -246,28 +244,14 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     void SetOut(CampaignStageRoute route, PlayerType hero)
     {
         _isCleared = false;
-        bool hasBegun = false;
         ServerAuthorityData upgrades = _driver.Find<SaveLoadDataManager>().Server;
         upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round((astra ?? 0) * (route.stageIndex + 1));
         _game.TryChangePlayer(hero, -1);
-        _driver
-            .Find<TransitionCanvasManager>()
-            .TransitionOnly(() =>
-            {
-                StageEntry.Begin(route);
-                hasBegun = true;
-            });
-        Until(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "the first room");
-        // As whoever comes out of the camp, where an altar and Hazel's counter wait.
-        SaveLoadDataManager.InventoryRuntime purse = _driver.Find<SaveLoadDataManager>().Runtime.inventory;
-        purse.gold = Gold;
-        purse.keys = Keys;
-        purse.pickaxes = Pickaxes;
-        for (int gift = 0; gift < BlessingsOfCamp + (bosses ? BlessingsOfFloors : 0); gift++)
-            WonBlessing.Lay(_driver, _chance);
+        Until(RunStart.Enter(_driver, () => StageEntry.Begin(route)), "the first room");
+        RunStart.Equip(_driver, _chance, moreBlessings: bosses ? BlessingsOfFloors : 0);
     }
 
-    /// <summary>To the boss, if only he counts.</summary>
+    /// <summary>Goes straight to the boss, if only he counts.</summary>
     void PassFloors()
     {
         while (bosses && !_game.IsCurrentFloorFinalContentFloor())
@@ -302,7 +286,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         return hero;
     }
 
-    /// <summary>False when the game can't be closed just now.</summary>
+    /// <returns>False when the game can't be closed just now.</returns>
     bool TryClose(string where)
     {
         _driver.Run((float)_chance.NextDouble() * 4);
@@ -340,31 +324,27 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     void Cross(RoomController room, Player hero, Run run, RoomFigures figures, string where)
     {
         var crossing = new Crossing(_driver, room, hero, run.Visitor, _chance, () => _chance.Next(8) > 0);
-        double start = _driver.Game.Clock.RealTime,
-            lost = 0;
+        var patience = new RoomPatience(_driver.Game.Clock, room, LongestRoomSeconds);
+        double lost = 0;
         int health = hero.CurrentHp;
-        bool isHelped = false;
         for (
             long step = 0;
             !_isCleared && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
             step++
         )
         {
-            double seconds = _driver.Game.Clock.RealTime - start;
             Step(where);
             if (hero.CurrentHp < health)
                 lost += Math.Min(1, (health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp));
             health = hero.CurrentHp;
-            if (seconds > LongestRoomSeconds && !isHelped)
+            patience.Help(() =>
             {
-                isHelped = true;
                 figures.Stuck++;
                 _wrong.Add(
-                    $"{where}: no end after {seconds:0} s, {RoomFights.FoesLeft(room)}, {Whereabouts.Describe()}"
+                    $"{where}: no end after {LongestRoomSeconds} s, {RoomFights.FoesLeft(room)}, {Whereabouts.Describe()}"
                 );
-                room.KillAllEnemies();
-            }
-            if (seconds > LongestRoomSeconds * 1.5)
+            });
+            if (patience.IsOver)
                 throw new TimeoutException($"{where}: no way out, {Whereabouts.Describe()}");
             if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
             {
@@ -379,12 +359,12 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             }
             if (TransitionCanvasManager.Instance.IsResultPanelVisible())
                 throw new TimeoutException($"{where}: the hero fell and nobody asked him, falls={run.Falls}");
-            // In the game only once.
+            // A hero may rise only once in the game, but here as often as he falls.
             hero.ResurrectionAvailable = true;
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
-        figures.Seconds += _driver.Game.Clock.RealTime - start;
+        figures.Seconds += patience.Seconds;
         figures.Lost += lost;
         if (lost <= 0)
             figures.Unhurt++;
@@ -426,11 +406,11 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         public RoomFigures OfHero => ofHero;
         public Visitor Visitor { get; set; }
 
-        /// <summary>The last one that he has seen.</summary>
+        /// <summary>The last room that he has entered.</summary>
         public RoomController? Room { get; set; }
         public int Falls { get; set; }
 
-        /// <summary>Before anything on the way had made it greater.</summary>
+        /// <summary>His attack before anything on the way had made it greater.</summary>
         public float OwnAttack { get; set; }
     }
 }

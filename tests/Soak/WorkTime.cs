@@ -10,7 +10,7 @@ static class WorkTime
     {
         get
         {
-            // Where nobody tells, the clock must do.
+            // Other systems don't tell how long a thread has worked, so the clock must do.
             if (!OperatingSystem.IsLinux() || clock_gettime(OfThisThread, out Moment worked) != 0)
                 return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
             return worked.Seconds * 1000.0 + worked.Nanoseconds / 1e6;

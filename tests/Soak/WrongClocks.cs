@@ -47,13 +47,11 @@ sealed class WrongClocks(int starts, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>One thing of each kind that is given only once, or once a day.</summary>
+    /// <summary>Takes one thing of each kind that is given only once, or once a day.</summary>
     static void TakeAll(GameDriver driver)
     {
-        // Whoever has never done that, and never played a run, is forgotten after a month.
-        driver.Ask(static ct =>
-            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
-        );
+        // The server forgets an account after a month that has neither accepted the terms nor played a run.
+        driver.AgreeToTerms();
         driver.Ask(static ct =>
             FirebaseMailBackendClient.Instance.ClaimMailAsync(
                 new() { mailId = "welcome", idempotencyKey = "welcome" },
@@ -82,6 +80,8 @@ sealed class WrongClocks(int starts, int seed)
         );
     }
 
+    /// <summary>Starts the game with a clock that is that far off.</summary>
+    /// <returns>What he has then.</returns>
     string Play(TimeSpan off, Action<GameDriver>? first = null)
     {
         _wall.Begin += off;
@@ -94,10 +94,7 @@ sealed class WrongClocks(int starts, int seed)
         );
         driver.SignIn();
         first?.Invoke(driver);
-        driver.StepUntil(
-            static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            60
-        );
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         driver.Run(3);
         string told = Tell(driver);
         driver.FinishSaving();
@@ -106,7 +103,7 @@ sealed class WrongClocks(int starts, int seed)
         return told;
     }
 
-    /// <summary>As the server and this device know it.</summary>
+    /// <summary>Lists what he has and may still take, as the server and this device know it.</summary>
     static string Tell(GameDriver driver)
     {
         MailListResponse letters = driver.Ask(static ct => FirebaseMailBackendClient.Instance.ListMailboxAsync(ct));

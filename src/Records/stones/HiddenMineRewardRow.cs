@@ -16,33 +16,6 @@ public sealed class HiddenMineRewardRow
     public int stoneShardReward;
     public int grindstoneReward = HiddenMineRewardTable.DefaultGrindstoneReward;
 
-    public HiddenMineRewardRow() { }
-
-    public HiddenMineRewardRow(
-        int stage,
-        int requiredFloor,
-        float commonPercent,
-        float uncommonPercent,
-        float rarePercent,
-        float epicPercent,
-        float legendPercent,
-        float mythicPercent,
-        int stoneShardReward,
-        int grindstoneReward
-    )
-    {
-        this.stage = stage;
-        this.requiredFloor = requiredFloor;
-        this.stoneShardReward = stoneShardReward;
-        this.grindstoneReward = grindstoneReward;
-        this.commonPercent = commonPercent;
-        this.uncommonPercent = uncommonPercent;
-        this.rarePercent = rarePercent;
-        this.epicPercent = epicPercent;
-        this.legendPercent = legendPercent;
-        this.mythicPercent = mythicPercent;
-    }
-
     /// <summary>How much of it a rock holds that has some.</summary>
     public int InRock(ItemIDType item) =>
         item == ItemIDType.StoneShard ? Math.Max(0, stoneShardReward)

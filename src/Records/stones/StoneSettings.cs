@@ -1,9 +1,6 @@
-/// <summary>
-/// What stones roll, what that costs, and what the hidden mine pays. Whatever the file leaves out is as it was first
-/// made.
-/// </summary>
+/// <summary>What stones roll, what that costs, and what the hidden mine pays.</summary>
 [Folder("stones/settings")]
-public sealed class StoneSettings : ContentRecord
+public sealed class StoneSettings : ContentRecord, IChecked
 {
     public const string ResourceName = "stones";
 
@@ -14,25 +11,24 @@ public sealed class StoneSettings : ContentRecord
         RerollMaxLockCount = 4;
 
     public StoneSubOptionPool? subOptionPool;
-    public OptionGradeWeightTable? optionGradeWeights = OptionGradeWeightTable.CreateDefault();
-    public RerollCostTable? rerollCosts = RerollCostTable.CreateDefault();
-    public HiddenMineRewardTable? hiddenMineRewards = HiddenMineRewardTable.CreateDefault();
+    public OptionGradeWeightTable optionGradeWeights = new();
+    public RerollCostTable rerollCosts = new();
+    public HiddenMineRewardTable hiddenMineRewards = new();
 
     public StoneSubOptionPool? SubOptionPool => subOptionPool;
-    public OptionGradeWeightTable? OptionGradeWeights => optionGradeWeights;
-    public RerollCostTable? RerollCosts => rerollCosts;
-
-    /// <summary>Never without rows.</summary>
-    public HiddenMineRewardTable HiddenMineRewards =>
-        hiddenMineRewards is { HasRows: true } known
-            ? known
-            : hiddenMineRewards = HiddenMineRewardTable.CreateDefault();
+    public HiddenMineRewardTable HiddenMineRewards => hiddenMineRewards;
 
     public float GetOptionGradeWeight(ItemRarity stoneRarity, ItemRarity optionRarity) =>
-        optionGradeWeights?.GetWeight(stoneRarity, optionRarity) ?? 0;
+        optionGradeWeights.GetWeight(stoneRarity, optionRarity);
 
     public int GetRerollCost(ItemRarity stoneRarity, int lockedSlotCount) =>
-        rerollCosts?.GetCost(stoneRarity, lockedSlotCount) ?? -1;
+        rerollCosts.GetCost(stoneRarity, lockedSlotCount);
+
+    public void Check(ContentCheck check)
+    {
+        if (hiddenMineRewards.rows.Length == 0)
+            check.Mistake("without rows nobody knows what the mine pays", nameof(hiddenMineRewards));
+    }
 
     /// <summary>How likely each grade of an option is, for each rarity of a stone. Only their ratios count.</summary>
     public sealed class OptionGradeWeightTable
@@ -43,17 +39,6 @@ public sealed class StoneSettings : ContentRecord
             uniqueStoneOption = new float[RarityCount],
             legendStoneOption = new float[RarityCount],
             mythicStoneOption = new float[RarityCount];
-
-        public static OptionGradeWeightTable CreateDefault() =>
-            new()
-            {
-                commonStoneOption = [100, 0, 0, 0, 0, 0],
-                uncommonStoneOption = [50, 50, 0, 0, 0, 0],
-                rareStoneOption = [40, 30, 30, 0, 0, 0],
-                uniqueStoneOption = [0, 40, 40, 20, 0, 0],
-                legendStoneOption = [0, 0, 60, 30, 10, 0],
-                mythicStoneOption = [0, 0, 0, 80, 15, 5],
-            };
 
         public float GetWeight(ItemRarity stoneRarity, ItemRarity optionRarity)
         {
@@ -84,16 +69,6 @@ public sealed class StoneSettings : ContentRecord
             lock2 = new int[RarityCount],
             lock3 = new int[RarityCount],
             lock4 = new int[RarityCount];
-
-        public static RerollCostTable CreateDefault() =>
-            new()
-            {
-                lock0 = [50, 100, 200, 400, 800, 1600],
-                lock1 = [75, 150, 300, 600, 1200, 2400],
-                lock2 = [-1, -1, -1, 800, 1600, 3200],
-                lock3 = [-1, -1, -1, -1, 2400, 4800],
-                lock4 = [-1, -1, -1, -1, -1, 8000],
-            };
 
         public int GetCost(ItemRarity stoneRarity, int lockedSlotCount)
         {

@@ -35,12 +35,12 @@ public sealed class ProviderLoginTests : IDisposable
         await SignIn(foreign, 1, page => page.Press("make", "Ann", "correct horse"));
         string here = await SignIn(server, 1, page => page.Press("enter", "Ann", "correct horse"));
         Assert.Equal(here, await SignIn(server, 2, page => page.Press("enter", "Ann", "correct horse")));
-        // What it says of a player is worth nothing to a server that trusts another.
+        // What the foreign provider says of a player is worth nothing to a server that trusts another.
         await using GameServer third = await Start(new() { ClientId = "castle" });
         IdentityBeginLoginResponse where = await Begin(server, 1);
         LoginOutcome proof = await Prove(where, page => page.Press("enter", "Ann", "correct horse"));
         await Assert.ThrowsAsync<InvalidOperationException>(() => End(third, 1, proof.Text));
-        // Nor to another device.
+        // The same words are worth nothing to another device of the player.
         await Assert.ThrowsAsync<InvalidOperationException>(() => End(server, 2, proof.Text));
     }
 
@@ -64,11 +64,11 @@ public sealed class ProviderLoginTests : IDisposable
                 page.Next = new(page.Next.AbsoluteUri.Replace("state=", "state=x"));
         });
         Assert.Equal(end, $"{outcome.End}");
-        // The log gets it, and nothing in a provider's own words may get there.
+        // The text gets into the log, and nothing in a provider's own words may get there.
         Assert.Matches("^[a-z_]*$", outcome.Text);
     }
 
-    /// <summary>Some systems find out only later that there is none.</summary>
+    /// <summary>Some systems find out only later that there is no browser.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -107,30 +107,9 @@ public sealed class ProviderLoginTests : IDisposable
         using var page = new PageReader();
         await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
         await page.Press("make", "Ann", "correct horse", other.Address);
-        string code = page.Next.Query.Split("code=")[1].Split('&')[0];
-        var asked = new Dictionary<string, string>
-        {
-            ["grant_type"] = "authorization_code",
-            ["client_id"] = "game",
-            ["code"] = Uri.UnescapeDataString(code),
-            ["redirect_uri"] = "http://127.0.0.1:1/",
-            ["code_verifier"] = Verifier,
-        };
-        foreach (
-            (GameServer host, HttpStatusCode status) in new[]
-            {
-                (one, HttpStatusCode.OK),
-                (other, HttpStatusCode.BadRequest),
-            }
-        )
-        {
-            using HttpResponseMessage answer = await _http.PostAsync(
-                new Uri(host.Address, "login/token"),
-                new FormUrlEncodedContent(asked),
-                TestContext.Current.CancellationToken
-            );
-            Assert.Equal(status, answer.StatusCode);
-        }
+        using HttpResponseMessage first = await page.Redeem(Verifier, "game", one.Address),
+            second = await page.Redeem(Verifier, "game", other.Address);
+        Assert.Equal((HttpStatusCode.OK, HttpStatusCode.BadRequest), (first.StatusCode, second.StatusCode));
     }
 
     [Fact]
@@ -158,7 +137,7 @@ public sealed class ProviderLoginTests : IDisposable
             for (int i = 0; i < 5; i++)
             {
                 await page.Press("enter", name, $"guess {i}");
-                Assert.Contains("don't match", System.Net.WebUtility.HtmlDecode(page.Page));
+                Assert.Contains("don't match", WebUtility.HtmlDecode(page.Page));
             }
             await page.Press("enter", name, "correct horse");
             Assert.Contains("Too many tries", page.Page);

@@ -45,8 +45,15 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         Next = answer.Headers.Location;
     }
 
-    /// <summary>What the game gets for the code with which the page led back.</summary>
+    /// <summary>The proof that the game gets for the code with which the page led back.</summary>
     public async Task<string> Redeem(string verifier, string client)
+    {
+        using HttpResponseMessage answer = await Redeem(verifier, client, _address);
+        return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
+    }
+
+    /// <summary>The answer of that host to the code.</summary>
+    public async Task<HttpResponseMessage> Redeem(string verifier, string client, Uri host)
     {
         string code = WebUtility.UrlDecode(Next.Query.Split("code=")[1].Split('&')[0]);
         var asked = new Dictionary<string, string>
@@ -57,11 +64,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path),
             ["code_verifier"] = verifier,
         };
-        using HttpResponseMessage answer = await _http.PostAsync(
-            new Uri(_address, "/login/token"),
-            new FormUrlEncodedContent(asked)
-        );
-        return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
+        return await _http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked));
     }
 
     [GeneratedRegex("\"id_token\": ?\"([^\"]*)\"")]

@@ -9,7 +9,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
 {
     const string Verifier = "0123456789012345678901234567890123456789012";
 
-    /// <summary>What he does there. If the page doesn't lead back, he has left it open.</summary>
+    /// <summary>What the player does on the page. If it doesn't lead back, he has left it open.</summary>
     public Func<PageReader, Task> Sit
     {
         get;
@@ -20,7 +20,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
         }
     } = static _ => Task.CompletedTask;
 
-    /// <summary>He is back from the last one.</summary>
+    /// <summary>The player is back from the last page.</summary>
     public bool HasEnded { get; private set; }
 
     /// <summary>Makes a login of that name, or signs in with it.</summary>
@@ -34,7 +34,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     /// Plays until he is back. The pages are read beside the game, and a busy machine takes many seconds for the first
     /// one.
     /// </summary>
-    /// <param name="asked">May end without a page.</param>
+    /// <param name="asked">What the game does meanwhile. It may end without a page.</param>
     public void Finish(GameDriver driver, Task? asked = null)
     {
         // First only the game's time passes, as behind a slow line. Then real time too, for what is done beside it.

@@ -59,38 +59,57 @@ public sealed class ContentReaderTests : IDisposable
     [Fact]
     public void All_mistakes_of_all_files_are_listed_with_their_lines()
     {
-        Content content = _folder
-            .With("monsters/a.json", "{\n  \"speed\": \"fast\"\n}")
-            .With("monsters/b.json", "{\n  \"speed\": 1,\n  \"sped\": 2\n}")
-            .With("monsters/c.json", "\n{ \"element\": \"Fire\" }")
-            .With("monsters/d.json", "{\n  \"speed\": 1,\n  \"element\": \"Fyre\"\n}")
-            .With("monsters/e.json", "{\n  \"speed\": 1,\n\n  \"friend\": \"nobody\"\n}")
-            .With("monsters/f.json", "{\n  \"speed\": 1\n  \"element\": 2\n}")
-            .With("monsters/g.json", "{\n  \"speed\": 1,\n  \"habit\": { \"kind\": \"Monster\" }\n}")
-            .With(
+        (string File, string Text, string Mistake)[] wrong =
+        [
+            ("monsters/a.json", "{\n  \"speed\": \"fast\"\n}", "2: speed: expected a number, found \"fast\""),
+            (
+                "monsters/b.json",
+                "{\n  \"speed\": 1,\n  \"sped\": 2\n}",
+                "3: Monster has no field \"sped\"; it has speed, element, weakTo, friend, tint, at, habit, drops, names"
+            ),
+            ("monsters/c.json", "\n{ \"element\": \"Fire\" }", "2: Monster needs speed (a number)"),
+            (
+                "monsters/d.json",
+                "{\n  \"speed\": 1,\n  \"element\": \"Fyre\"\n}",
+                "3: element: expected any of Fire, Ice, Wind, found \"Fyre\""
+            ),
+            (
+                "monsters/e.json",
+                "{\n  \"speed\": 1,\n\n  \"friend\": \"nobody\"\n}",
+                "4: friend: there is no Monster \"nobody\""
+            ),
+            (
+                "monsters/f.json",
+                "{\n  \"speed\": 1\n  \"element\": 2\n}",
+                "3: no proper JSON: '\"' is invalid after a value. Expected either ',', '}', or ']'."
+            ),
+            (
+                "monsters/g.json",
+                "{\n  \"speed\": 1,\n  \"habit\": { \"kind\": \"Monster\" }\n}",
+                "3: Monster is no Habit"
+            ),
+            (
                 "monsters/h.json",
-                "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}"
-            )
-            .With("monsters/i.json", "{\n  \"speed\": -1\n}")
-            .With("monsters/j.json", "{\n  \"speed\": 1,\n  \"at\": \"1,5 2\"\n}")
-            .With("prices/j.json", "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}")
-            .Read();
+                "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}",
+                "4: hours: expected a whole number, found 2.5"
+            ),
+            ("monsters/i.json", "{\n  \"speed\": -1\n}", "2: speed: expected speed >= 0, found -1"),
+            (
+                "monsters/j.json",
+                "{\n  \"speed\": 1,\n  \"at\": \"1,5 2\"\n}",
+                "3: at: expected 2 numbers, found \"1,5 2\""
+            ),
+            (
+                "prices/j.json",
+                "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}",
+                "3: there is another Price \"bow\"; names are given once"
+            ),
+        ];
+        foreach ((string file, string text, _) in wrong)
+            _folder.With(file, text);
         Assert.Equal(
-            [
-                "monsters/a.json:2: speed: expected a number, found \"fast\"",
-                "monsters/b.json:3: Monster has no field \"sped\"; it has speed, element, weakTo, friend, tint, "
-                    + "at, habit, drops, names",
-                "monsters/c.json:2: Monster needs speed (a number)",
-                "monsters/d.json:3: element: expected any of Fire, Ice, Wind, found \"Fyre\"",
-                "monsters/e.json:4: friend: there is no Monster \"nobody\"",
-                "monsters/f.json:3: no proper JSON: '\"' is invalid after a value. Expected either ',', '}', or ']'.",
-                "monsters/g.json:3: Monster is no Habit",
-                "monsters/h.json:4: hours: expected a whole number, found 2.5",
-                "monsters/i.json:2: speed: expected speed >= 0, found -1",
-                "monsters/j.json:3: at: expected 2 numbers, found \"1,5 2\"",
-                "prices/j.json:3: there is another Price \"bow\"; names are given once",
-            ],
-            content.Mistakes.Select(mistake => mistake.ToString())
+            wrong.Select(one => $"{one.File}:{one.Mistake}"),
+            _folder.Read().Mistakes.Select(mistake => mistake.ToString())
         );
     }
 

@@ -5,6 +5,7 @@ using Xunit;
 public sealed class TemplateTests : IDisposable
 {
     readonly PlantedContent _folder = new();
+    readonly Picture _pot = new("props/pot", default, null, null, null);
     readonly TestLog _log = new();
     readonly Game _game;
 
@@ -151,33 +152,47 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Whatever_could_mean_two_things_is_a_mistake()
     {
-        Content content = _folder
-            .With(
+        FindIn(
+            (
                 "a.xml",
                 """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/>"""
-                    + """<Object name="y"/></Object></Object>"""
+                    + """<Object name="y"/></Object></Object>""",
+                []
+            ),
+            (
+                "b.xml",
+                "<Object>\n<A tint=\"#ff0000\"/>\n<A x.y.isOn=\"false\"/>\n<A z.isOn=\"false\"/>\n</Object>",
+                [
+                    "2: <A> has several fields \"tint\": write Lamp.tint or Shade.tint",
+                    "3: <A> has several parts \"y\"",
+                    "4: <A> has no part \"z\"",
+                ]
+            ),
+            (
+                "c.xml",
+                """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""",
+                [
+                    "1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, "
+                        + "usesRealTime, staysOnLoad, tint",
+                ]
+            ),
+            ("e.xml", """<Object><Object name="lamp"><Lamp/></Object></Object>""", []),
+            (
+                "f.xml",
+                """<E tint="#ff0000"/>""",
+                ["1: <E> has no field \"tint\": write lamp.tint, or in its file <Takes tint=\"lamp.tint\"/>"]
+            ),
+            ("den.xml", """<Object><Den/></Object>""", []),
+            (
+                "hill.xml",
+                """<Object><Den/><Twin/></Object>""",
+                [
+                    "1: <Den> is both a class and a template; write <den> for the template, or give one of them "
+                        + "another name",
+                    "1: there are several classes Twin: TemplateTests+North+Twin and TemplateTests+South+Twin, and no "
+                        + "template \"twin\"",
+                ]
             )
-            .With("b.xml", "<Object>\n<A tint=\"#ff0000\"/>\n<A x.y.isOn=\"false\"/>\n<A z.isOn=\"false\"/>\n</Object>")
-            .With("c.xml", """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""")
-            .With("e.xml", """<Object><Object name="lamp"><Lamp/></Object></Object>""")
-            .With("f.xml", """<E tint="#ff0000"/>""")
-            .With("den.xml", """<Object><Den/></Object>""")
-            .With("hill.xml", """<Object><Den/><Twin/></Object>""")
-            .Read(new TemplateFormat());
-        Assert.Equal(
-            [
-                "b.xml:2: <A> has several fields \"tint\": write Lamp.tint or Shade.tint",
-                "b.xml:3: <A> has several parts \"y\"",
-                "b.xml:4: <A> has no part \"z\"",
-                "c.xml:1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, "
-                    + "usesRealTime, staysOnLoad, tint",
-                "f.xml:1: <E> has no field \"tint\": write lamp.tint, or in its file <Takes tint=\"lamp.tint\"/>",
-                "hill.xml:1: <Den> is both a class and a template; write <den> for the template, or give one of "
-                    + "them another name",
-                "hill.xml:1: there are several classes Twin: TemplateTests+North+Twin and "
-                    + "TemplateTests+South+Twin, and no template \"twin\"",
-            ],
-            content.Mistakes.Select(mistake => mistake.ToString())
         );
     }
 
@@ -210,31 +225,41 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Mistakes_in_templates_are_listed_with_the_others()
     {
-        _folder
-            .With("a.xml", "<Object>\n  <Mine blast=\"huge\"/>\n</Object>")
-            .With("b.xml", "<Object>\n  <Lamp\n    tint=\"red\" colour=\"red\"/>\n  <Lump/>\n</Object>")
-            .With("c.xml", "<Object>\n  <C/>\n</Object>")
-            .With("d.xml", "<Object>\n  <Lamp>\n</Object>")
-            .With("e.xml", "<Object speed=\"1\">\n  <D fill=\"0\"/>\n</Object>")
-            .With("f.xml", "<Object>\n  <Sprite picture=\"props/pot\"/>\n  <Sprite picture=\"props/pit\"/>\n</Object>");
-        var pot = new Picture("props/pot", default, null, null, null);
-        Content content = _folder.Reader(new TemplateFormat()).Names(name => name == pot.Name ? pot : null).Read();
-        Assert.Equal(
-            [
-                "a.xml:2: blast: there is no Blast \"huge\"",
-                "a.xml:2: Mine needs a part \"lamp\" with Lamp below it, or lamp=\"name of another\"",
-                "b.xml:3: tint: \"red\" is no colour such as #ffc63d.",
-                "b.xml:3: Lamp has no field \"colour\"; it has tint",
-                "b.xml:4: there is no class \"Lump\", and no template \"lump\"",
-                "c.xml:2: <C> stands inside itself",
-                "d.xml:3: expected </Lamp> for the tag in line 2, found </Object>",
-                "e.xml:1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, "
-                    + "usesRealTime, staysOnLoad",
-                "f.xml:3: picture: there is no Picture \"props/pit\"",
-            ],
-            content.Mistakes.Select(mistake => mistake.ToString())
+        Content content = FindIn(
+            (
+                "a.xml",
+                "<Object>\n  <Mine blast=\"huge\"/>\n</Object>",
+                [
+                    "2: blast: there is no Blast \"huge\"",
+                    "2: Mine needs a part \"lamp\" with Lamp below it, or lamp=\"name of another\"",
+                ]
+            ),
+            (
+                "b.xml",
+                "<Object>\n  <Lamp\n    tint=\"red\" colour=\"red\"/>\n  <Lump/>\n</Object>",
+                [
+                    "3: tint: \"red\" is no colour such as #ffc63d.",
+                    "3: Lamp has no field \"colour\"; it has tint",
+                    "4: there is no class \"Lump\", and no template \"lump\"",
+                ]
+            ),
+            ("c.xml", "<Object>\n  <C/>\n</Object>", ["2: <C> stands inside itself"]),
+            ("d.xml", "<Object>\n  <Lamp>\n</Object>", ["3: expected </Lamp> for the tag in line 2, found </Object>"]),
+            (
+                "e.xml",
+                "<Object speed=\"1\">\n  <D fill=\"0\"/>\n</Object>",
+                [
+                    "1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime, "
+                        + "staysOnLoad",
+                ]
+            ),
+            (
+                "f.xml",
+                "<Object>\n  <Sprite picture=\"props/pot\"/>\n  <Sprite picture=\"props/pit\"/>\n</Object>",
+                ["3: picture: there is no Picture \"props/pit\""]
+            )
         );
-        Assert.Same(pot, content.Get<Template>("f").Get<Sprite>().picture);
+        Assert.Same(_pot, content.Get<Template>("f").Get<Sprite>().picture);
     }
 
     [Fact]
@@ -256,7 +281,7 @@ public sealed class TemplateTests : IDisposable
             .Read();
         Assert.Empty(asked);
         content.Get<Template>("entry").Prepare();
-        // Nothing is left for the first use.
+        // The picture is looked up now, and not when the template is first used.
         Assert.Equal(["props/pot"], asked);
         Assert.Equal("Cave", content.Get<Template>("entry").Copy().Find("cave").Get<Den>().entry.title);
     }
@@ -270,6 +295,19 @@ public sealed class TemplateTests : IDisposable
             .With("a/late.xml", """<Bad><Object name="Sprite"/></Bad>""")
             .Read(new TemplateFormat());
         Assert.Equal(["a/bad.xml:1: no Sprite"], content.Mistakes.Select(mistake => mistake.ToString()));
+    }
+
+    /// <summary>Reads these files, in which there must be exactly the mistakes beside them.</summary>
+    Content FindIn(params (string Name, string Text, string[] Mistakes)[] files)
+    {
+        foreach ((string name, string text, _) in files)
+            _folder.With(name, text);
+        Content content = _folder.Reader(new TemplateFormat()).Names(name => name == _pot.Name ? _pot : null).Read();
+        Assert.Equal(
+            files.SelectMany(file => file.Mistakes.Select(mistake => $"{file.Name}:{mistake}")),
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
+        return content;
     }
 
     public sealed class Careful : Component, IChecksTemplate

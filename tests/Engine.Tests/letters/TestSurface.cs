@@ -7,7 +7,7 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
     public int LettersDrawn { get; private set; }
     public HashSet<int> LetterPages { get; } = [];
 
-    /// <summary>Once for each time that letters begin on one.</summary>
+    /// <summary>How many times a page was emptied, so that letters begin on it anew.</summary>
     public int PagesEmptied { get; private set; }
 
     public void Empty(int page) => PagesEmptied++;

@@ -27,11 +27,9 @@ public sealed class TextBlockTests
     [InlineData("a\n\nb<br>c", 500, "a||b|c")]
     [InlineData("White\u200BNight\u200BSnow", 130, "White|Night|Snow")]
     [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を|持つ")]
-    [
-        InlineData("Astra's beanstalk, from stage 1", 570, "Astra's beanstalk, from|stage 1"),
-        InlineData("stage 1.", 110, "stage|1."),
-        InlineData("It holds 5 keys", 180, "It holds 5|keys")
-    ]
+    [InlineData("Astra's beanstalk, from stage 1", 570, "Astra's beanstalk, from|stage 1")]
+    [InlineData("stage 1.", 110, "stage|1.")]
+    [InlineData("It holds 5 keys", 180, "It holds 5|keys")]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
     {
         TextBlock block = Make(text, _look);

@@ -2,27 +2,15 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-public sealed class ListTests : IDisposable
+public sealed class ListTests : ScreenGame
 {
-    readonly Game _game = new(log: new TestLog());
-    readonly SceneObject _canvas = new("canvas");
-    readonly List<string> _calls = [];
-
-    public ListTests()
-    {
-        _canvas.Add(new Box { fill = Edges.Parse("0", null) });
-        _canvas.Add<Canvas>();
-    }
-
-    public void Dispose() => _game.Dispose();
-
     [Theory]
     [InlineData(0, 60, "outer")]
     [InlineData(60, 0, "inner")]
     [InlineData(60, 50, "inner")]
     public void The_direction_decides_which_list_is_drawn(float x, float y, string moved)
     {
-        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)),
+        ScrollView outer = MakeList("outer", Root, new(0, 3000)),
             inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
         inner.Object.Get<Box>().at = Spot.Parse("top", null);
         outer.Part = new(0, 0.1f);
@@ -39,34 +27,34 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void A_cell_is_carried_sideways_or_after_a_rest_and_otherwise_the_list_scrolls()
     {
-        ScrollView list = MakeList("list", _canvas, new(0, 3000));
+        ScrollView list = MakeList("list", Root, new(0, 3000));
         Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
             target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
         Draggable hand = cell.Object.Add(new Draggable { lifted = 1 });
         target.Object.Add<Button>();
-        hand.Dropped += under => _calls.Add(under.Name);
-        _game.Screens.Layout();
+        hand.Dropped += under => Calls.Add(under.Name);
+        Game.Screens.Layout();
         Vector2 home = cell.AreaOnCanvas.Middle;
 
         Drag(home, home + new Vector2(0, 60));
-        Assert.Empty(_calls);
+        Assert.Empty(Calls);
         Assert.NotEqual(0, list.content.Shift.Y);
         list.Part = Vector2.Zero;
 
         Drag(home, home + new Vector2(80, 0), release: false);
         Drop(target.AreaOnCanvas.Middle);
-        Assert.Equal(["target"], _calls);
-        for (int i = 0; i < 120; i++)
+        Assert.Equal(["target"], Calls);
+        for (int i = 0; i < Clock.StepsPerSecond; i++)
             Step();
-        _game.Screens.Down(0, home);
+        Game.Screens.Down(0, home);
         for (int i = 0; i < 40; i++)
             Step();
-        _game.Screens.Move(0, home + new Vector2(0, 90));
+        Game.Screens.Move(0, home + new Vector2(0, 90));
         Step();
         Assert.Equal(home + new Vector2(0, 90), cell.AreaOnCanvas.Middle);
         Drop(target.AreaOnCanvas.Middle);
-        Assert.Equal(["target", "target"], _calls);
-        for (int i = 0; i < 120; i++)
+        Assert.Equal(["target", "target"], Calls);
+        for (int i = 0; i < Clock.StepsPerSecond; i++)
             Step();
         Assert.Equal(home, cell.AreaOnCanvas.Middle);
     }
@@ -75,17 +63,17 @@ public sealed class ListTests : IDisposable
     public void Whoever_is_switched_off_in_the_middle_of_a_drag_hears_its_end()
     {
         Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add<Draggable>();
-        hand.Dropped += under => _calls.Add(under.Name);
+        hand.Dropped += under => Calls.Add(under.Name);
         Ear ear = Make("ear", new Box { at = Spot.Parse("top", null), size = new(200, 200) })
-            .Object.Add(new Ear(_calls));
-        _game.Screens.Layout();
+            .Object.Add(new Ear(Calls));
+        Game.Screens.Layout();
         Drag(new(540, 1820), new(540, 1700), release: false);
         ear.Object.IsOn = false;
-        Assert.Equal(["down", "left", "ended lost", "up"], _calls);
-        _game.Screens.Up(0, new(540, 1700));
+        Assert.Equal(["down", "left", "ended lost", "up"], Calls);
+        Game.Screens.Up(0, new(540, 1700));
         Drag(new(540, 960), new(640, 960), release: false);
         hand.Object.Parent.IsOn = false;
-        Assert.Equal(4, _calls.Count);
+        Assert.Equal(4, Calls.Count);
     }
 
     [Fact]
@@ -102,12 +90,12 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void A_list_that_is_shown_larger_stays_under_the_finger()
     {
-        ScrollView list = MakeList("list", _canvas, new(0, 3000));
+        ScrollView list = MakeList("list", Root, new(0, 3000));
         list.Object.LocalScale = new(1.5f);
         Drag(new(540, 900), new(540, 1000), release: false);
         Step();
         float top = list.content.AreaOnCanvas.Most.Y;
-        _game.Screens.Move(0, new(540, 1090));
+        Game.Screens.Move(0, new(540, 1090));
         Step();
         Assert.Equal(top + 90, list.content.AreaOnCanvas.Most.Y, 0.01f);
     }
@@ -115,18 +103,18 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void The_wheel_climbs_to_whoever_can_use_it()
     {
-        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)),
+        ScrollView outer = MakeList("outer", Root, new(0, 3000)),
             inner = MakeList("inner", outer.content.Object, new(0, 100));
-        _game.Screens.Layout();
-        _game.Screens.Scroll(new(540, 960), new(0, -1));
+        Game.Screens.Layout();
+        Game.Screens.Scroll(new(540, 960), new(0, -1));
         Assert.Equal((120, 0), (outer.content.Shift.Y, inner.content.Shift.Y));
     }
 
     [Fact]
     public void A_list_just_filled_can_be_shown_from_its_end()
     {
-        ScrollView list = MakeList("list", _canvas, new(0, 100));
-        _game.Screens.Layout();
+        ScrollView list = MakeList("list", Root, new(0, 100));
+        Game.Screens.Layout();
         list.Object.IsOn = false;
         list.content.size.Y = 5000;
         list.Part = Vector2.One;
@@ -134,36 +122,36 @@ public sealed class ListTests : IDisposable
     }
 
     /// <summary>
-    /// Swings a long list down with as many fingers for a fifth of a second, and lets go. How far it goes on by itself.
+    /// Swings a long list down for a fifth of a second, and lets go. Returns how far the list goes on by itself.
     /// </summary>
     float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
     {
         const int Steps = 24,
             WayOfStep = 20,
-            // Only then it is no press any more, and the list moves.
+            // So far a finger goes before its press becomes a drag, and the list moves.
             WayToDrag = 24;
-        ScrollView list = MakeList("list", _canvas, new(0, 20000));
-        _game.Screens.Layout();
+        ScrollView list = MakeList("list", Root, new(0, 20000));
+        Game.Screens.Layout();
         for (int finger = 0; finger < fingers; finger++)
-            _game.Screens.Down(finger, new(540, 800));
+            Game.Screens.Down(finger, new(540, 800));
         float y = 800;
         for (int step = 1; step <= Steps; step++)
         {
             for (int i = 1; i <= eventsPerStep && step % stepsPerEvent == 0; i++)
             for (int finger = 0; finger < fingers; finger++)
-                _game.Screens.Move(finger, new(540, y + (float)WayOfStep * stepsPerEvent * i / eventsPerStep));
+                Game.Screens.Move(finger, new(540, y + (float)WayOfStep * stepsPerEvent * i / eventsPerStep));
             if (step % stepsPerEvent == 0)
                 y += WayOfStep * stepsPerEvent;
-            _game.Step();
+            Game.Step();
         }
-        for (int step = 0; step < restSeconds * 120; step++)
-            _game.Step();
+        for (int step = 0; step < restSeconds * Clock.StepsPerSecond; step++)
+            Game.Step();
         float before = list.content.Shift.Y;
         for (int finger = 0; finger < fingers; finger++)
-            _game.Screens.Up(finger, new(540, y));
+            Game.Screens.Up(finger, new(540, y));
         Assert.Equal(Steps * WayOfStep - WayToDrag, before, 1f);
-        for (int i = 0; i < 600; i++)
-            _game.Step();
+        for (int i = 0; i < 5 * Clock.StepsPerSecond; i++)
+            Game.Step();
         float far = list.content.Shift.Y - before;
         list.Object.Destroy();
         return far;
@@ -187,29 +175,27 @@ public sealed class ListTests : IDisposable
         );
     }
 
-    Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
-
     void Drag(Vector2 from, Vector2 to, bool release = true)
     {
-        _game.Screens.Layout();
-        _game.Screens.Down(0, from);
-        _game.Screens.Move(0, Vector2.Lerp(from, to, 0.5f));
-        _game.Screens.Move(0, to);
+        Game.Screens.Layout();
+        Game.Screens.Down(0, from);
+        Game.Screens.Move(0, Vector2.Lerp(from, to, 0.5f));
+        Game.Screens.Move(0, to);
         if (release)
-            _game.Screens.Up(0, to);
+            Game.Screens.Up(0, to);
     }
 
     void Drop(Vector2 at)
     {
-        _game.Screens.Move(0, at);
+        Game.Screens.Move(0, at);
         Step();
-        _game.Screens.Up(0, at);
+        Game.Screens.Up(0, at);
     }
 
     void Step()
     {
-        _game.Step();
-        _game.Screens.Layout();
+        Game.Step();
+        Game.Screens.Layout();
     }
 
     sealed class Ear(List<string> calls) : Touchable

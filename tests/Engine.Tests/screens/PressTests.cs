@@ -207,7 +207,7 @@ public sealed class PressTests : ScreenGame
         input.Feed(new(0, InputKind.Text, Text: "민"));
         input.Feed(new(0, InputKind.Composition, Text: "수"));
         input.Begin(1);
-        // Before what is written.
+        // In front of the first letter.
         Tap(345, 960);
         Tap(540, 1900);
         input.Feed(new(1, InputKind.Text, Text: "수"));
@@ -215,7 +215,7 @@ public sealed class PressTests : ScreenGame
         Assert.Equal(["민수", "send", "sent 민수"], Calls);
         Assert.Equal("민수", field.Written);
 
-        // Only one is written in, also when code goes from one to the next.
+        // Only one field is written in, also when code goes from one to the next.
         field.Begin();
         Assert.True(field.IsBeingWritten);
         SceneObject below = Make("below", new Box()).Object;

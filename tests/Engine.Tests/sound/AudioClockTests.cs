@@ -28,7 +28,7 @@ public sealed class AudioClockTests
             double now = mixer.Time;
             Assert.InRange(now - last, 0, 0.0002);
             last = now;
-            // Once it has settled it keeps its distance to the real time.
+            // Once the clock has settled, it keeps its distance to the real time.
             double off = now - real;
             if (tick == 30_000)
                 first = off;
@@ -50,7 +50,7 @@ public sealed class AudioClockTests
         mixer.Fill(new float[960]);
         Assert.InRange(mixer.Time, held, held + 0.01);
         Assert.Equal(0, mixer.ClockJumps);
-        // It wants half a second at once: the player has missed that much.
+        // The device wants half a second at once: the player has missed that much.
         mixer.Fill(new float[SoundMixer.Rate]);
         mixer.Fill(new float[960]);
         Assert.Equal(1, mixer.ClockJumps);
@@ -79,7 +79,7 @@ public sealed class AudioClockTests
             double real = due + chance.NextDouble() * latestMilliseconds / 1000;
             time.SetUtcNow(time.Start.AddSeconds(real));
             mixer.Fill(samples);
-            // Told up to 60 ms after it happened.
+            // The game hears of a press up to 60 ms after it happened.
             double pressed = real - chance.NextDouble() * 0.06,
                 heard = pressed - delayMilliseconds / 1000.0;
             if (due > 2)

@@ -160,7 +160,7 @@ public sealed class SafeFileTests
         moment.Start();
         Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
         moment.Join();
-        // Nobody else on this machine reads it.
+        // Only its owner may read a save.
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(folder["save.json"]));
     }

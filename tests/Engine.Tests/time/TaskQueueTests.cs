@@ -26,7 +26,7 @@ public sealed class TaskQueueTests
             Answer(inTime, isHere: false);
             game.Step();
             Assert.Equal(1, gold.Paid);
-            // It waits in the queue when the game ends.
+            // This answer still waits in the queue when the game ends.
             Answer(unread, isHere: false);
         }
         Assert.Equal(0, strangers);

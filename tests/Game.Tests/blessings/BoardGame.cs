@@ -85,6 +85,18 @@ public sealed class BoardGame : IDisposable
         Save.Server.astraHpLevel = 500;
     }
 
+    /// <summary>At work at once, with all its tags, as it is in the game.</summary>
+    public BlessInstance Own(Bless record, int grade = 0)
+    {
+        var blessing = new BlessInstance(record, -1);
+        blessing.SetBaseGrade(grade);
+        Owned.AddBlessing(blessing);
+        Owned.ReapplyAllBuffs();
+        return blessing;
+    }
+
+    public BlessInstance Own(string name, int grade = 0) => Own(Driver.Content.Get<Bless>(name), grade);
+
     /// <summary>At work at once, with that value for each of its tags at every grade.</summary>
     public BlessInstance Give(BlessBuff buff, params (BlessTag Tag, float Value)[] values)
     {
@@ -97,10 +109,7 @@ public sealed class BoardGame : IDisposable
                 valuesByGrade = [one.Value, one.Value, one.Value, one.Value],
             }),
         ];
-        var blessing = new BlessInstance(record, -1);
-        Owned.AddBlessing(blessing);
-        Owned.ReapplyAllBuffs();
-        return blessing;
+        return Own(record);
     }
 
     /// <summary>As in the game, but with those values.</summary>

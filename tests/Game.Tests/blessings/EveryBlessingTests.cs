@@ -29,7 +29,7 @@ public sealed class EveryBlessingTests : IDisposable
             Enemy foe = Foe();
             for (int i = 0; i < 50; i++)
             {
-                BlessInstance blessing = Give(record, grade: i % 4);
+                BlessInstance blessing = _game.Own(record, grade: i % 4);
                 Use(foe);
                 blessing.SetBaseGrade((i + 1) % 4);
                 _game.Owned.ReapplyAllBuffs();
@@ -62,7 +62,7 @@ public sealed class EveryBlessingTests : IDisposable
         {
             Enemy foe = Foe();
             foreach (Bless record in Records)
-                Give(record, grade: 3);
+                _game.Own(record, grade: 3);
             for (int i = 0; i < 20; i++)
                 Use(foe);
             // Some of what they began is still to come.
@@ -97,7 +97,7 @@ public sealed class EveryBlessingTests : IDisposable
     public void A_calm_step_with_all_blessings_allocates_nothing()
     {
         foreach (Bless record in Records)
-            Give(record, grade: 3);
+            _game.Own(record, grade: 3);
         Driver.Run(2);
         Assert.Equal(0, Garbage.Of(() => Driver.Run(1)));
     }
@@ -128,15 +128,6 @@ public sealed class EveryBlessingTests : IDisposable
                 );
     }
 
-    BlessInstance Give(Bless record, int grade)
-    {
-        var blessing = new BlessInstance(record, -1);
-        blessing.SetBaseGrade(grade);
-        _game.Owned.AddBlessing(blessing);
-        _game.Owned.ReapplyAllBuffs();
-        return blessing;
-    }
-
     Enemy Foe()
     {
         for (int x = 5; ; x++)
@@ -155,8 +146,8 @@ public sealed class EveryBlessingTests : IDisposable
         health.AddShield(5);
         health.TakeDamage(new() { DamageAmount = 8, Attacker = foe.Object });
         health.ReleaseImmortal(); // Every hit protects a hero for a moment.
-        Hero.thisController?.AddChargeProgress(0.5f);
-        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Hero.thisController.AddChargeProgress(0.5f);
+        _game.EnterRoom();
         Driver.Manager<EventManager>().OnEnemyCountChanged?.Invoke(5);
         Driver.Step();
         health.SetCurrentHealth(100, 0);

@@ -53,7 +53,7 @@ public sealed class SummonerTests : IDisposable
         _summoner.Send(boomerang, 1.3f, new Vector3(4, 4, 0), new Vector3(6, 4, 0), power: 0.5f);
         // A shot grows out of the hand.
         _game.Driver.Run(0.1f);
-        float size = _game.Driver.Find<ModuleExecutor>()?.visual.LocalScale.X ?? 0;
+        float size = _game.Driver.Find<ModuleExecutor>().visual.LocalScale.X;
         Assert.Equal((1.1f, 0.95f), (MathF.Round(size, 3), MathF.Round(more, 3)));
     }
 }

@@ -18,7 +18,7 @@ public sealed class CampPressesTests : IDisposable
     [Fact]
     public void Who_is_clicked_in_the_camp_is_gone_to_and_used_until_a_key_says_otherwise()
     {
-        // Of the fire its flames, which rise out of its cell.
+        // The click on the fire meets its flames, which rise out of its cell.
         foreach (
             (GridFeature thing, float up, Type screen) in new (GridFeature, float, Type)[]
             {
@@ -48,7 +48,7 @@ public sealed class CampPressesTests : IDisposable
                 (screen, 1),
                 (Opened.GetType(), GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))
             );
-            // Before it he would hide it.
+            // In the cell below the thing he would stand in front of it and hide it.
             Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
             Opened.Close();
             _driver.StepUntil(() => Opened is null && !Play.InGamePlayPauseCheck(), 3);
@@ -196,7 +196,7 @@ public sealed class CampPressesTests : IDisposable
         Assert.Empty(Names());
     }
 
-    /// <summary>She looks as if she traded, and her quests lie behind her all the same.</summary>
+    /// <summary>Zeriz looks like a trader, but it is the quests that she opens.</summary>
     [Theory]
     [InlineData(Key.D, false)]
     [InlineData(Key.Space, true)]
@@ -210,7 +210,7 @@ public sealed class CampPressesTests : IDisposable
         _driver.Press(key);
         _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
         _driver.Run(0.3f);
-        // Locked as long as he hasn't rested, and later on its way back.
+        // Who ran into her has pressed a key that wasn't meant for the screen, so it is locked for a moment longer.
         Assert.Equal(!speaks, Opened.canvasGroup.isLocked);
         Button claim = _driver.Find<DailyQuestUIController>().claimAllButton;
         claim.isPressable = true;

@@ -71,7 +71,7 @@ public sealed class FirstCampTests : IDisposable
     public void Beside_a_fire_the_gate_says_where_it_leads_and_what_it_costs()
     {
         ListenToFirstWords();
-        var newcomer = new Newcomer(_driver);
+        var newcomer = new Newcomer(_driver, new(1));
         newcomer.Until(() => Sign is not null, 30);
         Assert.Equal(
             (true, false, $"1. 지하 감옥 I\n입장 <sprite=icons/meat> {RunEntry.Price}"),

@@ -10,7 +10,7 @@ public sealed class HomecomingTests : IDisposable
     public HomecomingTests()
     {
         _driver.SignIn();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     static GameManager Run => GameManager.Instance;
@@ -231,7 +231,7 @@ public sealed class HomecomingTests : IDisposable
         int heard = 0;
         bool isBroken = true;
         Run.Waking.Come(hasFallen: false);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
         EventManager events = EventManager.Instance;
         events.OnRoomPhaseChanged += phase =>
             Break(phase == GameManager.RoomPhase.None ? Moment.Leaving : Moment.Arriving);
@@ -287,7 +287,7 @@ public sealed class HomecomingTests : IDisposable
         string laid = Lay(4);
         Run.OnStageClear();
         EmptyRun.ForgetIdentity(Save.ActiveRun);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
         Assert.Equal(
             (GameManager.GameState.Camp, RoomType.Lobby, false),
             (Run.CurrentState, Room, Save.ActiveRun.runInProgress)
@@ -372,7 +372,7 @@ public sealed class HomecomingTests : IDisposable
             .FindIndex(static stage => stage.use4x4Bingo);
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     /// <returns>The name by which the board knows the blessing.</returns>

@@ -232,17 +232,7 @@ public sealed class AttackAreaTests : IDisposable
     [Fact]
     public void Those_under_the_ground_are_safe_from_arrows_alone()
     {
-        _duel.Enemy.ConditionHandler.AddEffect(
-            new()
-            {
-                behaviorType = EffectBehaviorType.ActiveAbility,
-                statusTypeToApply = StatusType.Burrow,
-                duration = 9,
-            },
-            _duel.Enemy,
-            this,
-            0
-        );
+        _duel.PutEnemyUnderGround();
         _duel.Attack.synergyTags = AttackSynergyTag.Projectile;
         _duel.Strike();
         _duel.Ground.Run(0.2f);

@@ -73,24 +73,35 @@ public sealed class AttackTimingTests : IDisposable
     {
         _attack.cooldown = 2;
         _duel.Attacks.RegisterAttack(AttackType.Action, _attack);
-        _duel.Attacks.RegisterAttack(AttackType.Event, _attack);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
         _duel.Ground.Run(2);
         Assert.Contains(_attack, _duel.Attacks.GetAvailableActionAttacks());
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+    }
 
+    [Fact]
+    public void A_cooldown_is_shorter_as_long_as_something_shortens_it()
+    {
+        BeginCooldown();
+        _duel.Attacks.RegisterAttack(AttackType.Event, _attack);
         _duel.Attacks.RegisterAttackModifier(_attack, new(this, BonusType.Cooldown, 0.5f));
         _duel.Ground.Run(1.5f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
         _duel.Attacks.UnregisterModifiersBySource(_attack, this);
         _duel.Ground.Run(1.5f);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+        // The hero keeps the attack as an action, with its cooldown.
         _duel.Attacks.UnRegisterAttack(AttackType.Event, _attack);
         Assert.Equal(0, _duel.Attacks.GetAttackInstance(_attack).FinalConstCooldownBonus);
         _duel.Ground.Run(0.5f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
+    }
 
+    [Fact]
+    public void A_cooldown_lasts_twice_as_long_at_half_speed()
+    {
+        BeginCooldown();
         BlessingTimeHelper.GlobalTimeScale = 0.5f;
         _duel.Ground.Run(3.9f);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
@@ -112,5 +123,14 @@ public sealed class AttackTimingTests : IDisposable
         Assert.Equal(1, BlessingTimeHelper.GlobalTimeScale);
         BlessingTimeHelper.GlobalTimeScale = -3;
         Assert.Equal(10, BlessingTimeHelper.GetScaledDuration(1), 5);
+    }
+
+    /// <summary>The hero has just used the attack, which takes 2 s until it is ready again.</summary>
+    void BeginCooldown()
+    {
+        _attack.cooldown = 2;
+        _duel.Attacks.RegisterAttack(AttackType.Action, _attack);
+        _duel.Ground.Run(2);
+        Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
     }
 }

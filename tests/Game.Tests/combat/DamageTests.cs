@@ -24,18 +24,6 @@ public sealed class DamageTests
             Keep(duel, (ConstCriticalDamage, 0.5f), (ConstCriticalRate, -10));
             Once(duel, (OnetimeCritical, 0), (PercentCriticalDamage, 0.1f));
         }),
-        ["an enemy"] = (160, duel =>
-        {
-            duel.More(StatType.AllDamage, 0.1f);
-            duel.More(StatType.NormalMonsterDamage, 0.5f);
-            duel.More(StatType.BossDamage, 0.2f);
-        }),
-        ["a boss"] = (130, duel =>
-        {
-            duel.More(StatType.AllDamage, 0.1f);
-            duel.More(StatType.NormalMonsterDamage, 0.5f);
-            duel.More(StatType.BossDamage, 0.2f);
-        }),
         ["a normal attack"] = (140, duel =>
         {
             duel.Attack.isNormalAttack = true;
@@ -72,14 +60,29 @@ public sealed class DamageTests
     [Theory, MemberData(nameof(Cases))]
     public void A_hit_hurts_as_much_as_all_bonuses_say(string what)
     {
-        using var duel = new Duel(what == "a boss" ? new EnemyBoss { data = Fighters.Body(maxHp: 1000) } : null);
+        using var duel = new Duel();
         _cases[what].Change(duel);
+        // Areas have struck already, at a place of their own.
         if (duel.Hits.Count == 0)
             duel.Strike();
         duel.Ground.Run(0.1f);
         DamageInfo hit = Assert.Single(duel.Hits);
         Assert.Equal(_cases[what].Damage, hit.DamageAmount);
         Assert.Equal(1000 - Math.Min(1000, hit.DamageAmount), duel.Enemy.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData(false, 160)]
+    [InlineData(true, 130)]
+    public void Some_bonuses_ask_whether_it_is_a_boss(bool isBoss, int damage)
+    {
+        using var duel = new Duel(isBoss ? new EnemyBoss { data = Fighters.Body(maxHp: 1000) } : null);
+        duel.More(StatType.AllDamage, 0.1f);
+        duel.More(StatType.NormalMonsterDamage, 0.5f);
+        duel.More(StatType.BossDamage, 0.2f);
+        duel.Strike();
+        duel.Ground.Run(0.1f);
+        Assert.Equal(damage, Assert.Single(duel.Hits).DamageAmount);
     }
 
     [Fact]

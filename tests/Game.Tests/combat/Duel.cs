@@ -45,6 +45,20 @@ public sealed class Duel : IDisposable
     public void More(StatType stat, float part) =>
         Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
 
+    /// <summary>For longer than any test lasts.</summary>
+    public void PutEnemyUnderGround() =>
+        Enemy.ConditionHandler.AddEffect(
+            new()
+            {
+                behaviorType = EffectBehaviorType.ActiveAbility,
+                statusTypeToApply = StatusType.Burrow,
+                duration = 9,
+            },
+            Enemy,
+            this,
+            0
+        );
+
     /// <summary>At places, or else at the enemy.</summary>
     public void Strike(params Vector3[] places) =>
         Attacks.GenerateAttack(

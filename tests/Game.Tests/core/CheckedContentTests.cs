@@ -35,7 +35,7 @@ public sealed class CheckedContentTests
         )
         {
             CheckedContent.SetMark(folder, baked);
-            // As the game is handed on.
+            // As when the game is copied, which keeps no times.
             foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
                 File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
             Assert.True(CheckedContent.IsMarked(folder, baked));

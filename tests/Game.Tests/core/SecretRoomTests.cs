@@ -42,18 +42,18 @@ public sealed class SecretRoomTests : IDisposable
         );
         Assert.Equal(
             (first, true, floor),
-            (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
+            (Run.CurrentRoom?.roomData.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
         );
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
-        // He has won the floor that he left.
+        // The floor before the elevator counts as won.
         Assert.Equal(floor + 1, SaveLoadDataManager.Instance.BestFloors.Of(StageType.Prison));
 
         GoOn();
         Assert.Equal(
             (floor + 1, floor + 1, false, 2),
             (
-                Run.CurrentRoom?.roomData?.floor,
+                Run.CurrentRoom?.roomData.floor,
                 Progress.currentFloorInStage,
                 Progress.inSecretRoom,
                 Progress.preparedSecretRoomEncounterId
@@ -70,17 +70,22 @@ public sealed class SecretRoomTests : IDisposable
         var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Run.ActivePlayer.FadeOut(0.3f, false, -1); // As the elevator does it.
         _driver.Run(0.4f);
-        if (!isUnderWay)
+        if (isUnderWay)
+            Run.EnterPreparedSecretRoom();
+        else
+        {
+            // The hero is on another way just then, so the one to the secret room never begins.
             Run.onTransition = true;
-        Run.EnterPreparedSecretRoom();
-        Run.onTransition &= isUnderWay;
+            Run.EnterPreparedSecretRoom();
+            Run.onTransition = false;
+        }
         Stages.SideRooms.TearDown(clearProgress: false);
         Arrive();
         _driver.Run(0.5f);
         Assert.Equal(
             (0, false, RoomType.Empty, 0, before),
             (
-                Run.CurrentRoom?.roomData?.floor,
+                Run.CurrentRoom?.roomData.floor,
                 Progress.inSecretRoom,
                 Progress.secretRoomType,
                 Progress.secretRoomVisitId,
@@ -97,7 +102,7 @@ public sealed class SecretRoomTests : IDisposable
         {
             Run.SecretRooms.Enter(type);
             Arrive();
-            Assert.Equal(type, Run.CurrentRoom?.roomData?.roomType);
+            Assert.Equal(type, Run.CurrentRoom?.roomData.roomType);
         }
     }
 

@@ -4,8 +4,8 @@ using Xunit;
 public sealed class SideWorkTests
 {
     /// <summary>
-    /// Its steps are far quicker than any thread. What follows would come sooner or later than usual, depending on the
-    /// machine.
+    /// The steps of such a game are far quicker than any thread. If it didn't wait, the work of others would end after
+    /// another number of steps on each machine.
     /// </summary>
     [Fact]
     public void A_game_stepped_by_hand_waits_for_what_other_threads_do_for_it()

@@ -23,7 +23,7 @@ public sealed class CatalogContentTests : IDisposable
             Assert.Equal(type, enemy.enemyType);
             if (enemy.Object.Get<FirstHitBlock>() is not null)
                 enemy.HealthSystem.TakeDamage(new() { DamageAmount = 5 });
-            // Without a room he has no hands that hold it up.
+            // Without a room the golem has no hands, and they hold up its shield.
             if (enemy is EnemyTheAncientGolem golem)
                 _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
             enemy.HealthSystem.TakeDamage(Fighters.Blow(5));

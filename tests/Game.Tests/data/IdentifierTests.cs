@@ -4,7 +4,7 @@ using Xunit;
 public sealed class IdentifierTests
 {
     [Theory]
-    // After gaps, and at the ends of ranges.
+    // These stand behind gaps or end a range, so they are the first to move when a name is added.
     [InlineData(ItemIDType.DoubleSlingShot, 1024)]
     [InlineData(ItemIDType.ShadowStep, 1096)]
     [InlineData(ItemIDType.Champion, 1106)]

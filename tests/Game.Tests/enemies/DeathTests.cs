@@ -92,7 +92,7 @@ public sealed class DeathTests : IDisposable
                 Enemy ghoul = _ground.Put<Enemy>("ghoul", 1 + number % 7, 1 + number / 7);
                 if (wanders)
                 {
-                    // It hid in a room that was switched off until the hero came.
+                    // The ghoul hid in a room that was switched off until the hero came.
                     ghoul.Object.IsOn = false;
                     ghoul.Object.IsOn = true;
                     ghoul.TeleportToGrid(_ground[8, 8]);
@@ -119,7 +119,7 @@ public sealed class DeathTests : IDisposable
         Assert.DoesNotContain(_ground[4, 4], FreeCells.Around(_ground[4, 5], 30));
     }
 
-    /// <summary>Their event always runs.</summary>
+    /// <summary>Fallen enemies leave shells while their event runs, and it always does.</summary>
     void LetShellsFall()
     {
         _ground.SignIn();
@@ -129,7 +129,8 @@ public sealed class DeathTests : IDisposable
 
     string LeftBy(int count, Func<int, Enemy> make)
     {
-        GameManager.Instance.CurrentRoom ??= new SceneObject("Room").Add<RoomController>();
+        if (GameManager.Instance.CurrentRoom is null)
+            _ground.EnterRoom();
         var found = new List<string>();
         for (int number = 0; number < count; number++)
         {

@@ -6,7 +6,7 @@ public sealed class EliteTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
 
-    public EliteTests() => GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
+    public EliteTests() => _ground.EnterRoom();
 
     public void Dispose() => _ground.Dispose();
 

@@ -161,7 +161,7 @@ public sealed class EnemyTests
             crowd[i].AttributeSystem.SetBaseStat(StatType.Hp, 100_000);
             crowd[i].AttributeSystem.ForceRecalculate();
         }
-        // They wait for the hero's first move.
+        // In this phase enemies wait for the hero's first move.
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));

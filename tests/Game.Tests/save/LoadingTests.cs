@@ -146,7 +146,7 @@ public sealed class LoadingTests
         SceneObject hub = driver.Find<PopupCanvasManager>().Object;
         SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI;
         hub.IsOn = false;
-        (SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>()).InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         Assert.Single(driver.Log.Errors);
         driver.Log.Errors.Clear();
         driver.Run(0.5f);

@@ -186,7 +186,7 @@ public sealed class WritingTests
     {
         var disk = new ForgetfulFiles();
         using GameDriver driver = GameDriver.Start("ground", files: disk);
-        SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.InitializeFromLocal();
         SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI;
         disk.CallsLeft = 1;
@@ -258,8 +258,7 @@ public sealed class WritingTests
         var disk = new ForgetfulFiles { Writes = () => Thread.Sleep(100) };
         using (GameDriver driver = GameDriver.Start("ground", files: disk))
         {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance
-                ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
             save.InitializeFromLocal();
             Runs.Begin(save);
             driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);

@@ -79,7 +79,7 @@ public sealed class StoneRollTests
                 },
             ],
         };
-        List<StoneSubOption> rolled = pool.RollSubOptions(1000, ItemRarity.Common, new(), new SeededChance(1));
+        List<StoneSubOption> rolled = pool.RollSubOptions(1000, ItemRarity.Common, _settings, new SeededChance(1));
         Assert.Equal(
             ("a", 1000, values),
             (rolled[0].optionKey, rolled.Count, rolled.Select(static option => option.value).Distinct().Count())
@@ -109,16 +109,12 @@ public sealed class StoneRollTests
             ],
         };
         Assert.False(
-            pool.TryRollSingleSubOption(ItemRarity.Common, new(), out StoneSubOption none, new SeededChance(1))
+            pool.TryRollSingleSubOption(ItemRarity.Common, _settings, out StoneSubOption none, new SeededChance(1))
         );
         Assert.Null(none.optionKey);
-        Assert.InRange(pool.RollSubOptions(1000, ItemRarity.Mythic, new(), new SeededChance(1)).Count, 0, 2);
+        Assert.InRange(pool.RollSubOptions(1000, ItemRarity.Mythic, _settings, new SeededChance(1)).Count, 0, 2);
     }
 
-    /// <summary>
-    /// What a file leaves out is as it was first made, so both must say the same as long as nobody changes the file on
-    /// purpose.
-    /// </summary>
     [Theory]
     [
         InlineData(ItemRarity.Rare, 2, -1),
@@ -128,22 +124,17 @@ public sealed class StoneRollTests
         InlineData((ItemRarity)6, 0, -1)
     ]
     public void Locks_make_a_roll_dearer(ItemRarity rarity, int locked, int price) =>
-        Assert.Equal(
-            (price, price),
-            (new StoneSettings().GetRerollCost(rarity, locked), _settings.GetRerollCost(rarity, locked))
-        );
+        Assert.Equal(price, _settings.GetRerollCost(rarity, locked));
 
     [Fact]
     public void A_price_of_0_is_no_offer_and_odd_rarities_read_the_nearest_column()
     {
-        var settings = new StoneSettings { rerollCosts = new() };
-        Assert.Equal(0, settings.GetRerollCost(ItemRarity.Rare, 0));
+        Assert.Equal(0, new StoneSettings().GetRerollCost(ItemRarity.Rare, 0));
         Assert.Equal(
-            (5, 0, -1),
+            (5, 0),
             (
-                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)9),
-                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)(-1)),
-                new StoneSettings { rerollCosts = null }.GetRerollCost(ItemRarity.Rare, 0)
+                _settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)9),
+                _settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)(-1))
             )
         );
     }
@@ -160,22 +151,16 @@ public sealed class StoneRollTests
     ]
     public void The_mine_pays_better_the_deeper_it_is(int floor, int stage)
     {
-        foreach (HiddenMineRewardTable table in (HiddenMineRewardTable[])[new(), _settings.HiddenMineRewards])
-        {
-            HiddenMineRewardRow row = table.GetRowForFloor(floor);
-            Assert.Equal(
-                (stage, stage < 25 ? table.GetRowByStage(stage + 1).requiredFloor : -1, 25, true),
-                (row.stage, table.GetNextStageRequiredFloor(stage), table.GetMaxStage(), table.HasRows)
-            );
-            Assert.Equal(100, Enum.GetValues<ItemRarity>().Sum(row.GetPercent), 3);
-        }
+        HiddenMineRewardTable table = _settings.HiddenMineRewards;
+        HiddenMineRewardRow row = table.GetRowForFloor(floor);
+        Assert.Equal(
+            (stage, stage < 25 ? table.GetRowByStage(stage + 1).requiredFloor : -1, 25),
+            (row.stage, table.GetNextStageRequiredFloor(stage), table.GetMaxStage())
+        );
+        Assert.Equal(100, Enum.GetValues<ItemRarity>().Sum(row.GetPercent), 3);
         Assert.Equal(
             (1, 1, 25),
-            (
-                _settings.HiddenMineRewards.GetRowByStage(0).stage,
-                _settings.HiddenMineRewards.GetRowByStage(-3).stage,
-                _settings.HiddenMineRewards.GetRowByStage(30).stage
-            )
+            (table.GetRowByStage(0).stage, table.GetRowByStage(-3).stage, table.GetRowByStage(30).stage)
         );
         Assert.Equal(
             (ItemRarity.Common, ItemRarity.Mythic),
@@ -184,6 +169,14 @@ public sealed class StoneRollTests
                 HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
             )
         );
+    }
+
+    [Fact]
+    public void Content_must_say_what_the_mine_pays()
+    {
+        using var folder = new PlantedContent();
+        Content content = folder.With("stones/settings/poor.json", """{ "hiddenMineRewards": {} }""").Read();
+        Assert.Equal("without rows nobody knows what the mine pays", Assert.Single(content.Mistakes).Text);
     }
 
     static void AssertInItsBand(StoneSubOption option)

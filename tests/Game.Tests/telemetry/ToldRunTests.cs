@@ -21,7 +21,7 @@ public sealed class ToldRunTests : IDisposable
         Save.InitializeFromLocal();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     static GameManager Run => GameManager.Instance;
@@ -67,8 +67,7 @@ public sealed class ToldRunTests : IDisposable
     public void A_run_has_one_beginning_and_one_end(string end, string success, string? cause)
     {
         _told.Forget();
-        Run.OnStageClear();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.BeginRun();
         string run = Save.ActiveRun.runId;
         Save.Progress.currentFloorInStage = 3;
         if (end == "clear")
@@ -122,8 +121,7 @@ public sealed class ToldRunTests : IDisposable
     public void Nobody_notices_that_nothing_can_be_told()
     {
         _told.IsBroken = true;
-        Run.OnStageClear();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.BeginRun();
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Assert.Contains(_driver.Log.Warnings, static warning =>
             warning.StartsWith("[Analytics] 'level_start' is lost", StringComparison.Ordinal)

@@ -45,7 +45,7 @@ public sealed class GuidedWayTests
         TutorialManager lessons = driver.Find<TutorialManager>();
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.WakeUp2), 20);
         var altars = new List<Alter>();
         play.CurrentRoom.Object.GetAllInChildren(altars);
@@ -90,7 +90,7 @@ public sealed class GuidedWayTests
             play.MoveToNextFloor();
             driver.StepUntil(() => !play.onTransition, 10);
         }
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         Player hero = play.ActivePlayer;
         Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
@@ -130,7 +130,7 @@ public sealed class GuidedWayTests
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
         newcomer.Until(IsInRun, 100);
@@ -139,17 +139,6 @@ public sealed class GuidedWayTests
         Assert.True(save.Server.deathTutorialDone);
         Assert.Equal("CampWakeUp", Fall(driver, newcomer));
         Assert.Equal("HeroPickUp", Fall(driver, newcomer));
-        // Reni comes once he can buy something of her.
-        int cheapest = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack),
-            own = save.Server.starSeed;
-        play.Arrival.News.ComeHome();
-        foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
-        {
-            save.Server.starSeed = seeds;
-            driver.Find<TutorialManager>().State.ExpectTours();
-            Assert.Equal(seeds == cheapest, driver.Find<TutorialManager>().PendingAstraContentUnlock);
-        }
-        save.Server.starSeed = own;
         Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
         TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
         Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));
@@ -173,7 +162,7 @@ public sealed class GuidedWayTests
         using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
         play.SkipTutorialAndStartPrison();
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(IsInRun, 60);
         play.OnStageClear();
         newcomer.Until(() => driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 20);

@@ -9,7 +9,7 @@ public sealed class LessonRecordsTests : IDisposable
     public LessonRecordsTests()
     {
         _driver.SignIn();
-        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), 15);
+        _driver.WaitForPlay();
     }
 
     GameManager Play => _driver.Find<GameManager>();
@@ -57,45 +57,64 @@ public sealed class LessonRecordsTests : IDisposable
     }
 
     /// <summary>A lesson whose gift didn't come doesn't count as taught.</summary>
-    [Theory]
-    [InlineData("gachaRoll")]
-    [InlineData("gachaGrantHeroPickUpTutorialReward")]
-    [InlineData("gameCharactersUnlock")]
-    public void A_tour_whose_present_was_refused_comes_again_and_gives_it(string refused)
+    [Fact]
+    public void A_free_box_that_was_refused_opens_at_the_next_visit()
     {
-        bool wakes = refused == "gachaRoll";
-        BeginTours(isAwake: !wakes);
-        var newcomer = new Newcomer(_driver);
-        _driver.Server.Troubled = [refused];
-        _driver.Server.IsRefusing = true;
-        Visit();
-        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
-        Assert.Contains(_driver.Server.Calls, call => call.Function == refused);
-        Assert.Equal((!wakes, false), (Save.Server.campWakeUpTutorialDone, Save.Server.heroPickUpTutorialDone));
-        _driver.Server.IsRefusing = false;
+        BeginTours(isAwake: false);
+        Newcomer newcomer = VisitWhileRefused("gachaRoll");
+        Assert.False(Save.Server.campWakeUpTutorialDone);
         int heard = Lines;
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
         // Who knows of the box is only called back to it, and then hears what comes after.
-        if (wakes)
-            Assert.Equal(1 + 1, Lines - heard);
+        Assert.Equal(1 + 1, Lines - heard);
         Assert.Equal(
-            (true, !wakes, !wakes),
+            (true, false, 1),
             (
                 Save.Server.campWakeUpTutorialDone,
                 Save.Server.heroPickUpTutorialDone,
-                Save.GetCharacterProgress(PlayerType.Archer).isUnlocked
+                _driver.Find<EquipmentManager>().EquippedItems.Count
             )
         );
-        Assert.Equal(wakes ? 1 : 0, _driver.Find<EquipmentManager>().EquippedItems.Count);
         Assert.Empty(newcomer.Lost);
+    }
+
+    [Theory]
+    [InlineData("gachaGrantHeroPickUpTutorialReward")]
+    [InlineData("gameCharactersUnlock")]
+    public void A_hero_who_was_refused_joins_at_the_next_visit(string refused)
+    {
+        BeginTours(isAwake: true);
+        Newcomer newcomer = VisitWhileRefused(refused);
+        Assert.False(Save.Server.heroPickUpTutorialDone);
+        Visit();
+        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        Assert.Equal(
+            (true, true),
+            (Save.Server.heroPickUpTutorialDone, Save.GetCharacterProgress(PlayerType.Archer).isUnlocked)
+        );
+        Assert.Empty(newcomer.Lost);
+    }
+
+    /// <param name="missing">So many seeds are lacking for a first star.</param>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Reni_calls_as_soon_as_the_hero_can_buy_something_of_her(int missing, bool calls)
+    {
+        BeginTours(isAwake: true);
+        Save.Server.heroPickUpTutorialDone = true;
+        Save.Server.starSeed = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack) - missing;
+        Play.Arrival.News.ComeHome();
+        Lessons.State.ExpectTours();
+        Assert.Equal(calls, Lessons.PendingAstraContentUnlock);
     }
 
     [Fact]
     public void Whoever_leaves_while_the_free_box_opens_learns_later_to_wear_what_was_in_it()
     {
         BeginTours(isAwake: false);
-        var newcomer = new Newcomer(_driver);
+        var newcomer = new Newcomer(_driver, new(1));
         Visit();
         newcomer.Until(() => IsPointedAtBox, 60);
         _driver.Server.Troubled = ["gachaRoll"];
@@ -125,37 +144,40 @@ public sealed class LessonRecordsTests : IDisposable
         Visit();
         SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
         _driver.StepUntil(() => toast.IsShowing, 5);
-        string? line = toast.messageText?.Value;
+        string? line = toast.messageText.Value;
         PopupCanvasManager.Instance.ShowSystemMessage("Hello", 1);
         _driver.Run(2);
-        Assert.Equal((true, line), (toast.IsShowing, toast.messageText?.Value));
+        Assert.Equal((true, line), (toast.IsShowing, toast.messageText.Value));
     }
 
-    /// <param name="isKnown">Before he comes into the camp. Otherwise it happens while he reads.</param>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whose_hero_has_joined_on_another_device_isnt_taught_to_summon_him(bool isKnown)
+    [Fact]
+    public void Whose_hero_has_joined_on_another_device_isnt_taught_to_summon_him()
     {
         BeginTours(isAwake: true);
-        if (isKnown)
+        Save.GetCharacterProgress(PlayerType.Archer).isUnlocked = true;
+        Return();
+        _driver.Run(5);
+        Assert.NotEqual(TutorialStepType.HeroPickUp, Lessons.CurrentStep);
+        ExpectLearntWithoutGift();
+    }
+
+    [Fact]
+    public void The_lesson_on_summons_ends_when_the_hero_joins_on_another_device_meanwhile()
+    {
+        BeginTours(isAwake: true);
+        Visit();
+        _driver.Server.Instead = new Dictionary<string, string>
         {
-            Save.GetCharacterProgress(PlayerType.Archer).isUnlocked = true;
-            Return();
-            _driver.Run(5);
-            Assert.NotEqual(TutorialStepType.HeroPickUp, Lessons.CurrentStep);
-        }
-        else
-        {
-            Visit();
-            _driver.Server.Instead = new Dictionary<string, string>
-            {
-                ["gameCharactersGetAuthority"] =
-                    $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}}"""
-                    + ""","isUnlocked":true}]}}""",
-            };
-            new Newcomer(_driver).Until(() => Save.Server.heroPickUpTutorialDone, 30);
-        }
+            ["gameCharactersGetAuthority"] =
+                $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}}"""
+                + ""","isUnlocked":true}]}}""",
+        };
+        new Newcomer(_driver, new(1)).Until(() => Save.Server.heroPickUpTutorialDone, 30);
+        ExpectLearntWithoutGift();
+    }
+
+    void ExpectLearntWithoutGift()
+    {
         Assert.True(Save.Server.heroPickUpTutorialDone);
         Assert.DoesNotContain(_driver.Server.Calls, static call =>
             call.Function == "gachaGrantHeroPickUpTutorialReward"
@@ -176,6 +198,19 @@ public sealed class LessonRecordsTests : IDisposable
         known.campWakeUpTutorialDone = isAwake;
         known.heroPickUpTutorialDone = false;
         known.astraContentUnlockTutorialDone = false;
+    }
+
+    /// <summary>Comes home to the next tour, and follows it while the server refuses its gift.</summary>
+    Newcomer VisitWhileRefused(string function)
+    {
+        var newcomer = new Newcomer(_driver, new(1));
+        _driver.Server.Troubled = [function];
+        _driver.Server.IsRefusing = true;
+        Visit();
+        newcomer.Until(() => !Lessons.IsRunningSequence, 100);
+        Assert.Contains(_driver.Server.Calls, call => call.Function == function);
+        _driver.Server.IsRefusing = false;
+        return newcomer;
     }
 
     void Visit()

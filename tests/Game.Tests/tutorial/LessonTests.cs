@@ -73,7 +73,7 @@ public sealed class LessonTests : IDisposable
         _driver.Run(0.6f);
         Assert.Equal((true, 1), (bubble.IsOpen, bubble.messageText.Object.LocalScale.X));
         _driver.Tap(NewPlayer.Middle);
-        Assert.Equal("UI_BingoSlotHover", _driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal("UI_BingoSlotHover", _driver.NewestSound);
         _driver.Run(0.1f);
         Assert.False(bubble.IsOpen);
     }
@@ -130,6 +130,25 @@ public sealed class LessonTests : IDisposable
                 )
             );
         }
+    }
+
+    /// <summary>The hero goes on to whatever he has seen, which may open a screen.</summary>
+    [Fact]
+    public void The_lesson_about_cards_waits_for_an_open_screen()
+    {
+        KarmaManager karma = _driver.Find<KarmaManager>();
+        karma.Choices.Owe(1);
+        karma.Choices.Resume();
+        for (int step = 0; step < 4; step++)
+        {
+            _driver.Run(0.3f);
+            _driver.Press(Key.W);
+        }
+        PopupUI screen = _driver.OpenPopup<SettingsPopupUI>();
+        _driver.Run(5);
+        Assert.Equal((TutorialStepType.None, false), (Lessons.CurrentStep, karma.Choices.IsAsking));
+        screen.Close();
+        _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Karma, 3);
     }
 
     /// <summary>The next key goes on, and must not skip all lessons.</summary>
@@ -231,20 +250,20 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(TutorialBlockerUI.BlockerMode.Guide, blocker.GetCurrentMode());
     }
 
-    /// <summary>A player may hold the key while he still reads, or may never find out how.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whoever_holds_at_once_has_charged_and_whoever_never_does_may_walk_on(bool holds)
+    [Fact]
+    public void Whoever_holds_the_key_while_he_still_reads_has_charged()
     {
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
         _driver.Run(1.6f);
-        if (holds)
-        {
-            _driver.Press(Key.W, 2.5f);
-            _driver.StepUntil(() => !Lessons.HasRoutine, 1);
-            return;
-        }
+        _driver.Press(Key.W, 2.5f);
+        _driver.StepUntil(() => !Lessons.HasRoutine, 1);
+    }
+
+    [Fact]
+    public void Whoever_never_finds_out_how_to_charge_may_walk_on()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        _driver.Run(1.6f);
         NewPlayer.Hear(_driver, TutorialStepType.SkillActive);
         // A key that goes on isn't the one that he is to hold.
         Assert.False(_driver.Find<WorldSpaceCanvasRoot>().CurrentSpeechBubble.clickReadyIndicator.IsActive);
@@ -349,7 +368,7 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(GameManager.GameState.Tutorial, Play.CurrentState);
         double pressed = _driver.Game.Clock.RealTime;
         _driver.Click(skip.skipButton);
-        _driver.StepUntil(() => Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 3);
+        _driver.StepUntil(() => Whereabouts.IsInCamp, 3);
         Assert.InRange(_driver.Game.Clock.RealTime - pressed, 0, 3);
         NewPlayer.Listen(_driver, TutorialStepType.CampArrival);
         _driver.Run(1);

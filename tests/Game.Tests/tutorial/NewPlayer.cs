@@ -16,23 +16,37 @@ static class NewPlayer
         driver.StepUntil(() => covers.FirstCharacterSelectController is { IsActive: true }, 3);
         FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController;
         driver.Run(0.6f);
-        foreach (
-            Button button in (Button[])
-                [
-                    choice.advanceButton,
-                    choice.advanceButton,
-                    choice.advanceButton,
-                    hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton,
-                    choice.yesButton,
-                    choice.advanceButton,
-                    choice.advanceButton,
-                ]
-        )
+        foreach (Button button in WayThrough(choice, hero))
         {
             driver.Click(button);
             driver.Run(0.9f);
         }
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
+    }
+
+    /// <summary>The buttons that lead from the pages of the story to a hero, and on to the game.</summary>
+    public static IReadOnlyList<Button> WayThrough(FirstCharacterSelectPopupController choice, PlayerType hero) =>
+        [
+            choice.advanceButton,
+            choice.advanceButton,
+            choice.advanceButton,
+            hero == PlayerType.Mage ? choice.mageButton : choice.warriorButton,
+            choice.yesButton,
+            choice.advanceButton,
+            choice.advanceButton,
+        ];
+
+    /// <summary>Shows the choice of a hero in a scene that doesn't begin with it.</summary>
+    /// <param name="played">Ends with the choice.</param>
+    public static FirstCharacterSelectPopupController OpenChoice(GameDriver driver, out Routine played)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.Server.tutorialDone = false;
+        save.Local.initialCharacterSelected = false;
+        FirstCharacterSelectPopupController choice = driver.Open<FirstCharacterSelectPopupController>();
+        choice.Open(PlayerType.Warrior);
+        played = choice.Run(choice.RunOpeningSequence());
+        return choice;
     }
 
     /// <summary>Waits for a step, and taps all of its words away.</summary>

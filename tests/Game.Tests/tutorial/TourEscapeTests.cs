@@ -56,7 +56,7 @@ public sealed class TourEscapeTests
     {
         int kept = 0;
         var last = new Sight(0, 0, null, null);
-        new Newcomer(driver).Until(
+        new Newcomer(driver, new(1)).Until(
             () =>
             {
                 if (hasEnded())

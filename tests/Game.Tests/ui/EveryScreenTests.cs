@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>All screens there are; a new one is found by itself.</summary>
+/// <summary>All screens there are; a new screen is found by itself.</summary>
 public sealed class EveryScreenTests
 {
     /// <summary>The smallest letters that are read there, not guessed.</summary>
@@ -21,7 +21,7 @@ public sealed class EveryScreenTests
     {
         var mistakes = new List<string>();
         List<string> screens = EveryScreen.Find();
-        // A game lives on one thread.
+        // A game lives on one thread, so each language has its own games.
         Parallel.ForEach(ScreenStage.Languages, language =>
         {
             var found = new List<string>();
@@ -33,39 +33,23 @@ public sealed class EveryScreenTests
             lock (mistakes)
                 mistakes.AddRange(found);
         });
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes.Distinct()));
+        AssertNone(mistakes.Distinct());
     }
 
     [Fact]
-    public void In_windows_of_every_shape_all_can_be_read_and_pressed()
-    {
-        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
+    public void In_windows_of_every_shape_all_can_be_read_and_pressed() =>
+        AssertNoScreenHas(static stage =>
         {
             var found = new HashSet<string>();
-            using var stage = new ScreenStage(name);
             stage.SpeakLongest();
             foreach ((int width, int height, float leastPixels) in _windows)
                 stage.Judge(new CanvasFit(width, height), leastPixels, found);
-            lock (mistakes)
-                mistakes.UnionWith(found);
+            return found;
         });
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
-    }
 
     [Fact]
-    public void In_a_very_wide_window_nothing_ends_before_it_does()
-    {
-        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
-        {
-            using var stage = new ScreenStage(name);
-            List<string> found = [.. stage.FindEnds(new CanvasFit(1920, 1080), new CanvasFit(2560, 1080))];
-            lock (mistakes)
-                mistakes.UnionWith(found);
-        });
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
-    }
+    public void In_a_very_wide_window_nothing_ends_before_it_does() =>
+        AssertNoScreenHas(static stage => stage.FindEnds(new CanvasFit(1920, 1080), new CanvasFit(2560, 1080)));
 
     [Theory]
     [InlineData(540, 960, 1280, 720)]
@@ -75,21 +59,10 @@ public sealed class EveryScreenTests
         int height,
         int nextWidth,
         int nextHeight
-    )
-    {
-        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
-        {
-            using var stage = new ScreenStage(name);
-            List<string> found =
-            [
-                .. stage.FindLeftBehind(new CanvasFit(width, height), new CanvasFit(nextWidth, nextHeight)),
-            ];
-            lock (mistakes)
-                mistakes.UnionWith(found);
-        });
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
-    }
+    ) =>
+        AssertNoScreenHas(stage =>
+            stage.FindLeftBehind(new CanvasFit(width, height), new CanvasFit(nextWidth, nextHeight))
+        );
 
     [Fact]
     public void Whatever_turns_turns_around_its_middle()
@@ -101,7 +74,7 @@ public sealed class EveryScreenTests
         {
             var turning = new List<Turning>();
             template.Make().Object.GetAllInChildren(turning, alsoInactive: true);
-            // A wide window gives it another place, and that one's pivot.
+            // In a wide window the part may have another place, whose anchor is its pivot then.
             foreach (Turning one in turning)
                 if (
                     one.Object.Get<Box>() is { } box
@@ -109,7 +82,7 @@ public sealed class EveryScreenTests
                 )
                     swinging.Add($"{template.Name}: {one.Object.Name}");
         }
-        Assert.True(swinging.Count == 0, string.Join("\n", swinging));
+        AssertNone(swinging);
     }
 
     [Fact]
@@ -121,7 +94,7 @@ public sealed class EveryScreenTests
             using var stage = new ScreenStage(name);
             dead.AddRange(stage.FindDeadButtons());
         }
-        Assert.True(dead.Count == 0, string.Join("\n", dead));
+        AssertNone(dead);
     }
 
     [Fact]
@@ -143,6 +116,22 @@ public sealed class EveryScreenTests
             if (stage.CountAll() is var after && after != before)
                 mistakes.Add($"{name}: {before} became {after}");
         }
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+        AssertNone(mistakes);
     }
+
+    /// <param name="find">Lists the mistakes of one screen.</param>
+    static void AssertNoScreenHas(Func<ScreenStage, IEnumerable<string>> find)
+    {
+        var mistakes = new SortedSet<string>(StringComparer.Ordinal);
+        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
+        {
+            using var stage = new ScreenStage(name);
+            List<string> found = [.. find(stage)];
+            lock (mistakes)
+                mistakes.UnionWith(found);
+        });
+        AssertNone(mistakes);
+    }
+
+    static void AssertNone(IEnumerable<string> mistakes) => Assert.Equal("", string.Join("\n", mistakes));
 }

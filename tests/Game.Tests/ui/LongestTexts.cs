@@ -22,7 +22,7 @@ static class LongestTexts
         ]
     );
 
-    /// <summary>How the texts that files name are written there.</summary>
+    /// <summary>The styles in which templates write each text that they name.</summary>
     static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () =>
         GameDriver
             .SharedContent.All<Template>()
@@ -36,7 +36,7 @@ static class LongestTexts
             .ToLookup(text => text.text.Name, text => text.style?.Name)
     );
 
-    /// <summary>The most that code could write there.</summary>
+    /// <summary>The longest words or number that code could write into that text.</summary>
     public static string For(Text text)
     {
         string? style = text.style?.Name;

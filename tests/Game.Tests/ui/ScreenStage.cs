@@ -17,7 +17,7 @@ sealed class ScreenStage : IDisposable
 
     static readonly Edges _notches = new(16, 100, 16, 64);
 
-    // Something small: the screen itself comes afterwards.
+    // A small scene, into which the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly string _name;
     readonly SceneObject _canvas;
@@ -129,77 +129,79 @@ sealed class ScreenStage : IDisposable
     /// </summary>
     public void Judge(in CanvasFit fit, float leastPixels, ISet<string> mistakes)
     {
-        string window = $"{fit.Window.Size.X * fit.PixelsPerUnit:0} x {fit.Window.Size.Y * fit.PixelsPerUnit:0}";
-        Area seen = fit.Window;
+        var found = new List<string>();
+        Area window = fit.Window;
         float pixelsPerUnit = fit.PixelsPerUnit;
         Show(fit);
         Open();
         LookAtTexts();
-        LookAtButtons();
+        LookAtButtons(window, found);
         ShowHidden(static part => part.GetInChildren<Text>(alsoInactive: true) is not null, _ => LookAtTexts());
+        mistakes.UnionWith(
+            found.Select(what =>
+                $"{window.Size.X * pixelsPerUnit:0} x {window.Size.Y * pixelsPerUnit:0} {_name}: {what}"
+            )
+        );
 
-        void LookAtTexts()
+        void LookAtTexts() => this.LookAtTexts(window, pixelsPerUnit, leastPixels, found);
+    }
+
+    void LookAtTexts(Area window, float pixelsPerUnit, float leastPixels, List<string> mistakes)
+    {
+        List<(Text? Text, Area Area)> shown = SeenParts.Below(_canvas);
+        foreach ((Text? one, Area ink) in shown)
         {
-            List<(Text? Text, Area Area)> shown = SeenParts.Below(_canvas);
-            foreach ((Text? one, Area ink) in shown)
-            {
-                if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
-                    continue;
-                if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding)
-                    Tell(text, $"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
-                Vector2 needed = text.SizeIn(box.Size);
-                if (
-                    text.IsShortened && text.style is not { look.shortens: true }
-                    || needed.X > box.Size.X + 1
-                    || needed.Y - SeenParts.Air(text, box) > box.Size.Y + 1
-                )
-                    Tell(text, $"needs {needed} and has {box.Size}");
-                if (!SeenParts.Holds(seen, ink))
-                    Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");
-            }
-            foreach (string overlap in SeenParts.FindOverlaps(shown))
-                mistakes.Add($"{window} {_name}: {overlap}");
+            if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
+                continue;
+            if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding)
+                Tell($"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
+            Vector2 needed = text.SizeIn(box.Size);
+            if (
+                text.IsShortened && text.style is not { look.shortens: true }
+                || needed.X > box.Size.X + 1
+                || needed.Y - SeenParts.Air(text, box) > box.Size.Y + 1
+            )
+                Tell($"needs {needed} and has {box.Size}");
+            if (!SeenParts.Holds(window, ink))
+                Tell($"lies outside, from {ink.Least} to {ink.Most}");
+
+            void Tell(string what) => mistakes.Add($"\"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
         }
+        mistakes.AddRange(SeenParts.FindOverlaps(shown));
+    }
 
-        void LookAtButtons()
+    void LookAtButtons(Area window, List<string> mistakes)
+    {
+        var buttons = new List<Button>();
+        _canvas.GetAllInChildren(buttons);
+        foreach (Button button in buttons)
         {
-            var buttons = new List<Button>();
-            _canvas.GetAllInChildren(buttons);
-            foreach (Button button in buttons)
-            {
-                if (
-                    button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
-                    || box.AreaOnCanvas is var area && (CoversAll(area) || !SeenParts.IsInside(button.Object, area))
-                )
-                    continue;
-                if (!SeenParts.Holds(seen, area))
-                    mistakes.Add(
-                        $"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to "
-                            + $"{area.Most}"
-                    );
-                // What code places only later still lies in one heap.
-                if (
-                    _driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other
-                    && other != button
-                    && other.Object.Get<Box>()?.AreaOnCanvas is { } above
-                    && !CoversAll(above)
-                    && Vector2.Distance(above.Middle, area.Middle) > 1
-                )
-                    mistakes.Add($"{window} {_name}: the button {button.Object.Name} lies under {other.Object.Name}");
-            }
+            if (
+                button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
+                || box.AreaOnCanvas is var area && (CoversAll(area) || !SeenParts.IsInside(button.Object, area))
+            )
+                continue;
+            if (!SeenParts.Holds(window, area))
+                mistakes.Add($"the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
+            // Buttons that code places only later still lie in one heap.
+            if (
+                _driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other
+                && other != button
+                && other.Object.Get<Box>()?.AreaOnCanvas is { } above
+                && !CoversAll(above)
+                && Vector2.Distance(above.Middle, area.Middle) > 1
+            )
+                mistakes.Add($"the button {button.Object.Name} lies under {other.Object.Name}");
         }
 
         // Such a button is pressed by a tap anywhere.
-        bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
-
-        void Tell(Text text, string what) =>
-            mistakes.Add($"{window} {_name}: \"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
+        static bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
     }
 
     /// <summary>Finds parts that stand elsewhere when the window has changed while the screen was open.</summary>
     public IEnumerable<string> FindLeftBehind(CanvasFit from, CanvasFit to)
     {
-        // The first opening can be another one than those after it.
+        // The first opening can look unlike those after it.
         Open();
         Close();
         Dictionary<SceneObject, Area> opened = FindPlaces(to, to),
@@ -219,25 +221,19 @@ sealed class ScreenStage : IDisposable
         Show(wide);
         Open();
         _driver.Run(SettleSeconds);
-        List<Image> left = [],
-            right = [];
-        foreach (Image image in FindImages())
-        {
-            if (
-                image.Object.Get<Box>().AreaOnCanvas is var area
-                && area.Least.X <= wide.Window.Least.X
-                && area.Most.X > wide.Window.Least.X
-            )
-                left.Add(image);
-            if (area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X)
-                right.Add(image);
-        }
+        List<Image> before = FindImages(),
+            left = before.FindAll(image =>
+                AreaOf(image) is var area && area.Least.X <= wide.Window.Least.X && area.Most.X > wide.Window.Least.X
+            ),
+            right = before.FindAll(image =>
+                AreaOf(image) is var area && area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X
+            );
         Show(wider);
         _driver.Run(SettleSeconds);
         List<Image> all = FindImages();
         foreach (Image image in all)
         {
-            Area area = image.Object.Get<Box>().AreaOnCanvas;
+            Area area = AreaOf(image);
             if (
                 image.goesOn != Onward.Left
                 && left.Contains(image)
@@ -253,17 +249,19 @@ sealed class ScreenStage : IDisposable
             )
                 yield return $"{_name}: {image.Object} ends on the right at {area.Most.X}";
 
-            // Beside it lies another piece of the same.
+            // Another piece of the same picture may lie beside this one.
             bool GoesOn(float side) =>
                 all.Exists(next =>
                     next != image
                     && next.picture == image.picture
-                    && next.Object.Get<Box>().AreaOnCanvas is var piece
+                    && AreaOf(next) is var piece
                     && piece.Least.X <= side + 1
                     && piece.Most.X >= side - 1
                 );
         }
         Close();
+
+        static Area AreaOf(Image image) => image.Object.Get<Box>().AreaOnCanvas;
     }
 
     /// <summary>Finds large images that have visible sides. A glow has none.</summary>
@@ -332,7 +330,7 @@ sealed class ScreenStage : IDisposable
                     lit.Add(at);
             foreach (SceneObject one in lit)
                 one.IsOn = true;
-            // Never both.
+            // These parts are only seen in turns.
             if (Screen.GetInChildren<HudPanels>() is { } panels)
                 panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             if (Screen.Get<AccountManagePopupController>() is { } account)
@@ -350,7 +348,7 @@ sealed class ScreenStage : IDisposable
         }
     }
 
-    /// <summary>Objects in the tree, and those who listen to anything that lives in the game.</summary>
+    /// <summary>Counts the objects in the tree, and the listeners of all that lives in the game.</summary>
     public (int Objects, int Listeners) CountAll()
     {
         Game game = _driver.Game;
@@ -363,21 +361,7 @@ sealed class ScreenStage : IDisposable
         var components = new List<Component>();
         game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
         int objects = components.Select(one => one.Object).Distinct().Count();
-        return (objects, alive.Concat(components).Distinct().Sum(Listeners));
-
-        static int Listeners(object thing)
-        {
-            int count = 0;
-            for (Type? type = thing.GetType(); type is not null && type != typeof(object); type = type.BaseType)
-                foreach (
-                    FieldInfo field in type.GetFields(
-                        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
-                    )
-                )
-                    if (field.FieldType.IsAssignableTo(typeof(Delegate)) && field.GetValue(thing) is Delegate told)
-                        count += told.GetInvocationList().Length;
-            return count;
-        }
+        return (objects, alive.Concat(components).Distinct().Sum(Listeners.Of));
     }
 
     public void Dispose() => _driver.Dispose();

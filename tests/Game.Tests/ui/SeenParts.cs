@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Where on a canvas texts and images are seen.</summary>
 static class SeenParts
 {
-    /// <summary>Texts where their letters are, and images, from back to front.</summary>
+    /// <summary>Lists texts, with the place of their letters, and images, from back to front.</summary>
     public static List<(Text? Text, Area Area)> Below(SceneObject canvas)
     {
         Screens screens = Game.Current.Screens;
@@ -16,7 +16,7 @@ static class SeenParts
         return seen;
     }
 
-    /// <summary>What an image hides can't be overlapped.</summary>
+    /// <summary>Finds texts that lie over each other, unless an image between them hides the lower one.</summary>
     public static IEnumerable<string> FindOverlaps(List<(Text? Text, Area Area)> seen)
     {
         for (int i = 0; i < seen.Count; i++)

@@ -7,7 +7,7 @@ public sealed class AccountEndsTests
     {
         await using OneAccount account = await OneAccount.Start();
         string day = await AskForEnd(account);
-        // To ask again is no new beginning, and until it goes he can play.
+        // To ask again doesn't put off the end, and until then he can play.
         account.WaitMinutes(60);
         Assert.Equal(day, await AskForEnd(account));
         await account.Ask<WalletBalancesResponse>("walletGetBalances");
@@ -54,7 +54,7 @@ public sealed class AccountEndsTests
         Assert.True((await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
     }
 
-    /// <returns>The day on which it goes.</returns>
+    /// <returns>The day on which the account goes.</returns>
     static async Task<string> AskForEnd(OneAccount account)
     {
         AccountRequestDeletionResponse told = await account.Ask<AccountRequestDeletionResponse>(
@@ -66,7 +66,7 @@ public sealed class AccountEndsTests
 
     static async Task Wait(OneAccount account, int days)
     {
-        account.WaitMinutes(days * 24 * 60);
+        account.WaitDays(days);
         await account.Server.DeleteAccountsDue();
     }
 

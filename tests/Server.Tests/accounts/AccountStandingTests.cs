@@ -5,10 +5,10 @@ using Xunit;
 public sealed class AccountStandingTests
 {
     [Theory]
-    [InlineData(AccountStatusValues.Banned)]
-    [InlineData(AccountStatusValues.Suspended)]
-    [InlineData(AccountStatusValues.Deleted)]
-    public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status)
+    [InlineData(AccountStatusValues.Banned, null, "help@castle.example")]
+    [InlineData(AccountStatusValues.Suspended, 7, "")]
+    [InlineData(AccountStatusValues.Deleted, null, "")]
+    public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status, int? days, string contact)
     {
         var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await HostedServers.InMemory(
@@ -25,7 +25,7 @@ public sealed class AccountStandingTests
         await server.SetStatus(
             player.Identity.uid,
             status,
-            status == AccountStatusValues.Suspended ? clock.GetUtcNow() + TimeSpan.FromDays(7) : null,
+            days is { } some ? clock.GetUtcNow().AddDays(some) : null,
             "Tricks"
         );
         Assert.Equal(403, (await player.Send("walletGetBalances", "")).Status);
@@ -33,20 +33,14 @@ public sealed class AccountStandingTests
         Assert.NotNull((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).profile);
         AccountStatusGetResponse answer = await player.Ask<AccountStatusGetResponse>("accountStatusGet");
         Assert.Equal(
-            (status, status == AccountStatusValues.Banned, status == AccountStatusValues.Suspended),
+            (status, status == AccountStatusValues.Banned, days is not null),
             (answer.status, answer.bannedAt.Length > 0, answer.suspendedUntil.Length > 0)
         );
-        Assert.Equal(
-            ("Tricks", status == AccountStatusValues.Banned ? "help@castle.example" : ""),
-            (answer.reason, answer.contact)
-        );
+        Assert.Equal(("Tricks", contact), (answer.reason, answer.contact));
         // Only a suspension ends by itself.
         clock.Advance(TimeSpan.FromDays(8));
         player = await TestPlayer.SignIn(server);
-        Assert.Equal(
-            status == AccountStatusValues.Suspended ? 200 : 403,
-            (await player.Send("walletGetBalances", "")).Status
-        );
+        Assert.Equal(days is null ? 403 : 200, (await player.Send("walletGetBalances", "")).Status);
         await server.SetStatus(player.Identity.uid, AccountStatusValues.Normal);
         Assert.Equal(200, (await player.Send("walletGetBalances", "")).Status);
     }

@@ -29,7 +29,7 @@ public sealed class CheatsTests
         Assert.Equal(
             (300 + given, given, given, given),
             (
-                (await account.Earn("StarGem", 0)).balance,
+                await account.Balance("StarGem"),
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
                 (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey,
                 bag.entries.Sum(static entry => entry.count)

@@ -20,7 +20,7 @@ public sealed class ChoreTests
         Assert.Equal("[server] tidying up", Assert.Single(told));
     }
 
-    /// <summary>Or the server would stay half open behind it.</summary>
+    /// <summary>Otherwise the server would stay half open behind the failed work.</summary>
     [Fact]
     public async Task Work_that_fails_while_all_ends_holds_nobody_up()
     {

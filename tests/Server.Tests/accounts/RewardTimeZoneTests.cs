@@ -16,7 +16,7 @@ public sealed class RewardTimeZoneTests
             "gameAuthBootstrapUser",
             new BootstrapUserRequest { rewardTimeZoneCandidate = Paris }
         );
-        // Another device of his is no move.
+        // A second device in another zone is no move.
         await account.Ask<BootstrapUserResponse>(
             "gameAuthBootstrapUser",
             new BootstrapUserRequest { rewardTimeZoneCandidate = Lima }
@@ -38,15 +38,15 @@ public sealed class RewardTimeZoneTests
         Assert.Equal((Lima, "", 0), (moved.current, moved.pending, moved.effectiveAt));
         Assert.NotEqual(first.fcmTopic, moved.fcmTopic);
 
-        account.WaitMinutes(28 * 24 * 60);
+        account.WaitDays(28);
         Assert.Equal((false, Lima, ""), await Shown());
-        account.WaitMinutes(2 * 24 * 60);
+        account.WaitDays(2);
         Assert.Equal((true, Lima, Paris), await Shown());
-        // The clock was ahead.
-        account.WaitMinutes(-20 * 24 * 60);
+        // The clock was ahead, and is right again: the move back to Paris still lies before him.
+        account.WaitDays(-20);
         RewardTimeZoneStatusResponse before = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Lima, Paris, true), (before.current, before.pending, before.canRequestChange));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(Paris, (await account.Ask<RewardTimeZoneStatusResponse>(Get)).current);
 
         async Task<(bool, string, string)> Shown()

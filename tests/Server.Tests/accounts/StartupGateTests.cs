@@ -25,7 +25,7 @@ public sealed class StartupGateTests
         await account.Server.ReplaceStartupGate(
             """{"runContentPolicy":{"schemaVersion":1,"revision":"broken-blessing","disabledBlessItemIds":[1003]}}"""
         );
-        // Whoever writes of something else leaves out what is switched off.
+        // A document about something else leaves the switched-off blessing as it is.
         await account.Server.ReplaceStartupGate("""{"maintenance":true}""");
         Assert.Equal(
             ("broken-blessing", 1003),

@@ -94,10 +94,10 @@ public sealed class TermsTests
             await account.Enter(0);
         if (done == "banned")
             await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.Banned);
-        account.WaitMinutes(days * 24 * 60);
+        account.WaitDays(days);
         await account.Server.ForgetAbandonedGuests();
-        // What is over today is thrown away tomorrow: the clock may have been ahead.
-        account.WaitMinutes(24 * 60);
+        // An account is thrown away a day after its time is over, since the clock may have been ahead.
+        account.WaitDays(1);
         await account.Server.ForgetAbandonedGuests();
         Assert.Equal(isForgotten, (await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
     }

@@ -6,7 +6,7 @@ public sealed class WrongClockTests
     const int Starts = 500,
         DaysOff = 365;
 
-    /// <summary>Nothing brings it back.</summary>
+    /// <summary>An account that was deleted for good can't be brought back.</summary>
     [Fact]
     public async Task What_is_deleted_for_good_waits_until_the_clock_has_been_there_for_a_day()
     {
@@ -29,7 +29,7 @@ public sealed class WrongClockTests
         );
         foreach (int days in (int[])[31, 32])
             await Look(right.AddDays(days));
-        // Also by a clock that is behind.
+        // A clock that is behind brings nothing back.
         account.Clock.AdjustTime(right.AddDays(3));
         Assert.Equal(AccountStatusValues.Deleted, await Status());
 
@@ -57,7 +57,7 @@ public sealed class WrongClockTests
         account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
         var player = new DailyPlayer(account);
         await player.TakeFirstGifts();
-        // One more can be opened today, in six hours.
+        // One more box can be opened today, in six hours.
         await player.Open(viaAd: false);
         await player.Open(viaAd: true);
         await player.TakeAll();
@@ -81,19 +81,19 @@ public sealed class WrongClockTests
         Assert.Equal(before, await player.Tell());
         Assert.Equal(0, await player.TakeAll());
         Assert.True(await player.Pickaxes() >= pickaxes);
-        // They come back as fast as ever.
+        // Pickaxes come back as fast as ever.
         await player.Dig(await player.Pickaxes());
-        account.WaitMinutes(10);
+        account.WaitMinutes(MineRules.SecondsForPickaxe / 60d);
         Assert.Equal(1, await player.Pickaxes());
     }
 
-    /// <summary>What he has, and what he can have once a day.</summary>
+    /// <summary>A player who knows what he has, and what he can have once a day.</summary>
     sealed class DailyPlayer(OneAccount account)
     {
         /// <summary>The letters, a step in a quest and some blows: one of each kind that a server remembers.</summary>
         public async Task TakeFirstGifts()
         {
-            await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+            await account.ClaimLetter("welcome");
             await account.Ask<MailGrantSelfResponse>(
                 "mailGrantSelf",
                 new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" }
@@ -163,15 +163,7 @@ public sealed class WrongClockTests
             return granted.Count(static isGranted => isGranted);
         }
 
-        Task<QuestDailyStatusResponse> Quests() =>
-            account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
-
-        async Task<DailyStatusResponse> Gifts() =>
-            await account.Ask<DailyStatusResponse>(
-                "dailyGetStatus",
-                new DailyStatusRequest { seasonId = "daily_2026_normal" }
-            );
-
+        /// <summary>All that must be the same when the clock is right again.</summary>
         public async Task<string> Tell()
         {
             GachaFreeStatusResponse box = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
@@ -195,5 +187,14 @@ public sealed class WrongClockTests
                 ]
             );
         }
+
+        Task<QuestDailyStatusResponse> Quests() =>
+            account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
+
+        Task<DailyStatusResponse> Gifts() =>
+            account.Ask<DailyStatusResponse>(
+                "dailyGetStatus",
+                new DailyStatusRequest { seasonId = "daily_2026_normal" }
+            );
     }
 }

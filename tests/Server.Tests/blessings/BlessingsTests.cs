@@ -37,7 +37,7 @@ public sealed class BlessingsTests
     public async Task A_boss_gives_its_blessing_when_it_has_fallen_often_enough()
     {
         Content content = SteadyContent.Read();
-        // No other one comes from that boss.
+        // No other blessing comes from that boss.
         foreach (Blessing blessing in content.All<Blessing>())
             blessing.bossChapterId = "";
         Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);
@@ -55,7 +55,7 @@ public sealed class BlessingsTests
         Assert.Empty((await Kill("a")).unlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds);
-        // It has cost its stamina.
+        // A run whose boss has fallen can't be given back: its stamina is spent.
         Assert.Equal((false, 50 - 2 * OneAccount.RunPrice), await GiveUp("b"));
 
         Task<StageBossKillResponse> Kill(string run) =>

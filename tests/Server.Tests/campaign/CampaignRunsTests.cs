@@ -58,14 +58,7 @@ public sealed class CampaignRunsTests
     static async Task<OneAccount> BeforeLastStage()
     {
         OneAccount account = await OneAccount.StartAsDeveloper();
-        MergeHighestNormalStageClearedResponse told = await account.Ask<MergeHighestNormalStageClearedResponse>(
-            "saveMergeHighestNormalStageCleared",
-            new MergeHighestNormalStageClearedRequest
-            {
-                highestNormalStageCleared = LastStage - 1,
-                devCheatSetAuthority = true,
-            }
-        );
+        MergeHighestNormalStageClearedResponse told = await account.SetHighestCleared(LastStage - 1);
         Assert.Equal(LastStage - 1, told.highestNormalStageCleared);
         return account;
     }

@@ -11,7 +11,7 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep(account, "a")).error);
-        await Win(account, 1);
+        await WinFirst(account, 1);
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep(account, "b")).error);
         await account.Find(Ticket, 3);
         CampaignSweepResponse swept = await Sweep(account, "c", orders: 99);
@@ -36,26 +36,26 @@ public sealed class CampaignSweepsTests
     public async Task A_higher_stake_is_opened_as_at_the_gate_and_old_stages_pay_half()
     {
         await using OneAccount account = await OneAccount.Start();
-        await Win(account, 6);
+        await WinFirst(account, 6);
         await account.Find(Ticket, 9);
         account.WaitMinutes(600);
         Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
         Assert.Equal((20, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
-        account.WaitMinutes(60 * 24 * 40); // What the fifth stage has brought is over.
+        account.WaitDays(40); // What the fifth stage has brought is over.
         Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
 
         static (int, float, int) Paid(CampaignSweepResponse swept) =>
             (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards).count);
     }
 
-    /// <summary>One that is still played somewhere stays as it is.</summary>
+    /// <summary>A run that is still played somewhere stays as it is.</summary>
     [Theory]
     [InlineData(true, "ERR_RUN_ALREADY_ENDED")]
     [InlineData(false, "")]
     public async Task A_run_that_nobody_plays_ends_without_pay(bool isOrphaned, string expected)
     {
         await using OneAccount account = await OneAccount.Start();
-        await Win(account, 1);
+        await WinFirst(account, 1);
         await account.Find(Ticket, 1);
         await account.Enter(1, "left");
         Assert.True((await Sweep(account, "a", isOrphaned: isOrphaned)).ok);
@@ -67,7 +67,7 @@ public sealed class CampaignSweepsTests
     public async Task A_strong_hero_wins_the_stars_that_are_missing_by_the_servers_own_measure()
     {
         await using OneAccount account = await OneAccount.Start();
-        await Win(account, 2);
+        await WinFirst(account, 2);
         // Four times what its foes' strength recommends.
         Stage first = OneAccount.Content.Get<StageBlock>("main-1-normal-1").stages[0];
         int enough =
@@ -117,7 +117,7 @@ public sealed class CampaignSweepsTests
     public async Task Each_ten_stars_are_worth_gems_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        await Win(account, 4);
+        await WinFirst(account, 4);
         Assert.Equal("ERR_NOT_ENOUGH_STARS", (await Claim("a", "star_010")).error);
         await account.Ask<CampaignAutoClearStarsResponse>(
             "gameCampaignAutoClearStars",
@@ -147,15 +147,10 @@ public sealed class CampaignSweepsTests
 
     static CampaignStageRoute Route(int stage) => new() { chapterId = "main_001", stageIndex = stage };
 
-    static async Task Win(OneAccount account, int stages)
+    static async Task WinFirst(OneAccount account, int stages)
     {
         for (int stage = 0; stage < stages; stage++)
-        {
-            account.WaitMinutes(60);
-            await account.Enter(stage, $"won {stage}");
-            account.WaitMinutes(60);
-            Assert.True((await account.Clear($"won {stage}", stage)).ok);
-        }
+            await account.Win(stage);
     }
 
     static Task<CampaignSweepResponse> Sweep(

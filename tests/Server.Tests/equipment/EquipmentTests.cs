@@ -2,11 +2,17 @@ using Xunit;
 
 public sealed class EquipmentTests
 {
+    // Each step in rarity is a thousand more, and each tier ten.
     const int Ruby = 10201,
+        FineRuby = 11201,
         RareRuby = 12201,
         UniqueRuby = 13201,
+        RaisedUniqueRuby = 13211,
+        BestRuby = 14231,
+        BeyondTheBest = 15201,
         Horns = 13204,
-        Pearl = 10001;
+        Pearl = 10001,
+        UniqueEarring = 13004;
 
     [Fact]
     public async Task Pieces_are_worn_in_their_slot_and_only_developers_make_them()
@@ -18,6 +24,7 @@ public sealed class EquipmentTests
         );
         Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items.Count));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        // There are no rare horns.
         Assert.Equal("ERR_INVALID_ITEM", (await Add(account, Horns - 1000)).error);
         await Add(account, Ruby, Ruby, Pearl);
 
@@ -60,14 +67,14 @@ public sealed class EquipmentTests
     }
 
     [Theory]
-    [InlineData("three of a kind", "", RareRuby, Ruby + 1000, Ruby + 1000, Ruby + 1000)]
-    [InlineData("too few", "ERR_INVALID_MATERIAL", Ruby + 1000, Ruby, Ruby)]
-    [InlineData("another kind", "ERR_INVALID_MATERIAL", Ruby + 1000, Ruby, Ruby, Pearl)]
+    [InlineData("three of a kind", "", RareRuby, FineRuby, FineRuby, FineRuby)]
+    [InlineData("too few", "ERR_INVALID_MATERIAL", FineRuby, Ruby, Ruby)]
+    [InlineData("another kind", "ERR_INVALID_MATERIAL", FineRuby, Ruby, Ruby, Pearl)]
     [InlineData("two steps at once", "ERR_INVALID_MATERIAL", RareRuby, Ruby, Ruby, Ruby)]
     [InlineData("without the price", "ERR_NOT_ENOUGH_CURRENCY", UniqueRuby, RareRuby, RareRuby, RareRuby)]
-    [InlineData("any of the slot", "", UniqueRuby + 10, UniqueRuby, Horns)]
-    [InlineData("another slot", "ERR_INVALID_MATERIAL", UniqueRuby + 10, UniqueRuby, 13004)]
-    [InlineData("the end of the way", "ERR_INVALID_MATERIAL", 15201, 14231, 14231, 14231)]
+    [InlineData("any of the slot", "", RaisedUniqueRuby, UniqueRuby, Horns)]
+    [InlineData("another slot", "ERR_INVALID_MATERIAL", RaisedUniqueRuby, UniqueRuby, UniqueEarring)]
+    [InlineData("the end of the way", "ERR_INVALID_MATERIAL", BeyondTheBest, BestRuby, BestRuby, BestRuby)]
     public async Task A_merge_follows_the_rule(string what, string error, int result, params int[] parts)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
@@ -150,7 +157,7 @@ public sealed class EquipmentTests
             }
         );
 
-    /// <summary>Of all that the account has, and the first gets better.</summary>
+    /// <summary>Merges all pieces of the account into its first one.</summary>
     static async Task<EquipmentMutationResponse> Merge(OneAccount account, int result, string key = "")
     {
         List<string> parts = [.. (await List(account)).Select(static piece => piece.instanceId)];

@@ -6,7 +6,7 @@ public sealed class EventEntriesTests
     public async Task An_entry_is_paid_once_and_rewarded_once()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        RunBeginEventAttemptV2Response paid = await Begin(account, "a", 2, 2);
+        RunBeginEventAttemptV2Response paid = await Begin(account, "a", multiplier: 2);
         Assert.Equal(
             (true, true, "goldenKey", 2, "goldenKey", 2, 1),
             (
@@ -19,7 +19,7 @@ public sealed class EventEntriesTests
                 paid.keyBalances.goldenKey
             )
         );
-        paid = await Begin(account, "a", 2, 2);
+        paid = await Begin(account, "a", multiplier: 2);
         Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances.goldenKey));
         // Too quick, not said to be won, won, and told again.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a")).error);
@@ -40,14 +40,14 @@ public sealed class EventEntriesTests
         Assert.True((await Claim(account, "a")).idempotent);
         RunRefundEventAttemptV2Response late = await Refund(account, "a");
         Assert.Equal((false, true, "notRefundable"), (late.ok, late.terminal, late.status));
-        Assert.Equal(4000, (await account.Earn("StarSeed", 0)).balance);
+        Assert.Equal(4000, await account.Balance("StarSeed"));
     }
 
     [Fact]
     public async Task An_entry_that_was_given_back_pays_nothing_and_never_begins_again()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await Begin(account, "b", 1, 1);
+        await Begin(account, "b");
         RunRefundEventAttemptV2Response refund = await Refund(account, "b");
         Assert.Equal(
             (true, "refunded", true, "goldenKey", 1, 3),
@@ -64,9 +64,9 @@ public sealed class EventEntriesTests
         Assert.Equal((true, "refunded", 3), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
         account.WaitMinutes(1);
         Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
-        RunBeginEventAttemptV2Response again = await Begin(account, "b", 1, 1);
+        RunBeginEventAttemptV2Response again = await Begin(account, "b");
         Assert.Equal((false, true), (again.ok, again.terminal));
-        Assert.Equal(0, (await account.Earn("StarSeed", 0)).balance);
+        Assert.Equal(0, await account.Balance("StarSeed"));
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class EventEntriesTests
                 (await Refund(account, "a")).status
             )
         );
-        RunBeginEventAttemptV2Response late = await Begin(account, "a", 1, 1);
+        RunBeginEventAttemptV2Response late = await Begin(account, "a");
         Assert.Equal(
             (false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3),
             (late.ok, late.terminal, late.error, late.keyBalances.goldenKey)
@@ -101,42 +101,42 @@ public sealed class EventEntriesTests
         string mode,
         int level,
         int multiplier,
-        int expected,
+        int price,
         string error
     )
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         await account.AddKeys("rootKey", 1);
-        Assert.Equal(error, (await Begin(account, "a", multiplier, expected, level, mode)).error);
+        Assert.Equal(error, (await Begin(account, "a", multiplier, price, level, mode)).error);
     }
 
     [Fact]
     public async Task Todays_advertisement_opens_a_mode_once_or_makes_its_best_reward_cheaper()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        RunBeginEventAttemptV2Response dear = await Begin(account, "a", 4, 3);
+        RunBeginEventAttemptV2Response dear = await Begin(account, "a", multiplier: 4, price: 3);
         Assert.Equal(
             (true, 1, 0),
             (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances.goldenKey)
         );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", 1, 0, isForAdvertisement: true)).error);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", price: 0, isForAdvertisement: true)).error);
         RunRefundEventAttemptV2Response refund = await Refund(account, "a");
         Assert.Equal(
             (true, 0, 3),
             (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances.goldenKey)
         );
-        RunBeginEventAttemptV2Response free = await Begin(account, "c", 1, 0, isForAdvertisement: true);
+        RunBeginEventAttemptV2Response free = await Begin(account, "c", price: 0, isForAdvertisement: true);
         Assert.Equal(
             (true, false, 0, 1),
             (free.entryAuthorized, free.charged, free.entryCostAmount, free.refundAmount)
         );
-        Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "d", 4, 3)).error);
-        // Who has watched it in vain gets a key.
+        Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "d", multiplier: 4, price: 3)).error);
+        // Who has watched the advertisement in vain gets a key.
         Assert.Equal(
             (1, 4),
             ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances.goldenKey)
         );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "e", 1, 0, isForAdvertisement: true)).error);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "e", price: 0, isForAdvertisement: true)).error);
     }
 
     [Fact]
@@ -297,14 +297,14 @@ public sealed class EventEntriesTests
             mode = "Classic",
             level = 1,
         };
-        Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "a", 1, 1)).error);
+        Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "a")).error);
         await ClearTo(3, from: 0);
         Assert.Equal(
             ("", "ERR_MEMBERSHIP_REQUIRED", 2),
             (
-                (await Begin(account, "b", 1, 1)).error,
-                (await Begin(account, "c", 2, 2)).error,
-                (await Begin(account, "d", 2, 2)).keyBalances.goldenKey
+                (await Begin(account, "b")).error,
+                (await Begin(account, "c", multiplier: 2)).error,
+                (await Begin(account, "d", multiplier: 2)).keyBalances.goldenKey
             )
         );
         Assert.Equal(
@@ -315,7 +315,7 @@ public sealed class EventEntriesTests
         // Without Astra's gift no star is open.
         Assert.Equal(
             ("", "ERR_LEVEL_LOCKED"),
-            ((await Begin(account, "e", 2, 2)).error, (await Begin(account, "f", 1, 1, mode: "Stardust")).error)
+            ((await Begin(account, "e", multiplier: 2)).error, (await Begin(account, "f", mode: "Stardust")).error)
         );
         classic.attemptId = "g";
         Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).ok);
@@ -323,12 +323,7 @@ public sealed class EventEntriesTests
         async Task ClearTo(int stages, int from)
         {
             for (int stage = from; stage < stages; stage++)
-            {
-                account.WaitMinutes(60);
-                await account.Enter(stage, $"to {stage}");
-                account.WaitMinutes(10);
-                Assert.True((await account.Clear($"to {stage}", stage)).ok);
-            }
+                await account.Win(stage);
         }
     }
 
@@ -337,7 +332,7 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         while (account.Clock.GetUtcNow().ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
-            account.WaitMinutes(24 * 60);
+            account.WaitDays(1);
         SpecialDungeonRewardBoostStatusEntry boost = Assert.Single(
             (
                 await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
@@ -347,9 +342,9 @@ public sealed class EventEntriesTests
             ).Boosts
         );
         Assert.Equal(("GoldenGhoul", 2), (boost.Mode, boost.RewardMultiplier));
-        Assert.Equal(2, (await Begin(account, "a", 3, 3)).eventRewardMultiplier);
-        // What held when it was paid holds until it is won.
-        account.WaitMinutes(3 * 24 * 60);
+        Assert.Equal(2, (await Begin(account, "a", multiplier: 3)).eventRewardMultiplier);
+        // The multiplier of the day on which he paid holds until he wins.
+        account.WaitDays(3);
         Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards).count);
         Assert.Empty(
             (
@@ -359,7 +354,7 @@ public sealed class EventEntriesTests
                 )
             ).Boosts
         );
-        Assert.Equal(1, (await Begin(account, "b", 1, 1)).eventRewardMultiplier);
+        Assert.Equal(1, (await Begin(account, "b")).eventRewardMultiplier);
     }
 
     [Fact]
@@ -369,7 +364,7 @@ public sealed class EventEntriesTests
         await account.Enter(0);
         account.WaitMinutes(10);
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep("a")).error);
-        await Begin(account, "a", 1, 1);
+        await Begin(account, "a");
         account.WaitMinutes(1);
         await Claim(account, "a");
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
@@ -399,11 +394,12 @@ public sealed class EventEntriesTests
             );
     }
 
+    /// <param name="price">How many keys the device expects to pay; left out, one for each reward.</param>
     static Task<RunBeginEventAttemptV2Response> Begin(
         OneAccount account,
         string id,
-        int multiplier,
-        int expected,
+        int multiplier = 1,
+        int? price = null,
         int level = 1,
         string mode = "GoldenGhoul",
         bool isForAdvertisement = false
@@ -417,7 +413,7 @@ public sealed class EventEntriesTests
                 level = level,
                 rewardMultiplier = multiplier,
                 expectedEntryCostType = mode == "Stardust" ? "rootKey" : "goldenKey",
-                expectedEntryCostAmount = expected,
+                expectedEntryCostAmount = price ?? multiplier,
                 entryViaDailyAdSlot = isForAdvertisement,
             }
         );

@@ -6,7 +6,8 @@ public sealed class EventRoundsTests
     const string Lanterns = "harvest_lanterns";
 
     /// <summary>
-    /// What runs bring home one after the other, after so many hours, and what is added each time: 60 a day.
+    /// How many lanterns runs bring home one after the other, and how many are counted of each: 60 a day. A number with
+    /// a plus is hours between two runs.
     /// </summary>
     [Theory]
     [InlineData("25", "25")]
@@ -74,7 +75,7 @@ public sealed class EventRoundsTests
             (150, false, 150L, true, 150L),
             (paid.grantedAmount, paid.idempotent, paid.status.balance, again.idempotent, again.status.balance)
         );
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.False((await account.WaitForEvent(Lanterns)).participated);
     }
 
@@ -100,7 +101,7 @@ public sealed class EventRoundsTests
             );
         }
         Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
 
@@ -145,7 +146,7 @@ public sealed class EventRoundsTests
         }
     }
 
-    /// <summary>What is left of an offer is counted as long as the event lasts, and anew in the next one.</summary>
+    /// <summary>How often an offer was bought is counted as long as the event lasts, and anew in the next one.</summary>
     [Fact]
     public async Task Its_exchange_counts_for_the_whole_event()
     {
@@ -153,7 +154,7 @@ public sealed class EventRoundsTests
         GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(6);
         Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
@@ -166,21 +167,13 @@ public sealed class EventRoundsTests
             for (int day = 0; day < days; day++)
             {
                 await Claim(account, lanterns, "login", "a");
-                account.WaitMinutes(24 * 60);
+                account.WaitDays(1);
             }
         }
 
         async Task<string> Buy(string key)
         {
-            ShopExecuteExchangeResponseFb answer = await account.Ask<ShopExecuteExchangeResponseFb>(
-                "gameShopExecuteExchange",
-                new ShopExecuteExchangeRequestFb
-                {
-                    exchangeId = "lanterns_skin_ticket",
-                    quantity = 1,
-                    idempotencyKey = key,
-                }
-            );
+            ShopExecuteExchangeResponseFb answer = await account.Exchange("lanterns_skin_ticket", key: key);
             return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
         }
     }

@@ -12,16 +12,16 @@ public sealed class EventShellsTests
             "45 0, 15 30, 0 5",
             $"{await Report("run", 1, 45)}, {await Report("run", 2, 45)}, {await Report("other", 1, 5)}"
         );
-        // Told again, it is known.
+        // A report that is told again changes nothing.
         Assert.Equal("45 0", await Report("run", 1, 45));
         Assert.Equal("210 +150, 60 of 60, False", await Status());
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("210 +150, 0 of 60, True", await Status());
         Assert.Equal(
             "10 False, 0 True, 50 False, 0 False",
             $"{await Grant("x", 10)}, {await Grant("x", 10)}, {await Grant("y", 99)}, {await Grant("z", 1)}"
         );
-        account.WaitMinutes(14 * 24 * 60);
+        account.WaitDays(14);
         Assert.Equal("270 +150, 0 of 60, True", await Status());
 
         async Task<string> Status()

@@ -79,7 +79,7 @@ public sealed class FestivalSongsTests
             400,
             (await Settle(account, festival, "soon", "completed", Prison)).confirmedMinigameGrantedAmount
         );
-        account.WaitMinutes(3 * 24 * 60);
+        account.WaitDays(3);
         GenericEventResponse late = await Settle(account, festival, "late", "completed", Prison);
         Assert.Equal(
             (true, 0, false, festival.eventId),

@@ -8,13 +8,13 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
     {
         const int Coins = 5_000,
             AtOnce = 50;
-        // There each one has a commit of its own.
+        // On PostgreSQL each gift has a commit of its own.
         int gifts = kind == "PostgreSQL" ? 300 : 10_000;
         await using GameServer one = await StartOn(kind),
             other = await StartOn(kind);
         TestPlayer[] players = [await TestPlayer.SignIn(one, 3), await TestPlayer.SignIn(other, 4)];
         foreach (TestPlayer player in players)
-            await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = Coins });
+            await player.Earn(Coins);
         int next = 0;
         int[] given = new int[2];
         await Task.WhenAll(
@@ -40,14 +40,7 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
                             Interlocked.Add(ref given[gift % 2], 1 + gift % 7);
                 })
         );
-        int[] left =
-        [
-            .. await Task.WhenAll(
-                players.Select(async player =>
-                    (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins - 1
-                )
-            ),
-        ];
+        int[] left = [.. await Task.WhenAll(players.Select(async player => (await player.Earn(1)).coins - 1))];
         Assert.Equal([Coins - given[0] + given[1], Coins - given[1] + given[0]], left);
     }
 
@@ -57,11 +50,11 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
         await using GameServer server = await Start();
         TestPlayer giver = await TestPlayer.SignIn(server),
             taker = await TestPlayer.SignIn(server, 2);
-        await giver.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
-        await taker.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        await giver.Earn(5);
+        await taker.Earn(5);
         var tooMany = new TestGiveRequest { to = taker.Identity.uid, coins = 6 };
         Assert.False((await giver.Ask<TestEarnResponse>("testGive", tooMany)).ok);
-        Assert.Equal(6, (await taker.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Equal(6, (await taker.Earn(1)).coins);
         foreach ((string to, int status) in new[] { (giver.Identity.uid, 400), ("", 400), ("nobody", 404) })
             Assert.Equal(status, (await giver.Send("testGive", $$"""{"to":"{{to}}","coins":1}""")).Status);
     }
@@ -85,10 +78,7 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
             ends.Release();
             await held;
         }
-        TestEarnResponse granted = await player.Ask<TestEarnResponse>(
-            "testEarn",
-            new TestEarnRequest { idempotencyKey = "k", coins = 3 }
-        );
+        TestEarnResponse granted = await player.Earn(3, "k");
         Assert.Equal((false, 3), (granted.idempotent, granted.coins));
     }
 
@@ -104,14 +94,11 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
                 .Range(0, 3000)
                 .Select(i => greedy.Send("testEarn", $$"""{"idempotencyKey":"{{i}}","coins":1}""")),
         ];
-        await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 });
+        await other.Earn(1);
         int[] answers = [.. (await Task.WhenAll(asked)).Select(static answer => answer.Status)];
         Assert.Equal([200, 503], answers.Distinct().Order());
-        // What had no answer did not happen.
-        Assert.Equal(
-            answers.Count(static status => status == 200) + 1,
-            (await greedy.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins
-        );
+        // Wishes without an answer did not happen.
+        Assert.Equal(answers.Count(static status => status == 200) + 1, (await greedy.Earn(1)).coins);
         Assert.Empty(Warnings);
     }
 }

@@ -10,7 +10,7 @@ public sealed class TurnsTests
     public TurnsTests()
     {
         _turns = new(_time);
-        // It has compiled what it needs.
+        // In its first minute the server still compiles what it needs, and nobody has to pause.
         _time.Advance(TimeSpan.FromMinutes(1));
     }
 
@@ -27,7 +27,7 @@ public sealed class TurnsTests
             Assert.True(Ask("other", 1).IsCompletedSuccessfully);
         _time.Advance(TimeSpan.FromSeconds(2));
         await Task.WhenAll(asked);
-        // What he has used up comes back.
+        // After a minute he may keep the server busy again.
         _time.Advance(TimeSpan.FromMinutes(1));
         await Ask("other", 1);
         Assert.True(Ask("busy", 100).IsCompletedSuccessfully);

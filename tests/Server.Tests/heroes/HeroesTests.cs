@@ -10,10 +10,7 @@ public sealed class HeroesTests
         MailOffer welcome = content.All<MailOffer>().Single(static mail => mail.isForAll);
         welcome.gifts = gifts;
         OneAccount account = await OneAccount.Start(content: content);
-        MailClaimResponse got = await account.Ask<MailClaimResponse>(
-            "gameMailClaimMail",
-            new MailClaimRequest { mailId = (await account.Letters())[0].mailId }
-        );
+        MailClaimResponse got = await account.ClaimLetter((await account.Letters())[0].mailId);
         return got.ok ? account : throw new InvalidOperationException(got.error);
     }
 

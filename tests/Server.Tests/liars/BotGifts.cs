@@ -6,20 +6,16 @@ sealed class BotGifts(HonestBot bot)
     {
         await bot.Player.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail");
         foreach (MailboxBackendEntry mail in (await bot.Player.Ask<MailListResponse>("mailListMailbox")).entries)
-        foreach (
-            MailGrantedRewardDto gift in (
-                await bot.Player.Ask<MailClaimResponse>(
-                    "gameMailClaimMail",
-                    new MailClaimRequest { mailId = mail.mailId, idempotencyKey = bot.Key("mail") }
-                )
-            ).rewards
-        )
-            bot.Add(gift.itemId, gift.count);
-        foreach (
-            DailyStatusEntryFb season in (
-                await bot.Player.Ask<DailyOverviewResponse>("dailyGetOverview")
-            ).seasons.Where(static season => season.canClaimToday)
-        )
+        {
+            MailClaimResponse claimed = await bot.Player.Ask<MailClaimResponse>(
+                "gameMailClaimMail",
+                new MailClaimRequest { mailId = mail.mailId, idempotencyKey = bot.Key("mail") }
+            );
+            foreach (MailGrantedRewardDto gift in claimed.rewards)
+                bot.Add(gift.itemId, gift.count);
+        }
+        DailyOverviewResponse days = await bot.Player.Ask<DailyOverviewResponse>("dailyGetOverview");
+        foreach (DailyStatusEntryFb season in days.seasons.Where(static season => season.canClaimToday))
         {
             DailyClaimResponse gift = await bot.Player.Ask<DailyClaimResponse>(
                 "dailyClaimReward",
@@ -51,15 +47,15 @@ sealed class BotGifts(HonestBot bot)
     /// <summary>All that the day still allows, as far as it can be paid.</summary>
     public async Task Exchange()
     {
+        ShopExchangeShopConfigResponse shop = await bot.Player.Ask<ShopExchangeShopConfigResponse>(
+            "gameShopGetExchangeShopConfig",
+            new ShopExchangeShopConfigRequest()
+        );
         foreach (
-            ShopExchangeShopPageFb page in (
-                await bot.Player.Ask<ShopExchangeShopConfigResponse>(
-                    "gameShopGetExchangeShopConfig",
-                    new ShopExchangeShopConfigRequest()
-                )
-            ).pages
+            ShopExchangeShopItemFb gain in shop
+                .pages.SelectMany(static page => page.rewardItems)
+                .Where(static gain => gain.canPurchase)
         )
-        foreach (ShopExchangeShopItemFb gain in page.rewardItems.Where(static gain => gain.canPurchase))
         {
             ShopExecuteExchangeResponseFb answer = await bot.Player.Ask<ShopExecuteExchangeResponseFb>(
                 "gameShopExecuteExchange",

@@ -6,16 +6,14 @@ sealed class BotMine(HonestBot bot, Content content)
     /// <summary>With the best luck: each pickaxe sets off all bombs of a floor, and no rock is empty.</summary>
     public async Task Dig()
     {
-        int pickaxes =
-                (
-                    await bot.Player.Ask<HiddenMineStateResponse>(
-                        "stoneHiddenMineSeedIfEmpty",
-                        new HiddenMineSeedIfEmptyRequest()
-                    )
-                ).goldenPickaxe,
+        HiddenMineStateResponse mine = await bot.Player.Ask<HiddenMineStateResponse>(
+            "stoneHiddenMineSeedIfEmpty",
+            new HiddenMineSeedIfEmptyRequest()
+        );
+        int pickaxes = mine.goldenPickaxe,
             grindstone = 0,
             shards = 0;
-        HiddenMineStateResponse mine = await bot.Player.Ask<HiddenMineStateResponse>(
+        mine = await bot.Player.Ask<HiddenMineStateResponse>(
             "stoneHiddenMineSpendPickaxe",
             new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = bot.Key("dig") }
         );

@@ -6,7 +6,7 @@ using Server;
 /// </summary>
 class HonestBot(HttpClient http, int number, Content content)
 {
-    /// <summary>May be found as often as all that no rule names.</summary>
+    /// <summary>A thing that no rule names, so that it may be found as often as all such things together.</summary>
     public const string AnyItem = "stone_shard";
 
     const int RunsATime = 10,
@@ -52,6 +52,10 @@ class HonestBot(HttpClient http, int number, Content content)
 
     public List<string> Runs { get; } = [];
 
+    /// <summary>The next stage; when all are cleared, the one that pays best.</summary>
+    (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
+        _cleared < _stages.Count ? _stages[_cleared] : _stages.MaxBy(stage => stage.StarSeeds);
+
     static string[] Grades => ["Normal", "Advanced", "Rare", "Epic", "Legend"];
 
     public async Task SignIn() => Player = await TestPlayer.SignIn(http, number);
@@ -61,7 +65,7 @@ class HonestBot(HttpClient http, int number, Content content)
         await SignIn();
         foreach ((string what, long count) in await Own())
             Earned[what] = count;
-        // It brings a letter, which nobody gets by lying twice.
+        // The lesson brings a letter, which nobody gets by lying twice.
         await Player.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone");
         _isNoItem.UnionWith(Earned.Keys);
         Earned["levels"] = _rules.permanentLevels;
@@ -69,7 +73,7 @@ class HonestBot(HttpClient http, int number, Content content)
 
     public async Task BeginDay()
     {
-        // At the latest once he has come far enough, each day brings them.
+        // Each day brings these keys, at the latest once he has come far enough.
         foreach ((string key, int count) in _rules.dailyKeys)
             Earned[key] = Math.Max(Earned.GetValueOrDefault(key), count);
         await Mine.Dig();
@@ -139,7 +143,7 @@ class HonestBot(HttpClient http, int number, Content content)
             await TellFinds();
     }
 
-    /// <summary>Everything that there was, of several runs at a time, as a device does that had no line.</summary>
+    /// <summary>Tells of all finds of several runs at once, as a device does that had no line.</summary>
     public async Task TellFinds()
     {
         if (_floors == 0)
@@ -178,7 +182,7 @@ class HonestBot(HttpClient http, int number, Content content)
         await Gifts.Exchange();
     }
 
-    /// <summary>The most that anybody can own of it.</summary>
+    /// <summary>How many of the thing anybody can own at most.</summary>
     public long Most(string what) => Earned.GetValueOrDefault(what) + (_isNoItem.Contains(what) ? 0 : _found);
 
     /// <summary>What the server says that it owns now.</summary>
@@ -248,7 +252,7 @@ class HonestBot(HttpClient http, int number, Content content)
             Refusals.Add(what);
     }
 
-    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
+    /// <summary>Claims as if each floor had held as much as it can, those of the first lessons too.</summary>
     async Task ClaimAchievements()
     {
         List<AchievementProgressEntryFb> counted =
@@ -268,10 +272,6 @@ class HonestBot(HttpClient http, int number, Content content)
         );
         Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
     }
-
-    /// <summary>When all is cleared, the one that pays best.</summary>
-    (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
-        _cleared < _stages.Count ? _stages[_cleared] : _stages.MaxBy(stage => stage.StarSeeds);
 
     static IEnumerable<(CampaignStageRoute, int, int)> StagesOf(Content content)
     {

@@ -15,7 +15,7 @@ public sealed class LiarTests
     }
 
     /// <summary>
-    /// He clears floors without a blow, as long as he is believed, and takes out of rocks whatever he is given.
+    /// The liar clears floors without a blow, as long as he is believed, and takes out of rocks whatever he is given.
     /// </summary>
     [Fact]
     public async Task Who_lies_about_the_mine_for_a_month_is_no_richer_than_who_digs_there()
@@ -60,8 +60,7 @@ public sealed class LiarTests
     }
 
     /// <summary>
-    /// He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin
-    /// counts.
+    /// The liar claims gifts early, twice, and in place of others. Nobody gets anything else, so every coin counts.
     /// </summary>
     [Fact]
     public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
@@ -123,7 +122,7 @@ public sealed class LiarTests
             );
     }
 
-    /// <summary>A million at first, and then less and less.</summary>
+    /// <summary>Asks for a million at first, and then for less and less.</summary>
     static async Task TakeAllThatIsBelieved(TestPlayer player)
     {
         for (int amount = 1 << 20; amount > 0; amount /= 2)
@@ -174,7 +173,7 @@ public sealed class LiarTests
                 );
     }
 
-    /// <summary>An exchange changes nothing of it.</summary>
+    /// <summary>All that somebody owns, at the prices of the exchange: trading there changes nothing of it.</summary>
     static double WorthInFragments(Dictionary<string, long> own, Content content) =>
         own["universalFragment"]
         + content

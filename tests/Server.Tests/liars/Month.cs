@@ -11,7 +11,7 @@ static class Month
     static readonly TimeSpan _run = TimeSpan.FromSeconds(31),
         _rest = TimeSpan.FromMinutes(50);
 
-    /// <param name="lies">After each run.</param>
+    /// <param name="lies">How many the liar tells after each run.</param>
     /// <returns>What is wrong, and how much was played.</returns>
     public static async Task<(List<string> Wrong, int Runs, int Lies)> Play(
         Content content,
@@ -69,13 +69,22 @@ static class Month
             await bot.SignIn();
             await bot.TellFinds();
         }
-        foreach ((string what, long count) in await liar.Own())
-            if (count > honest.Most(what))
-                wrong.Add($"The liar has {count} {what}, and an honest player at most {honest.Most(what)}.");
+        wrong.AddRange(await Compare(honest, liar));
         foreach ((string what, long count) in await bystander.Own())
             if (count != before[what])
                 wrong.Add($"Somebody else has {count} {what} in place of {before[what]}.");
-        wrong.AddRange(honest.Refusals.Distinct().Select(refusal => $"The honest bot was refused: {refusal}"));
         return (wrong, honest.Runs.Count, liar.Lies);
+    }
+
+    static async Task<List<string>> Compare(HonestBot honest, Liar liar)
+    {
+        List<string> wrong =
+        [
+            .. honest.Refusals.Distinct().Select(static refusal => $"The honest bot was refused: {refusal}"),
+        ];
+        foreach ((string what, long count) in await liar.Own())
+            if (count > honest.Most(what))
+                wrong.Add($"The liar has {count} {what}, and an honest player at most {honest.Most(what)}.");
+        return wrong;
     }
 }

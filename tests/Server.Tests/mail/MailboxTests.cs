@@ -57,24 +57,25 @@ public sealed class MailboxTests
         );
         await account.AddKeys("rootKey", 2);
         await account.SpendKeys("rootKey", 2);
-        // Another key, more than was paid, given back already, out of the purse, too many, none there.
-        string[] asked =
-        [
-            "rootKey:1:1:a",
-            "goldenKey:3:1:a",
-            "goldenKey:1:1:a",
-            "goldenKey:1:1:b",
-            "rootKey:2:1:c",
-            "rootKey:1:1:d",
-            "goldenKey:1:1:e",
-            "StarGem:1:1:f",
-            "goldenKey:-1:1:a",
-            "goldenKey",
-        ];
-        List<string> sent = [];
-        foreach (string wish in asked)
-            sent.Add((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{wish}")).ok ? "1" : "0");
-        Assert.Equal("0100100000", string.Concat(sent));
+        foreach (
+            (string wish, bool isSent) in new[]
+            {
+                ("rootKey:1:1:a", false), // This entry was paid with another key.
+                ("goldenKey:3:1:a", true), // One was paid, and one comes back.
+                ("goldenKey:1:1:a", false), // It has come back by now.
+                ("goldenKey:1:1:b", false), // This one came back into the purse.
+                ("rootKey:2:1:c", true), // Two were spent without an entry.
+                ("rootKey:1:1:d", false), // No more were spent.
+                ("goldenKey:1:1:e", false), // This entry was never paid.
+                ("StarGem:1:1:f", false),
+                ("goldenKey:-1:1:a", false),
+                ("goldenKey", false),
+            }
+        )
+            Assert.Equal(
+                (wish, isSent),
+                (wish, (await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{wish}")).ok)
+            );
         Assert.Equal(
             ["goldenKey 1", "rootKey 2"],
             (await account.Letters())
@@ -106,7 +107,7 @@ public sealed class MailboxTests
         Assert.Equal(key, (await account.Letters()).Single(static letter => letter.mailId != "welcome").rewards[0].id);
     }
 
-    /// <summary>For gifts of his own, under reasons of his own.</summary>
+    /// <summary>The liar asks for gifts of his own, under reasons of his own.</summary>
     [Fact]
     public async Task Who_asks_for_anything_owns_what_an_honest_player_owns()
     {
@@ -143,7 +144,7 @@ public sealed class MailboxTests
         rules.lettersKept = 1;
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "tutorial_clear_bundle", "a");
-        // The one that is lost first is told, and both can be had.
+        // Only the letter that is lost first is told, and both can be had.
         Assert.Equal([Bundle], (await account.Letters()).Select(static letter => letter.mailId));
         Assert.Equal(
             0,
@@ -186,13 +187,13 @@ public sealed class MailboxTests
         Assert.Equal(["welcome"], (await account.Letters()).Select(static letter => letter.mailId));
     }
 
-    /// <summary>A device may still show it, and ask for all that it shows.</summary>
+    /// <summary>A device may still show the letter, and ask for all that it shows.</summary>
     [Fact]
     public async Task A_letter_that_is_over_gives_nothing_more_alone_or_with_all()
     {
         await using OneAccount account = await OneAccount.Start();
         await Ask(account, "tutorial_clear_bundle", "a");
-        account.WaitMinutes(31 * 24 * 60);
+        account.WaitDays(31);
         Assert.False((await Claim(account, Bundle)).ok);
         MailClaimAllResponse all = await account.Ask<MailClaimAllResponse>(
             "gameMailClaimAll",
@@ -222,9 +223,5 @@ public sealed class MailboxTests
             }
         );
 
-    static Task<MailClaimResponse> Claim(OneAccount account, string id) =>
-        account.Ask<MailClaimResponse>(
-            "gameMailClaimMail",
-            new MailClaimRequest { mailId = id, idempotencyKey = "claim:" + id }
-        );
+    static Task<MailClaimResponse> Claim(OneAccount account, string id) => account.ClaimLetter(id, "claim:" + id);
 }

@@ -4,9 +4,11 @@ public sealed class MineTests
 {
     const int MostPickaxes = MineRules.MostPickaxes;
 
-    /// <summary>What a rock of the first floor holds, and one of each down to the sixtieth.</summary>
-    const int ShardsInRock = 5,
-        ShardsToSixtieth = 555;
+    /// <summary>What one rock of the first floor holds.</summary>
+    const int ShardsInRock = 5;
+
+    /// <summary>What one rock of each floor holds, from the first to the sixtieth.</summary>
+    const int ShardsToSixtieth = 555;
 
     [Fact]
     public async Task What_a_device_says_of_an_earlier_mine_is_no_reason_to_give_it()
@@ -39,7 +41,7 @@ public sealed class MineTests
         // Whoever looks how long it still takes doesn't make it longer.
         account.WaitMinutes((later.goldenPickaxeRegenTimer + 1) / 60d);
         Assert.Equal(new Mine(Pickaxes: MostPickaxes - 2), await State(account, "stoneHiddenMineGetState"));
-        account.WaitMinutes(3 * 24 * 60);
+        account.WaitDays(3);
         Assert.Equal(new Mine(), await State(account, "stoneHiddenMineGetState"));
     }
 
@@ -49,7 +51,7 @@ public sealed class MineTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(new Mine(IsRefused: true), await Clear(account, 1));
         Assert.Equal(new Mine(Floors: 1), await Clear(account, 0));
-        // Refused before, it may be right now; and a repeated wish is told how things stand.
+        // A floor that was refused before may be right now, and a repeated wish is told how things stand.
         Assert.Equal(new Mine(Floors: 2), await Clear(account, 1));
         Assert.Equal(new Mine(Floors: 2), await Clear(account, 0));
     }
@@ -97,7 +99,7 @@ public sealed class MineTests
         Assert.True(await Find(account, ShardsInRock));
     }
 
-    /// <summary>In whatever order they are told.</summary>
+    /// <summary>A device may tell of its floors before it tells of the pickaxes.</summary>
     [Fact]
     public async Task Nobody_digs_more_floors_than_he_had_pickaxes_for()
     {
@@ -105,12 +107,12 @@ public sealed class MineTests
         Assert.Equal(MostPickaxes, await Dig());
         Assert.True(await Find(account, MineRules.DropsOnFloor * ShardsToSixtieth));
         Assert.False(await Find(account, 1));
-        // Whoever keeps them gets no new ones.
-        account.WaitMinutes(24 * 60);
+        // Whoever keeps all his pickaxes gets no new ones.
+        account.WaitDays(1);
         Assert.Equal(MostPickaxes, await Dig());
         await Spend(account, MostPickaxes, "all");
         Assert.Equal(MostPickaxes, await Dig());
-        account.WaitMinutes(20);
+        account.WaitMinutes(2 * MineRules.SecondsForPickaxe / 60d);
         Assert.Equal(MostPickaxes + 2, await Dig());
 
         async Task<int> Dig()
@@ -166,7 +168,7 @@ public sealed class MineTests
         return new(told.floorProgress, told.goldenPickaxe, IsRefused: !told.ok, IsKnown: told.seeded);
     }
 
-    /// <summary>As the server tells it. A new one is untouched.</summary>
-    /// <param name="IsKnown">It has been asked for before.</param>
+    /// <summary>The mine as the server tells of it; left out, all is as in a new one.</summary>
+    /// <param name="IsKnown">The game has asked for the mine before.</param>
     sealed record Mine(int Floors = 0, int Pickaxes = MostPickaxes, bool IsRefused = false, bool IsKnown = true);
 }

@@ -34,7 +34,7 @@ public sealed class NoticesTests
         content.Get<Notice>("five-quests").from = "2026-01-02";
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal((true, false), await Read());
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal((true, true), await Read());
 
         async Task<(bool, bool)> Read()

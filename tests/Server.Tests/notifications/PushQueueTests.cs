@@ -8,7 +8,7 @@ public sealed class PushQueueTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("new_mail", Types(await Ask(account, "a")));
-        // Its answer was lost. After a start it goes on where it was.
+        // The answer was lost, and comes again until the device names the message that it has got.
         Assert.Equal(("new_mail", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "a", 1))));
         Assert.Equal(("", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "b"))));
 
@@ -16,7 +16,7 @@ public sealed class PushQueueTests
             "mailGrantSelf",
             new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" }
         );
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         List<PushMessage> news = await Ask(account, "a");
         Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(news));
         Assert.Equal(news.Count, news.Select(static push => push.data["eventId"]).Distinct().Count());
@@ -28,9 +28,9 @@ public sealed class PushQueueTests
             "gameMailClaimAll",
             new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" }
         );
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "b")));
-        // An id of another account.
+        // The device names a message of another account.
         Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "a", 1000)));
     }
 
@@ -51,7 +51,7 @@ public sealed class PushQueueTests
         ];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(
             news,
             (await Ask(account, "a", 1, topics))
@@ -77,14 +77,14 @@ public sealed class PushQueueTests
         }
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "a");
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(
             "shop_catalog_changed gacha_config_changed generic_event_changed",
             Types(await Ask(account, "a", 1), calendar: true)
         );
     }
 
-    /// <param name="calendar">Also what depends on the days that designers choose.</param>
+    /// <param name="calendar">Whether messages count that depend on the days that designers choose.</param>
     static string Types(List<PushMessage> told, bool calendar = false) =>
         string.Join(
             ' ',

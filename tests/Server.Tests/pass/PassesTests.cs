@@ -57,7 +57,7 @@ public sealed class PassesTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         await Buy(account, 200, "a");
         await Pay(account, "battlepass_premium");
-        account.WaitMinutes(28 * 24 * 60);
+        account.WaitDays(28);
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
         PassItemFb next = list.seasons[0];
         Assert.Equal(
@@ -85,10 +85,7 @@ public sealed class PassesTests
         content.Get<PassRules>(Astra).levels = 1;
         await using OneAccount account = await OneAccount.Start(content: content);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        await account.Ask<MergeHighestNormalStageClearedResponse>(
-            "saveMergeHighestNormalStageCleared",
-            new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 9, devCheatSetAuthority = true }
-        );
+        await account.SetHighestCleared(9);
         await account.Ask<HiddenMineStateResponse>(
             "stoneHiddenMineAdvanceFloor",
             new HiddenMineAdvanceFloorRequest { amount = 45 }

@@ -55,7 +55,7 @@ public sealed class ProfileChangesTests
         foreach (string name in names.Split(", "))
         {
             number++;
-            // Each is somebody's first.
+            // Each name is the first one of another player.
             TestPlayer player = await TestPlayer.SignIn(account.Server, number);
             Assert.Equal(
                 (name, refused),
@@ -148,7 +148,7 @@ public sealed class ProfileChangesTests
             new ProfileUpdateDisplayNameRequest { displayName = name }
         );
 
-    /// <summary>Empty when the name was taken.</summary>
+    /// <summary>Why the server refuses the name; empty when it gives him that name.</summary>
     static async Task<string> Refusal(TestPlayer player, string name)
     {
         try

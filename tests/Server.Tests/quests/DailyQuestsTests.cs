@@ -34,7 +34,7 @@ public sealed class DailyQuestsTests
         );
     }
 
-    /// <summary>Whoever has taken each quest by itself opens it on its own.</summary>
+    /// <summary>Whoever has taken each quest by itself also opens the chest by itself.</summary>
     [Fact]
     public async Task The_chest_pays_once_also_under_another_key()
     {
@@ -51,7 +51,7 @@ public sealed class DailyQuestsTests
         Assert.NotEmpty(chest.rewards);
     }
 
-    /// <summary>It waited in the queue over night, and today there is a quest of the same name.</summary>
+    /// <summary>The claim waited in the queue for days, and today there is a quest of the same name.</summary>
     [Theory]
     [InlineData(1, "")]
     [InlineData(7, "")]
@@ -60,7 +60,7 @@ public sealed class DailyQuestsTests
     {
         await using OneAccount account = await OneAccount.Start(content: WithFive());
         QuestDailyStatusResponse then = await Ask(account);
-        account.WaitMinutes(days * 24 * 60);
+        account.WaitDays(days);
         QuestDailyStatusResponse today = await Ask(account);
         Assert.NotEqual(then.currentDate, today.currentDate);
         Assert.Equal(error, (await Claim(account, then, "daily_kill")).error);
@@ -78,7 +78,7 @@ public sealed class DailyQuestsTests
         Assert.Equal((true, 40), await Report("daily_kill", int.MaxValue));
         Assert.Equal((false, 40), await Report("daily_kill", -5));
         Assert.Equal((false, 0), await Report("daily_nothing", 1));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>(
             "gameRunSubmitClientSessionReport",
             new RunSubmitSessionReportRequest
@@ -154,7 +154,7 @@ public sealed class DailyQuestsTests
             rule.isReady = true;
         await using OneAccount account = await OneAccount.Start(content: content);
         HashSet<string> seen = [];
-        for (int day = 1; day <= 30; day++, account.WaitMinutes(24 * 60))
+        for (int day = 1; day <= 30; day++, account.WaitDays(1))
         {
             List<DailyQuestRule> quests =
             [
@@ -172,7 +172,7 @@ public sealed class DailyQuestsTests
         Assert.Equal(rules.questPool.Count(static quest => quest.afterStage < 0), seen.Count);
     }
 
-    /// <summary>As many as the chest needs, whatever else there is by now.</summary>
+    /// <summary>Five quests, as many as the chest needs, whatever else there is by now.</summary>
     static Content WithFive()
     {
         Content content = SteadyContent.Read();

@@ -6,8 +6,6 @@ public sealed class RaidTests : IAsyncLifetime
     const string Coin = "2039",
         FirstSeason = "borderBlockade_2026_s1";
 
-    /// <summary>In minutes, as accounts wait.</summary>
-    const double Day = 24 * 60;
     const int SeasonDays = 30;
 
     OneAccount _account = null;
@@ -37,29 +35,18 @@ public sealed class RaidTests : IAsyncLifetime
                 season.participationBonusClaimable
             )
         );
-        Assert.Equal(
-            (
-                "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
-                "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
-                "ERR_PARTY_REQUIRED",
-                "ERR_PARTY_REQUIRED",
-                "BORDER_BLOCKADE_EVENT_NOT_ACTIVE"
-            ),
-            (
-                (await Begin("Hard", "a")).error,
-                (await Begin("1", "a")).error,
-                (await Begin("Easy", "a", PlayerType.Archer)).error,
-                (await Begin("Easy", "a", PlayerType.Mage, PlayerType.Mage)).error,
-                (await Begin("Easy", "a", eventId: "other")).error
-            )
-        );
+        Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("Hard", "a")).error);
+        Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("1", "a")).error);
+        Assert.Equal("ERR_PARTY_REQUIRED", (await Begin("Easy", "a", PlayerType.Archer)).error);
+        Assert.Equal("ERR_PARTY_REQUIRED", (await Begin("Easy", "a", PlayerType.Mage, PlayerType.Mage)).error);
+        Assert.Equal("BORDER_BLOCKADE_EVENT_NOT_ACTIVE", (await Begin("Easy", "a", eventId: "other")).error);
     }
 
     [Fact]
     public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
     {
         await ReachStage(4);
-        // The answer was lost, and he has thought again.
+        // The first answer was lost, and now he wants another difficulty.
         BorderBlockadeBeginRunResponse first = await Begin("Easy", "first");
         Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
         BorderBlockadeBeginRunResponse again = await Begin("Normal", "first");
@@ -154,7 +141,7 @@ public sealed class RaidTests : IAsyncLifetime
             )
         );
         Assert.False((await Join("3")).ok);
-        _account.WaitMinutes(Day);
+        _account.WaitDays(1);
         Assert.True((await Daily("next day")).ok);
     }
 
@@ -164,7 +151,7 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         await Win("early", BorderBlockadeDifficulty.Normal);
         Assert.True((await Join("early")).ok);
-        _account.WaitMinutes(SeasonDays * Day);
+        _account.WaitDays(SeasonDays);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, false, 40 + 100),
@@ -178,7 +165,7 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         await Begin("Easy", "late");
         long health = Health(BorderBlockadeDifficulty.Easy);
-        _account.WaitMinutes(SeasonDays * Day);
+        _account.WaitDays(SeasonDays);
         BorderBlockadeSubmitRunResponse late = await End("late", "clear", health, health);
         Assert.Equal((20, "", false), (late.awardedCoin, late.highestDifficultyCleared, late.leaderboardUpdated));
     }
@@ -216,7 +203,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_", StringComparison.Ordinal)
         );
-        _account.WaitMinutes(SeasonDays * Day);
+        _account.WaitDays(SeasonDays);
         MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
             letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
         );
@@ -228,11 +215,12 @@ public sealed class RaidTests : IAsyncLifetime
             "raid_season_1_silver",
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds
         );
-        // He has fought in no other season, and the old board can still be read.
+        // The old board can still be read, and there is none of a season to come.
         LeaderboardGetResponse old = await Ranking("border_blockade_2026_s1");
         Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
-        _account.WaitMinutes(SeasonDays * Day);
+        // Nobody gets a letter for a season in which he hasn't fought.
+        _account.WaitDays(SeasonDays);
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
         );
@@ -258,7 +246,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
     {
         await ReachStage(4);
-        _account.WaitMinutes((number - 1) * SeasonDays * Day);
+        _account.WaitDays((number - 1) * SeasonDays);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
             ($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"),
@@ -269,7 +257,7 @@ public sealed class RaidTests : IAsyncLifetime
             "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
-        _account.WaitMinutes(SeasonDays * Day);
+        _account.WaitDays(SeasonDays);
         Assert.Contains(await _account.Letters(), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
             [$"raid_season_{number}_silver"],
@@ -318,7 +306,7 @@ public sealed class RaidTests : IAsyncLifetime
             new BorderBlockadeClaimParticipationBonusRequest { eventId = FirstSeason, idempotencyKey = key }
         );
 
-    /// <summary>As well as it can be done.</summary>
+    /// <summary>Wins a fight with the best score that there can be.</summary>
     async Task<BorderBlockadeSubmitRunResponse> Win(
         string attempt,
         BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy,
@@ -345,11 +333,7 @@ public sealed class RaidTests : IAsyncLifetime
     async Task ReachStage(int stages)
     {
         for (int stage = 0; stage < stages; stage++)
-        {
-            await _account.Enter(stage, $"stage {stage}");
-            _account.WaitMinutes(60);
-            await _account.Clear($"stage {stage}", stage);
-        }
+            await _account.Win(stage);
     }
 
     Task<BorderBlockadeBeginRunResponse> Begin(

@@ -44,7 +44,7 @@ public sealed class RankingsTests : IAsyncLifetime
             (mine.myRank, mine.myEntry?.scoreText, mine.myEntry?.isMe, mine.contextEllipsis)
         );
         Assert.Equal([109, 110, 111, 112, 113], mine.contextEntries.Select(static one => one.rank));
-        // One of the travellers has left for him.
+        // One of the travellers has made room for him.
         Assert.Equal(120, (await Get(Power)).contextEntries[^1].rank);
     }
 

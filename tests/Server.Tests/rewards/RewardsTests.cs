@@ -33,7 +33,7 @@ public sealed class RewardsTests
         );
         Assert.Equal((true, true, 2), (again.ok, again.idempotent, again.rewards.Count));
         Assert.Equal((true, true, 0), (other.ok, other.idempotent, other.rewards.Count));
-        Assert.Equal(400, (await account.Earn("StarGem", 0)).balance);
+        Assert.Equal(400, await account.Balance("StarGem"));
         Assert.False(
             (
                 await account.Ask<StartupBadgeSummaryResponse>(
@@ -47,11 +47,7 @@ public sealed class RewardsTests
         Assert.Empty(await account.Letters());
         Assert.Equal("ERR_MAIL_NOT_FOUND", (await Claim("c")).error);
 
-        Task<MailClaimResponse> Claim(string key) =>
-            account.Ask<MailClaimResponse>(
-                "gameMailClaimMail",
-                new MailClaimRequest { mailId = mail.mailId, idempotencyKey = key }
-            );
+        Task<MailClaimResponse> Claim(string key) => account.ClaimLetter(mail.mailId, key);
         async Task<int> Delete() =>
             (
                 await account.Ask<MailDeleteResponse>(
@@ -69,18 +65,10 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start(content: content);
         MailboxBackendEntry mail = Assert.Single(await account.Letters());
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
-        account.WaitMinutes(2 * 24 * 60);
+        account.WaitDays(2);
         Assert.Equal(
             (0, "ERR_MAIL_NOT_FOUND"),
-            (
-                (await account.Letters()).Count,
-                (
-                    await account.Ask<MailClaimResponse>(
-                        "gameMailClaimMail",
-                        new MailClaimRequest { mailId = mail.mailId }
-                    )
-                ).error
-            )
+            ((await account.Letters()).Count, (await account.ClaimLetter(mail.mailId)).error)
         );
         Assert.Empty(
             (
@@ -96,20 +84,20 @@ public sealed class RewardsTests
     public async Task A_gift_a_day_and_none_is_lost()
     {
         await using OneAccount account = await OneAccount.Start();
-        // Tomorrow's, today's, and today's again.
+        // Tomorrow's gift, today's, today's again, and tomorrow's again.
         Assert.Equal(
             "not today|StarGem 20|daily_gift_already_claimed|daily_gift_already_claimed",
             $"{await Claim(1)}|{await Claim(0)}|{await Claim(0)}|{await Claim(1)}"
         );
         DailyClaimResponse same = await Ask(0, "0 0");
         Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim.canClaimToday));
-        account.WaitMinutes(5 * 24 * 60);
+        account.WaitDays(5);
         Assert.True((await Ask(0, "0 0")).statusAfterClaim.canClaimToday);
         Assert.Equal("daily_gift_already_claimed|StarSeed 500", $"{await Claim(0)}|{await Claim(1)}");
         List<string> gifts = [];
         for (int day = 2; day < 14; day++)
         {
-            account.WaitMinutes(24 * 60);
+            account.WaitDays(1);
             gifts.Add(await Claim(day));
         }
         Assert.Equal(
@@ -123,7 +111,7 @@ public sealed class RewardsTests
             (14, 14, 14, false, full.lastClaimDate),
             (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate)
         );
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("StarGem 20", await Claim(0));
 
         async Task<string> Claim(int day) =>
@@ -164,32 +152,28 @@ public sealed class RewardsTests
             31
         );
         int taken = 0;
-        for (int day = 0; day < 40; day += everyDays, account.WaitMinutes(everyDays * 24 * 60))
-            if (
-                await account.Ask<DailyStatusResponse>(
-                    "dailyGetStatus",
-                    new DailyStatusRequest { seasonId = Welcome }
-                ) is
-                { ok: true, canClaimToday: true } now
-            )
-            {
-                // All of them wait as long, however many he has taken.
-                Assert.Equal(end, now.endDate);
-                if (
-                    (
-                        await account.Ask<DailyClaimResponse>(
-                            "dailyClaimReward",
-                            new DailyClaimRequest
-                            {
-                                seasonId = Welcome,
-                                day = now.currentDay,
-                                idempotencyKey = $"{day}",
-                            }
-                        )
-                    ).ok
-                )
-                    taken++;
-            }
+        for (int day = 0; day < 40; day += everyDays, account.WaitDays(everyDays))
+        {
+            DailyStatusResponse now = await account.Ask<DailyStatusResponse>(
+                "dailyGetStatus",
+                new DailyStatusRequest { seasonId = Welcome }
+            );
+            if (now is not { ok: true, canClaimToday: true })
+                continue;
+            // All gifts wait until the same day, however many he has taken.
+            Assert.Equal(end, now.endDate);
+            DailyClaimResponse gift = await account.Ask<DailyClaimResponse>(
+                "dailyClaimReward",
+                new DailyClaimRequest
+                {
+                    seasonId = Welcome,
+                    day = now.currentDay,
+                    idempotencyKey = $"{day}",
+                }
+            );
+            if (gift.ok)
+                taken++;
+        }
         Assert.Equal(gifts, taken);
         Assert.Single((await account.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons);
     }
@@ -198,11 +182,11 @@ public sealed class RewardsTests
     public async Task An_exchange_costs_what_it_says_and_ends_for_the_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await Exchange("universal_crystal_stone", 1)).error);
+        Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await account.Exchange("universal_crystal_stone", 1)).error);
         await account.Enter(0);
         account.WaitMinutes(1);
         await account.Collect("universalFragment", 200);
-        ShopExecuteExchangeResponseFb three = await Exchange("universal_crystal_stone", 3, "a");
+        ShopExecuteExchangeResponseFb three = await account.Exchange("universal_crystal_stone", 3, "a");
         Assert.Equal(
             (true, 3, 5, 2),
             (three.ok, three.purchasedCount, three.maxPurchasePerUser, three.remainingPurchaseCount)
@@ -210,16 +194,16 @@ public sealed class RewardsTests
         Assert.Equal(
             ("ERR_PURCHASE_LIMIT", "ERR_PURCHASE_LIMIT", "ERR_EXCHANGE_UNKNOWN"),
             (
-                (await Exchange("universal_crystal_stone", 3)).error,
-                (await Exchange("universal_crystal_stone", -1)).error,
-                (await Exchange("x", 1)).error
+                (await account.Exchange("universal_crystal_stone", 3)).error,
+                (await account.Exchange("universal_crystal_stone", -1)).error,
+                (await account.Exchange("x", 1)).error
             )
         );
-        Assert.True((await Exchange("universal_crystal_stone", 2)).ok);
-        // Repeated, it costs nothing and tells of both.
-        ShopExecuteExchangeResponseFb again = await Exchange("universal_crystal_stone", 3, "a");
+        Assert.True((await account.Exchange("universal_crystal_stone", 2)).ok);
+        // The repeated exchange costs nothing, and tells of both.
+        ShopExecuteExchangeResponseFb again = await account.Exchange("universal_crystal_stone", 3, "a");
         Assert.Equal((true, 5, 0), (again.idempotent, again.purchasedCount, again.remainingPurchaseCount));
-        Assert.True((await Exchange("universal_equipment_ticket", 1)).ok);
+        Assert.True((await account.Exchange("universal_equipment_ticket", 1)).ok);
         Assert.Equal(
             (15, 125),
             (
@@ -228,7 +212,7 @@ public sealed class RewardsTests
             )
         );
         Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Bag()).entries).itemId);
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         ShopExchangeShopPageFb page = (
             await account.Ask<ShopExchangeShopConfigResponse>(
                 "gameShopGetExchangeShopConfig",
@@ -245,17 +229,6 @@ public sealed class RewardsTests
                 page.rewardItems[0].remainingPurchaseCount
             )
         );
-
-        Task<ShopExecuteExchangeResponseFb> Exchange(string id, int quantity, string key = "") =>
-            account.Ask<ShopExecuteExchangeResponseFb>(
-                "gameShopExecuteExchange",
-                new ShopExecuteExchangeRequestFb
-                {
-                    exchangeId = id,
-                    quantity = quantity,
-                    idempotencyKey = key,
-                }
-            );
     }
 
     [Fact]
@@ -264,13 +237,13 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
         await account.Collect("chocolate", 4);
-        await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+        await account.ClaimLetter("welcome");
         ChocolateUseResponse one = await Use(1, "auto", "", "a");
         Assert.Equal(
             (2, 4, 60 - OneAccount.RunPrice),
             (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState.satiety)
         );
-        // Thrown away, they give nothing; what isn't named are the plain ones.
+        // Chocolate that is thrown away gives nothing. Without the name of a batch it is the plain one.
         Assert.Equal(
             (3, 60 - OneAccount.RunPrice),
             ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState.satiety)
@@ -313,7 +286,7 @@ public sealed class RewardsTests
     public async Task Chocolate_keeps_for_a_week()
     {
         await using OneAccount account = await OneAccount.Start();
-        await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+        await account.ClaimLetter("welcome");
         account.WaitMinutes(7 * 24 * 60 - 1);
         Assert.Equal(3, Assert.Single((await account.Bag()).timedChocolateBatches).count);
         account.WaitMinutes(1);

@@ -13,7 +13,7 @@ public sealed class LateRunsTests
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
         account.WaitMinutes(0.5);
         Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
-        // Nobody can have walked the rest of it by now.
+        // Nobody can have walked the rest of the run by now.
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
         account.WaitMinutes(5);
         Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
@@ -36,7 +36,7 @@ public sealed class LateRunsTests
     }
 
     /// <summary>
-    /// On one machine without a line, where the device gives the reward itself, and on another one with.
+    /// One machine had no line, so the device has given the reward itself. The other one had a line.
     /// </summary>
     [Theory, InlineData(true), InlineData(false)]
     public async Task A_run_that_was_won_on_two_machines_pays_once(bool isToldFirst)
@@ -49,10 +49,7 @@ public sealed class LateRunsTests
         await account.Clear("a", 0);
         if (!isToldFirst)
             await Reward();
-        Assert.Equal(
-            500,
-            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
-        );
+        Assert.Equal(500, await account.Balance("StarSeed"));
 
         Task Reward() =>
             account.Ask<WalletMutateCurrencyResponse>(
@@ -67,7 +64,7 @@ public sealed class LateRunsTests
             );
     }
 
-    /// <summary>Both were without a line, so each device has given its reward itself, under the same key.</summary>
+    /// <summary>Both machines were without a line, so each has given its reward itself, under the same key.</summary>
     [Theory, InlineData(5, 250), InlineData(10, 500)]
     public async Task Two_devices_that_tell_late_of_a_run_are_paid_its_better_end(int floors, int seeds)
     {
@@ -85,10 +82,7 @@ public sealed class LateRunsTests
                 ).ok
             );
         await Reward(seeds);
-        Assert.Equal(
-            seeds,
-            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
-        );
+        Assert.Equal(seeds, await account.Balance("StarSeed"));
 
         Task Fall(int floors) =>
             account.Ask<RunRecordDeathV3Response>(
@@ -113,7 +107,7 @@ public sealed class LateRunsTests
             );
     }
 
-    /// <summary>It has ended before the server knew how many floors that were.</summary>
+    /// <summary>An old run has no number of cleared floors, and its answer is forgotten: the test takes both out of the database.</summary>
     [Fact]
     public async Task A_run_that_was_lost_long_ago_pays_nothing_more()
     {

@@ -28,7 +28,7 @@ public sealed class RunsTests
             (
                 (await account.Clear("a", 0)).idempotent,
                 (await account.Clear("a", 0)).ok,
-                (await account.Earn("StarSeed", 0)).entries.Find(static entry => entry.currency == "StarSeed").amount
+                await account.Balance("StarSeed")
             )
         );
         Assert.True((await account.Enter(1)).ok);
@@ -43,7 +43,7 @@ public sealed class RunsTests
         RunRecordDeathV3Response lost = await account.Fall("a", 4);
         Assert.Equal((true, 1, 200), (lost.ok, lost.deathCount, lost.grantedStarSeed));
         Assert.Equal("ERR_RUN_ALREADY_DEFEATED", (await account.Clear("a", 0)).error);
-        // Nor does whoever still plays it elsewhere.
+        // On another machine that run goes no further, either.
         Assert.Equal("ERR_RUN_ID_MISMATCH", (await Reach(account, "a", 5)).error);
     }
 
@@ -107,7 +107,7 @@ public sealed class RunsTests
         account.WaitMinutes(1);
         Assert.Equal("ERR_RUN_STAGE_MISMATCH", (await account.Clear("a", 1)).error);
         Assert.True((await account.Clear("a", 0)).ok);
-        // As whoever played without a line tells it: all at once, in order.
+        // Whoever has played without a line tells of his runs all at once, in their order.
         account.WaitMinutes(10);
         for (int stage = 1; stage < 4; stage++)
         {
@@ -135,13 +135,10 @@ public sealed class RunsTests
             new RunAbortRoomInstantiateFailureRequest { runId = "e", idempotencyKey = "abort" }
         );
         Assert.Equal((true, 10, 12), (refund.runAborted, refund.refundedSatiety, refund.satiety));
-        // Nor does it count as food that he has eaten.
-        Assert.Equal(
-            4 * OneAccount.RunPrice,
-            (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).achievementLifetimeSatietySpent
-        );
-        account.WaitMinutes(60 * 24);
-        Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+        // Stamina that came back doesn't count as food that he has eaten.
+        Assert.Equal(4 * OneAccount.RunPrice, (await account.Satiety()).achievementLifetimeSatietySpent);
+        account.WaitDays(1);
+        Assert.Equal(50, (await account.Satiety()).satiety);
     }
 
     [Fact]
@@ -150,23 +147,16 @@ public sealed class RunsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal((true, false, 40), await Start("a", 1));
         Assert.Equal((true, true, 40), await Start("a", 1));
-        Assert.Equal(
-            (true, 40),
-            (
-                (
-                    await account.Ask<WalletSatietyResponse>(
-                        "gameWalletSpendSatiety",
-                        new WalletSpendSatietyRequest
-                        {
-                            amount = 10,
-                            clientRunId = "a",
-                            idempotencyKey = "told later",
-                        }
-                    )
-                ).idempotent,
-                await Left()
-            )
+        WalletSatietyResponse toldLater = await account.Ask<WalletSatietyResponse>(
+            "gameWalletSpendSatiety",
+            new WalletSpendSatietyRequest
+            {
+                amount = 10,
+                clientRunId = "a",
+                idempotencyKey = "told later",
+            }
         );
+        Assert.Equal((true, 40), (toldLater.idempotent, (await account.Satiety()).satiety));
         // Until a floor was walked, another multiplier costs the difference.
         Assert.Equal((true, true, 10), await Start("a", 4));
         Assert.Equal((true, true, 30), await Start("a", 2));
@@ -176,7 +166,7 @@ public sealed class RunsTests
             new SaveCheckpointRequest { runId = "a", nextFloor = 1 }
         );
         Assert.Equal((false, true, 31), await Start("a", 1));
-        // What came back doesn't begin when its payment arrives at last.
+        // A run that was given back doesn't begin when its payment arrives at last.
         await account.Ask<RunAbortRoomInstantiateFailureResponse>(
             "runAbortRoomInstantiateFailure",
             new RunAbortRoomInstantiateFailureRequest { runId = "b", idempotencyKey = "abort" }
@@ -200,8 +190,6 @@ public sealed class RunsTests
             );
             return (answer.ok, answer.idempotent, answer.satiety);
         }
-
-        async Task<int> Left() => (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
     }
 
     [Fact]
@@ -231,16 +219,13 @@ public sealed class RunsTests
         Assert.True((await account.Clear("a", 0)).ok);
         await account.Earn("preservedFood", 1);
         account.Clock.AdjustTime(right);
-        // It is right again while he plays the next one.
+        // The clock is right again while he plays the next run.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear((await account.Enter(1, "b")).runId, 1)).error);
         account.WaitMinutes(1);
         Assert.True((await account.Clear("b", 1)).ok);
         account.WaitMinutes(9);
         // In ten minutes 2 have grown back.
-        Assert.Equal(
-            50 - 2 * OneAccount.RunPrice + 2,
-            (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety
-        );
+        Assert.Equal(50 - 2 * OneAccount.RunPrice + 2, (await account.Satiety()).satiety);
     }
 
     [Fact]

@@ -99,15 +99,15 @@ public sealed class OffersTests
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         Assert.Equal(First, await Open());
         account.WaitMinutes(10);
-        // The newest is what he needs.
+        // Of several offers the newest opens, since he needs that one now.
         Assert.Equal(Tickets, await Open(new() { ticketReplenishmentRequested = true }));
         Assert.Equal("", await Open(new() { pickupReplenishmentBannerId = board }));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("", (await Sync(account, new() { suppressedPackageIds = [Tickets] })).AutoPopupPackageId);
         Assert.Equal(Catalyst, await Open());
         account.WaitMinutes(10);
         Assert.Equal("", await Open());
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         await account.Ask<IapLimitedOfferEventResponse>(
             "iapRecordLimitedPackageOfferEvent",
             new IapLimitedOfferEventRequest
@@ -118,7 +118,7 @@ public sealed class OffersTests
             }
         );
         Assert.Equal("", await Open());
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal("limited_package_refill_pickup", await Open());
 
         async Task<string> Open(IapLimitedOfferSyncRequest? asked = null)

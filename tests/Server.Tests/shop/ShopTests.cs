@@ -33,21 +33,21 @@ public sealed class ShopTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
         for (int stage = 0; stage < 4; stage++)
-            await Win(account, stage);
+            await account.Win(stage);
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
-        await Win(account, 4);
+        await account.Win(4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
-        Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).maxSatiety);
+        Assert.Equal(80, (await account.Satiety()).maxSatiety);
 
-        account.WaitMinutes(20 * 24 * 60);
-        Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
-        await Win(account, 4);
+        account.WaitDays(20);
+        Assert.Equal(80, (await account.Satiety()).satiety);
+        await account.Win(4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
         Assert.Single(await account.Letters(), static letter => letter.mailId == "membership_fullness");
-        account.WaitMinutes(28 * 24 * 60);
+        account.WaitDays(28);
         Assert.Equal("ad_removal:active:for ever membership_fullness:expired:0", await Owned(account));
         // What has grown stays, and no more grows.
-        WalletSatietyResponse after = await account.Ask<WalletSatietyResponse>("walletGetSatiety");
+        WalletSatietyResponse after = await account.Satiety();
         Assert.Equal((50, 80), (after.maxSatiety, after.satiety));
     }
 
@@ -138,7 +138,7 @@ public sealed class ShopTests
         account.WaitMinutes(60);
         Assert.Equal((true, 3, 50, 86_400_000), await Status());
         Assert.Equal(("", 10, 7, 0), await Buy("g", 3));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 10, 7, 3), await Buy("h", 1));
 
         async Task<(bool, int, int, long)> Status() =>
@@ -188,7 +188,7 @@ public sealed class ShopTests
         content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;
         await using OneAccount account = await OneAccount.Start(content: content);
         int open = 0;
-        for (int day = 0; day < 28; day++, account.WaitMinutes(24 * 60))
+        for (int day = 0; day < 28; day++, account.WaitDays(1))
         {
             long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
             ShopExchangeShopPageFb page = (
@@ -204,17 +204,7 @@ public sealed class ShopTests
                 open++;
             Assert.Equal(
                 isOpen ? "" : "ERR_EXCHANGE_CLOSED",
-                (
-                    await account.Ask<ShopExecuteExchangeResponseFb>(
-                        "gameShopExecuteExchange",
-                        new ShopExecuteExchangeRequestFb
-                        {
-                            exchangeId = "shells_crystal_stone",
-                            quantity = 1,
-                            idempotencyKey = $"{day}",
-                        }
-                    )
-                ).error
+                (await account.Exchange("shells_crystal_stone", key: $"{day}")).error
             );
         }
         Assert.Equal(21, open);
@@ -226,7 +216,7 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         HashSet<string> boards = [];
-        for (int day = 0; day < 28; day++, account.WaitMinutes(24 * 60))
+        for (int day = 0; day < 28; day++, account.WaitDays(1))
         {
             GachaDimensionBannerFb board = Assert.Single(
                 (
@@ -261,15 +251,6 @@ public sealed class ShopTests
                 idempotencyKey = "press",
             }
         );
-
-    static async Task Win(OneAccount account, int stage)
-    {
-        string run = $"{stage} at {account.Clock.GetUtcNow()}";
-        account.WaitMinutes(60);
-        await account.Enter(stage, run);
-        account.WaitMinutes(1);
-        Assert.True((await account.Clear(run, stage)).ok);
-    }
 
     static async Task<string> Owned(OneAccount account)
     {

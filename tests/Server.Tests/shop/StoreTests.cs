@@ -55,7 +55,7 @@ public sealed class StoreTests
         Assert.Equal(afterFirst, await Count(account, what));
         Assert.True((await Confirm(account, order)).ok);
         Assert.Empty((await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders);
-        // Another device may still have it in its hands.
+        // Another device may still hold the receipt.
         Assert.Equal("already_granted", (await Verify(account, order.transactionId)).status);
 
         StorePayResponse second = await Pay(account, product);
@@ -127,9 +127,9 @@ public sealed class StoreTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         Assert.Equal(["membership_mining"], await Buy(account, "mining_membership_28d"));
         Assert.Equal((1, 0), (await Letters(account), await Letters(account)));
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal(1, await Letters(account));
-        account.WaitMinutes(28 * 24 * 60);
+        account.WaitDays(28);
         Assert.Equal(0, await Letters(account));
 
         Assert.Equal(["pass_pass_season_02_premium"], await Buy(account, "battlepass_premium"));
@@ -161,7 +161,7 @@ public sealed class StoreTests
         IapPackagePurchaseAvailabilityEntryFb after = (await State(account, package)).State;
         Assert.Equal((true, 0), (after.CanPurchase, after.PurchasedCount));
         await Buy(account, package);
-        // The clock was ahead.
+        // The clock was ahead, and is right again.
         account.Clock.AdjustTime(first.AddDays(daysBefore));
         IapPackagePurchaseAvailabilityEntryFb again = (await State(account, package)).State;
         Assert.Equal((false, 1), (again.CanPurchase, again.PurchasedCount));
@@ -176,7 +176,7 @@ public sealed class StoreTests
             "gameIapGetPackagePurchaseAvailability",
             new IapPackagePurchaseAvailabilityRequest()
         );
-        // Without a row nothing can be bought.
+        // A package without a row can't be bought.
         Assert.Equal(OneAccount.Content.All<StorePackage>().Count(), answer.Products.Count);
         return (
             answer.Products.Single(product => product.ProductId == package),

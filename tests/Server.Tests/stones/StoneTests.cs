@@ -3,14 +3,14 @@ using Xunit;
 
 public sealed class StoneTests
 {
-    // Options that any stone of that rarity can have rolled.
-    static readonly IReadOnlyList<(int Grade, float Value)> _plain = [(0, 1), (1, 1), (2, 2), (3, 2), (4, 3), (5, 3)];
+    /// <summary>How much attack an option of each grade can have rolled.</summary>
+    static readonly IReadOnlyList<float> _attack = [1, 1, 2, 2, 3, 3];
 
     [Fact]
     public async Task Each_floor_of_the_mine_holds_one_stone_and_only_one_that_can_be()
     {
         await using OneAccount account = await OneAccount.Start();
-        // Such a rare one lies deeper.
+        // Stones as rare as the first one lie deeper.
         Assert.Equal(("PERMISSION_DENIED", 0), await Add(account, Stone(3)));
         Assert.Equal(("", 1), await Add(account, Stone(2)));
         Assert.Equal(("PERMISSION_DENIED", 1), await Add(account, Stone(2)));
@@ -30,7 +30,7 @@ public sealed class StoneTests
         ];
         foreach (Action<StoneAddRequest> lie in lies)
             Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, lie)));
-        // What a device has by itself counts for nothing.
+        // Stones that only the device knows count for nothing.
         var own = new StoneSeedIfEmptyRequest
         {
             items =
@@ -186,12 +186,10 @@ public sealed class StoneTests
             );
     }
 
-    [
-        Theory,
-        InlineData(11, 2, "ERR_PROMOTE_NOT_READY"),
-        InlineData(12, 1, "ERR_PROMOTE_NOT_READY"),
-        InlineData(12, 2, "")
-    ]
+    [Theory]
+    [InlineData(11, 2, "ERR_PROMOTE_NOT_READY")]
+    [InlineData(12, 1, "ERR_PROMOTE_NOT_READY")]
+    [InlineData(12, 2, "")]
     public async Task A_stone_is_lifted_after_enough_rolls_with_all_its_options(int rolls, int options, string error)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
@@ -281,8 +279,8 @@ public sealed class StoneTests
         {
             optionKey = "attack",
             statType = (int)StatType.Attack,
-            optionRarity = _plain[grade].Grade,
-            value = _plain[grade].Value,
+            optionRarity = grade,
+            value = _attack[grade],
         };
 
     static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone)

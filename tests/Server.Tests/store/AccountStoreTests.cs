@@ -46,7 +46,7 @@ public sealed class AccountStoreTests(Databases databases)
                     )
                 )
         );
-        // A third of them went the other way.
+        // A third of the coins went from left to right, and the others back.
         Assert.Equal((50, -50), (await one.Change("left", Coins), await one.Change("right", Coins)));
     }
 

@@ -5,7 +5,7 @@ using Xunit;
 
 public sealed class DatabaseFileTests(Databases databases) : HostedServers(databases)
 {
-    /// <summary>Neither by lists of things that he has invented nor by long words.</summary>
+    /// <summary>A player can fill the disk neither with lists of things that he has invented nor with long words.</summary>
     [Fact]
     public async Task Nobody_fills_the_disk_with_what_is_kept_for_him()
     {
@@ -34,9 +34,9 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
                     }
                 );
                 Assert.Equal(1000, stars.skippedCount);
-                // The second time it is the first answer again.
+                // A repeated wish gets the first answer again.
                 foreach (int _ in (int[])[1, 2])
-                    Assert.Equal(version, (await Earn(player, $"version {i}", version)).version);
+                    Assert.Equal(version, (await player.Earn(1, $"version {i}", version)).version);
             }
             (int status, _) = await player.Send(
                 "gameMailClaimAll",
@@ -58,9 +58,9 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
             foreach (int[] together in Enumerable.Range(0, Wishes).Chunk(100))
             {
                 Time.Advance(TimeSpan.FromMilliseconds(1));
-                await Task.WhenAll(together.Select(i => Earn(player, LongKey(i))));
+                await Task.WhenAll(together.Select(i => player.Earn(1, LongKey(i))));
             }
-            Assert.True((await Earn(player, LongKey(Wishes - 1000))).idempotent);
+            Assert.True((await player.Earn(1, LongKey(Wishes - 1000))).idempotent);
         }
         Assert.InRange(Kept(), 1, MostBytes);
 
@@ -87,19 +87,13 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         File.WriteAllText(DatabaseFile, "");
         await using (GameServer server = await Start())
             Assert.Equal(2, await Earn(server));
-        // Both are gone: it begins anew, and still answers.
+        // The database and its copy are gone: the server begins anew, and still answers.
         File.WriteAllText(DatabaseFile, "no database, but long enough to be taken for one");
         File.WriteAllText(DatabaseFile + ".last-start", "neither");
         await using (GameServer server = await Start())
             Assert.Equal(1, await Earn(server));
 
-        static async Task<int> Earn(GameServer server) =>
-            (
-                await (await TestPlayer.SignIn(server)).Ask<TestEarnResponse>(
-                    "testEarn",
-                    new TestEarnRequest { coins = 1 }
-                )
-            ).coins;
+        static async Task<int> Earn(GameServer server) => (await (await TestPlayer.SignIn(server)).Earn(1)).coins;
     }
 
     [Fact]
@@ -113,31 +107,13 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         File.SetLastWriteTimeUtc(piece, DateTime.UtcNow.AddDays(-1));
         Directory.CreateDirectory(copy);
         await using (GameServer server = await Start())
-            Assert.True(
-                (
-                    await (await TestPlayer.SignIn(server)).Ask<TestEarnResponse>(
-                        "testEarn",
-                        new TestEarnRequest { coins = 1 }
-                    )
-                ).ok
-            );
+            Assert.True((await (await TestPlayer.SignIn(server)).Earn(1)).ok);
         Assert.Contains("no safety copy", Assert.Single(Warnings));
         Assert.Empty(Directory.GetFiles(Folder, "*.last-start-*"));
         Directory.Delete(copy);
         await using (GameServer server = await Start())
             Assert.True(File.Exists(copy));
     }
-
-    static Task<TestEarnResponse> Earn(TestPlayer player, string key, string version = "") =>
-        player.Ask<TestEarnResponse>(
-            "testEarn",
-            new TestEarnRequest
-            {
-                idempotencyKey = key,
-                coins = 1,
-                version = version,
-            }
-        );
 
     long Kept()
     {

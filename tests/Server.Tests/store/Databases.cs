@@ -18,7 +18,7 @@ public sealed class Databases : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// <summary>Both are null for the other kind.</summary>
+    /// <summary>The file of SQLite, or the connection to PostgreSQL. The other one is null.</summary>
     public (string? File, string? Connection) Find(string kind)
     {
         if (kind == "SQLite")

@@ -1,7 +1,3 @@
-using System.Diagnostics;
-using System.Globalization;
-using System.Net;
-using System.Net.Sockets;
 using Server;
 using Xunit;
 
@@ -21,7 +17,7 @@ public sealed class MovedAccountsTests : IDisposable
         using var postgres = new OwnPostgres(waitsForDisk: false);
         await File.WriteAllTextAsync(connectionFile, postgres.Connection, TestContext.Current.CancellationToken);
         string uid;
-        // Whoever had a key longer than an index takes, or a letter that is none, is brought along too.
+        // A key may be longer than an index takes, and end in a letter that PostgreSQL doesn't take.
         string key = new string('k', 900) + new string('é', 99) + "\0";
         await using (GameServer before = await GameServer.Start(new() { File = file, Content = OneAccount.Content }))
         {
@@ -58,7 +54,7 @@ public sealed class MovedAccountsTests : IDisposable
             }
         );
         Assert.True(moved is not null && said.Length == 0, said);
-        // What was played there since then would be lost.
+        // What was played in the database since then would be lost.
         (Uri? twice, said) = await ServerProgramTests.Run(["--postgres", connectionFile, "--from", file]);
         Assert.True(twice is null && said.Contains("has accounts already", StringComparison.Ordinal), said);
     }

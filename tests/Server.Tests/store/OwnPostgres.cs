@@ -12,7 +12,7 @@ public sealed class OwnPostgres : IDisposable
 {
     const int SigKill = 9;
 
-    // It goes on until its input ends, which it also does when the tests are killed.
+    // The script goes on until its input ends, which happens also when the tests are killed.
     const string Script = """
         cd "$1" && PATH="$2:$PATH"
         [ -d data ] || initdb -D data -U game --pwfile=password --auth=scram-sha-256 -E UTF8 --locale=C --no-sync \
@@ -29,8 +29,8 @@ public sealed class OwnPostgres : IDisposable
     readonly int _port = FreePort();
     Process _keeper;
 
-    /// <param name="folder">Left out, one that is made for it.</param>
-    /// <param name="waitsForDisk">Only a power cut would show whether it does, and how long everything takes.</param>
+    /// <param name="folder">Left out, the database gets a folder of its own.</param>
+    /// <param name="waitsForDisk">Whether a power cut loses nothing. Without that, everything is quicker.</param>
     public OwnPostgres(string? folder = null, bool waitsForDisk = true)
     {
         _waitsForDisk = waitsForDisk;
@@ -93,7 +93,7 @@ public sealed class OwnPostgres : IDisposable
             $"{_port}",
             _waitsForDisk ? "on" : "off",
         ];
-        // It refuses to run as root.
+        // PostgreSQL refuses to run as root.
         if (Environment.IsPrivilegedProcess)
             command = ["setpriv", "--reuid=postgres", "--regid=postgres", "--clear-groups", .. command];
         Process keeper = Process.Start(
@@ -119,8 +119,8 @@ public sealed class OwnPostgres : IDisposable
 
     static void Run(string program, params string[] arguments)
     {
-        using Process? process = Process.Start(program, arguments);
-        process?.WaitForExit();
+        using Process process = Process.Start(program, arguments);
+        process.WaitForExit();
     }
 
     static int FreePort()

@@ -4,58 +4,60 @@ public sealed class PrizeBoardsTests
 {
     const string Stone = "pickup_catalyst_stone";
 
+    /// <summary>Enough for all prizes of a board.</summary>
+    const int Stones = 25;
+
     /// <summary>
     /// Each draw takes one prize away and costs more, until the one in the middle comes; then all lie there again.
     /// </summary>
     [Fact]
     public async Task A_board_is_drawn_prize_by_prize_until_the_middle_comes()
     {
-        await using OneAccount account = await Rich(25);
+        await using OneAccount account = await Rich(Stones);
         GachaDimensionBannerFb board = await BoardOf(account);
         List<int> gone = [];
-        for (int left = 25; ; )
+        int left = Stones;
+        do
         {
             left -= board.costs[gone.Count];
-            string key = $"{gone.Count}";
-            GachaDimensionSummonDrawResponse drawn = await Draw(account, board.id, key),
-                again = await Draw(account, board.id, key);
+            GachaDimensionSummonDrawResponse drawn = await Draw(account, board.id, $"{gone.Count}");
             GachaDimensionSummonDrawResultItemFb prize = Assert.Single(drawn.items);
             Assert.Equal(
-                (true, left, board.pool[prize.poolIndex].itemId, false),
-                (drawn.ok, (int)drawn.remainingCurrency, prize.itemId, gone.Contains(prize.poolIndex))
+                (true, left, board.pool[prize.poolIndex].itemId),
+                (drawn.ok, (int)drawn.remainingCurrency, prize.itemId)
             );
-            // Both the price and the prize are told with what there is now, and a repeated wish costs nothing.
-            Assert.Equal(
-                (1, left),
-                (
-                    drawn.authorityUpdates?.version,
-                    drawn.authorityUpdates?.counts.Find(static one => one.itemId == Stone)?.finalCount
-                )
-            );
-            Assert.Equal(
-                await Owned(account, prize.itemId),
-                drawn.authorityUpdates?.counts.Find(one => one.itemId == prize.itemId)?.finalCount
-            );
-            Assert.Equal(
-                (true, prize.poolIndex, left),
-                (again.idempotent, again.items[0].poolIndex, await Owned(account, Stone))
-            );
+            Assert.DoesNotContain(prize.poolIndex, gone);
             gone = prize.poolIndex == board.specialPoolIndex ? [] : [.. gone, prize.poolIndex];
-            Assert.Equal(
-                (gone.Count, string.Join(' ', gone)),
-                (
-                    drawn.totalDrawn,
-                    string.Join(
-                        ' ',
-                        (await account.Ask<GachaDimensionSummonProgressResponse>("gachaGetDimensionSummonProgress"))
-                            .entries.Single()
-                            .drawnIndices
-                    )
-                )
+            Assert.Equal(gone.Count, drawn.totalDrawn);
+            GachaDimensionSummonProgressResponse progress = await account.Ask<GachaDimensionSummonProgressResponse>(
+                "gachaGetDimensionSummonProgress"
             );
-            if (gone.Count == 0)
-                return;
-        }
+            Assert.Equal(gone, progress.entries.Single().drawnIndices);
+        } while (gone.Count > 0);
+    }
+
+    [Fact]
+    public async Task Each_draw_tells_what_there_is_now_and_a_repeated_one_costs_nothing()
+    {
+        await using OneAccount account = await Rich(Stones);
+        GachaDimensionBannerFb board = await BoardOf(account);
+        GachaDimensionSummonDrawResultItemFb prize;
+        int draws = 0;
+        do
+        {
+            GachaDimensionSummonDrawResponse drawn = await Draw(account, board.id, $"{draws}"),
+                again = await Draw(account, board.id, $"{draws}");
+            draws++;
+            prize = drawn.items[0];
+            Assert.Equal((true, prize.poolIndex), (again.idempotent, again.items[0].poolIndex));
+            Assert.Equal(Stones - board.costs.Take(draws).Sum(), await Owned(account, Stone));
+            Assert.Equal(1, drawn.authorityUpdates.version);
+            foreach (string changed in (string[])[Stone, prize.itemId])
+                Assert.Equal(
+                    await Owned(account, changed),
+                    drawn.authorityUpdates.counts.Find(one => one.itemId == changed).finalCount
+                );
+        } while (prize.poolIndex != board.specialPoolIndex);
     }
 
     [Fact]
@@ -112,15 +114,17 @@ public sealed class PrizeBoardsTests
             new GachaDimensionSummonDrawRequest { bannerId = board, idempotencyKey = key }
         );
 
-    static async Task<int> Owned(OneAccount account, string what) =>
-        (await account.Bag()).entries?.Find(entry => entry.itemId == what)?.count
-        ?? (int?)
-            (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
-                .entries?.Find(entry => entry.currency == what)
-                ?.amount
-        ?? (int?)
-            typeof(WalletPersistentStateResponse)
-                .GetField(what)
-                ?.GetValue(await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState"))
-        ?? 0;
+    /// <summary>How much the account has of a thing, which lies in the bag, in the purse, or in neither.</summary>
+    static async Task<int> Owned(OneAccount account, string what)
+    {
+        if ((await account.Bag()).entries.Find(entry => entry.itemId == what) is { } thing)
+            return thing.count;
+        WalletBalancesResponse purse = await account.Ask<WalletBalancesResponse>("walletGetBalances");
+        if (purse.entries.Find(entry => entry.currency == what) is { } money)
+            return (int)money.amount;
+        WalletPersistentStateResponse rest = await account.Ask<WalletPersistentStateResponse>(
+            "walletGetPersistentState"
+        );
+        return (int?)typeof(WalletPersistentStateResponse).GetField(what)?.GetValue(rest) ?? 0;
+    }
 }

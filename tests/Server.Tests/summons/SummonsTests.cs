@@ -55,11 +55,9 @@ public sealed class SummonsTests
     public async Task Every_90th_draw_is_sure_and_after_180_the_player_chooses()
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
-        int chosen = Odds.choice.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds())[0],
-            other = Odds
-                .choice.sets.SelectMany(static set => set)
-                .Except(Odds.choice.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds()))
-                .First();
+        List<int> thisWeek = Odds.choice.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        int chosen = thisWeek[0],
+            other = Odds.choice.sets.SelectMany(static set => set).Except(thisWeek).First();
         List<GachaResultEntryFb> all = [];
         for (int i = 0; i < 18; i++)
         {
@@ -121,7 +119,7 @@ public sealed class SummonsTests
         Assert.Equal("ERR_FREE_GACHA_COOLDOWN", (await Open()).error);
         account.WaitMinutes(60);
         Assert.True((await Open(viaAd: true)).ok);
-        // It rests since the first one, not since the advertisement.
+        // The box rests since its first opening, not since the advertisement.
         account.WaitMinutes(300);
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
         Assert.Equal(
@@ -156,21 +154,18 @@ public sealed class SummonsTests
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
         string name = AccountItems.Underlined(Enum.Parse<ItemIDType>(item));
-        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) none = await Open(
-            "none"
-        );
-        Assert.Equal((false, name, 0, 0), (none.ok, none.field, none.left, none.all));
+        Opened none = await Open("none");
+        Assert.Equal((false, name, 0, 0), (none.Ok, none.Item, none.Left, none.Owned));
         await account.Enter(0);
         account.WaitMinutes(10);
         await account.Find(name, 1);
-        (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) opened =
-                await Open("key"),
+        Opened opened = await Open("key"),
             again = await Open("key");
-        Assert.Equal((true, 0, 1, 1), (opened.ok, opened.left, opened.results.Count, opened.all));
-        Assert.Contains(opened.results[0].rarityName, rarities.Split(' '));
-        Assert.Equal((true, opened.results[0].itemId, 1), (again.ok, again.results[0].itemId, again.all));
+        Assert.Equal((true, 0, 1, 1), (opened.Ok, opened.Left, opened.Pieces.Count, opened.Owned));
+        Assert.Contains(opened.Pieces[0].rarityName, rarities.Split(' '));
+        Assert.Equal((true, opened.Pieces[0].itemId, 1), (again.Ok, again.Pieces[0].itemId, again.Owned));
 
-        async Task<(bool, string, int, List<GachaOpenInventoryResultEntryFb>, int)> Open(string key)
+        async Task<Opened> Open(string key)
         {
             if (item.StartsWith("Unknown", StringComparison.Ordinal))
             {
@@ -183,13 +178,7 @@ public sealed class SummonsTests
                         idempotencyKey = key,
                     }
                 );
-                return (
-                    box.ok,
-                    box.unknownItemField,
-                    box.remainingUnknownCount,
-                    box.results,
-                    box.equipment?.Count ?? -1
-                );
+                return new(box.ok, box.unknownItemField, box.remainingUnknownCount, box.results, box.equipment.Count);
             }
             GachaOpenEquipmentTicketResponse ticket = await account.Ask<GachaOpenEquipmentTicketResponse>(
                 "gachaOpenEquipmentTicket",
@@ -200,12 +189,12 @@ public sealed class SummonsTests
                     idempotencyKey = key,
                 }
             );
-            return (
+            return new(
                 ticket.ok,
                 ticket.ticketItemField,
                 ticket.remainingTicketCount,
                 ticket.results,
-                ticket.equipment?.Count ?? -1
+                ticket.equipment.Count
             );
         }
     }
@@ -298,4 +287,10 @@ public sealed class SummonsTests
 
     static string Numbers(GachaRollResponse answer) =>
         string.Join(' ', answer.results.Select(static piece => piece.itemId));
+
+    /// <summary>What a ticket or a box has given.</summary>
+    /// <param name="Item">Its name, as the server stores it.</param>
+    /// <param name="Left">How many of them are left.</param>
+    /// <param name="Owned">All pieces that the account has then.</param>
+    sealed record Opened(bool Ok, string Item, int Left, List<GachaOpenInventoryResultEntryFb> Pieces, int Owned);
 }

@@ -56,7 +56,7 @@ public sealed class PurseAnswersTests
             (
                 (await account.Earn("StarGem", -351)).ok,
                 (await account.Earn("StarGem", -350)).ok,
-                (await account.Earn("StarGem", 0)).balance
+                await account.Balance("StarGem")
             )
         );
         Assert.Equal(
@@ -118,7 +118,7 @@ public sealed class PurseAnswersTests
             )
         );
         // Two days without a line have two advertisements.
-        account.WaitMinutes(2 * 24 * 60);
+        account.WaitDays(2);
         Assert.Equal(
             (true, true, false, 2),
             (
@@ -129,7 +129,7 @@ public sealed class PurseAnswersTests
             )
         );
         // Longer than a week nobody plays without a line.
-        account.WaitMinutes(30 * 24 * 60);
+        account.WaitDays(30);
         for (int day = 0; day < 7; day++)
             Assert.True((await Add(account, 10, "ad")).ok);
         Assert.False((await Add(account, 10, "ad")).ok);
@@ -189,15 +189,8 @@ public sealed class PurseAnswersTests
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach ((int cleared, int keys) in new[] { (3, 0), (4, 3) })
         {
-            await account.Ask<MergeHighestNormalStageClearedResponse>(
-                "saveMergeHighestNormalStageCleared",
-                new MergeHighestNormalStageClearedRequest
-                {
-                    highestNormalStageCleared = cleared,
-                    devCheatSetAuthority = true,
-                }
-            );
-            account.WaitMinutes(24 * 60);
+            await account.SetHighestCleared(cleared);
+            account.WaitDays(1);
             Assert.Equal(keys, (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey);
         }
     }
@@ -250,7 +243,7 @@ public sealed class PurseAnswersTests
         content.Get<Economy>(Economy.ResourceName).adRevivesADay = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal([(true, 1), (true, 2), (false, 2)], [await Revive(), await Revive(), await Revive()]);
-        account.WaitMinutes(24 * 60);
+        account.WaitDays(1);
         Assert.Equal((true, 1), await Revive());
 
         async Task<(bool, int)> Revive()

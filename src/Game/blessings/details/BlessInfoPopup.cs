@@ -99,7 +99,9 @@ public sealed class BlessInfoPopup : PopupUI
         sourceDisplayRoot.Object.IsOn = sources != BlessSourceTag.None;
     }
 
-    /// <summary>Shows one row for each tag that is at work. A blessing that matches all tags shows all.</summary>
+    /// <summary>
+    /// Shows one row for each tag that is at work and has values. A blessing that matches all tags shows all.
+    /// </summary>
     void ShowValues(BlessInstance bless)
     {
         foreach (TaggedTextGroup row in tagTextGroups)
@@ -108,7 +110,10 @@ public sealed class BlessInfoPopup : PopupUI
         {
             BlessTag tag = condition.possibleTag;
             bool isAtWork = bless.ActiveTags.Contains(BlessTag.Oblivion) || bless.ActiveTags.Contains(tag);
-            if (!isAtWork || condition.displayType != ConditionDisplayType.GradeHighlighted)
+            if (
+                !isAtWork
+                || condition is not { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
+            )
                 continue;
             if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row)
                 row.Show(condition, bless.GetGradeForTag(tag));

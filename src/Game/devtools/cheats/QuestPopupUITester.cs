@@ -7,7 +7,10 @@ public sealed class QuestPopupUITester : Component
 
     static void Toggle()
     {
-        if (PopupCanvasManager.Instance.FindPopup<QuestPopupUI>() is { IsOpen: true } open)
+        // The title has no popups.
+        if (PopupCanvasManager.InstanceOrNone is not { } popups)
+            return;
+        if (popups.FindPopup<QuestPopupUI>() is { IsOpen: true } open)
             open.Close();
         else
             Popups.Open<QuestPopupUI>();

@@ -15,6 +15,8 @@ public sealed class KarmaGauge(KarmaManager karma)
     {
         get
         {
+            // The gauge is seen before the hero comes, who would settle it.
+            Convert();
             float needed = NeededAt(Level);
             return needed <= 0 ? 0
                 : Points >= needed ? 1

@@ -133,6 +133,8 @@ public sealed class KarmaChoices(KarmaManager karma)
             double since = Game.Current.Clock.RealTime;
             yield return Wait.Seconds(FallSeconds);
             yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
+            // What the hero did may have opened a screen, such as the board for a blessing that lay there.
+            yield return Wait.While(static () => GameManager.Instance.onPopupOpen);
         }
         TutorialManager lessons = TutorialManager.Instance;
         if (!CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))

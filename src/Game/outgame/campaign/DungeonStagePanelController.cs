@@ -18,10 +18,7 @@ public sealed class DungeonStagePanelController : Component
 
     public void Show()
     {
-        int best = ShowNext();
-        surviveFloorText.Object.IsOn = best > 0;
-        surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
-        Box.size.Y = best > 0 ? height : shortHeight;
+        Write();
         Object.IsOn = true;
         Place(0, hiddenOffsetY);
         Move(1, 0, Ease.OutCubic);
@@ -37,6 +34,19 @@ public sealed class DungeonStagePanelController : Component
     {
         Game.Tweens.Kill(this);
         Object.IsOn = false;
+    }
+
+    /// <summary>The server may open the next stage while the panel still names the one before.</summary>
+    protected override void Enabled() => Game.Own<CampaignAnswers>().Told += Write;
+
+    protected override void Disabled() => Game.Own<CampaignAnswers>().Told -= Write;
+
+    void Write()
+    {
+        int best = ShowNext();
+        surviveFloorText.Object.IsOn = best > 0;
+        surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
+        Box.size.Y = best > 0 ? height : shortHeight;
     }
 
     /// <returns>The best floor of the stage.</returns>

@@ -19,6 +19,15 @@ public static partial class MailService
             return Satiety;
         return AccountItems.Find(raw) switch
         {
+            // Letters call food by its name only.
+            { Item: ItemIDType.PreservedFood or ItemIDType.Chocolate } when int.TryParse(raw, out _) => "",
+            // They bring neither coins of events nor what a pass counts.
+            {
+                Item: ItemIDType.BorderBlockadeSeason1Coin
+                    or ItemIDType.MoonEnergy
+                    or ItemIDType.HalloweenEventCurrency
+                    or ItemIDType.PassExp
+            } => "",
             { Place: ItemPlace.Run } known => known.Name,
             { Place: ItemPlace.Heroes } known => AccountItems.Plain($"{known.Item}"),
             { } known => AccountItems.Underlined(known.Item),

@@ -10,7 +10,9 @@ sealed class StoneFind
 
     StoneFind(int item, ItemRarity rarity) => (_item, _rarity) = (item, rarity);
 
-    public static HiddenMineRewardTable Table => Game.Own<Known>().Table;
+    public static HiddenMineRewardTable Table =>
+        StoneManager.Instance.Settings?.HiddenMineRewards
+        ?? throw new InvalidOperationException("Nothing says what the mine pays.");
 
     /// <summary>Null when no stone can be given now.</summary>
     public static StoneFind? TryTake()
@@ -37,13 +39,5 @@ sealed class StoneFind
         GameManager.Instance.Run(MineBlast.Co_HoldBreath());
         if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
             Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
-    }
-
-    /// <summary>Without settings of its own, the mine pays by the first rules.</summary>
-    sealed class Known
-    {
-        readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();
-
-        public HiddenMineRewardTable Table => StoneManager.Instance.Settings?.HiddenMineRewards ?? _first;
     }
 }

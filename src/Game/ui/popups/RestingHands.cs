@@ -21,6 +21,9 @@ public sealed class RestingHands
     /// </summary>
     const float SlowestWalk = 1.5f;
 
+    /// <summary>The most seconds that the game stands still without the machine being asleep.</summary>
+    const float LongestHitch = 3;
+
     /// <summary>A player who presses on for the time of so many rests means it after all.</summary>
     const int MostRests = 4;
 
@@ -121,8 +124,11 @@ public sealed class RestingHands
     void Press()
     {
         double now = _clock.RealTime;
-        // Hands also rest while the machine sleeps.
-        double pause = Math.Max(now - _pressedAt, (_clock.SinceStart - _heardAt).TotalSeconds);
+        double pause = now - _pressedAt,
+            slept = (_clock.SinceStart - _heardAt).TotalSeconds - pause;
+        // Hands also rest while the machine sleeps, but not while a picture comes late.
+        if (slept > LongestHitch)
+            pause += slept;
         double beat = Math.Min(_pause, _pauseBefore);
         if (pause > Math.Max(RestSeconds, beat < SlowestWalk ? Beats * beat : 0))
             LookUp();

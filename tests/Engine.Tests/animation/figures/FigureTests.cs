@@ -60,7 +60,7 @@ public sealed class FigureTests : IDisposable
         _warrior.Play("attack");
         Step(0.2f);
         SpriteRecord[] before = Drawn();
-        // Never seen, since the next one follows at once.
+        // This clip is never seen, since the next one follows at once.
         _warrior.Play("die", from: 0.6f);
         _warrior.Play("idle");
         _game.Step();

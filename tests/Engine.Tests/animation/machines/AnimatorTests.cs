@@ -61,7 +61,7 @@ public sealed class AnimatorTests : IDisposable
         _animator.SetTrigger("Attack");
         _game.Step();
         Assert.Equal("fight", _animator.State.tag);
-        for (int i = 0; i < 120; i++)
+        for (int i = 0; i < Clock.StepsPerSecond; i++)
             _game.Step();
         Assert.Equal(["entered", "hit", "left"], _calls);
         Assert.Equal("walk", _animator.State.name);
@@ -106,7 +106,7 @@ public sealed class AnimatorTests : IDisposable
             newcomer.SetBool("Move", true);
         });
         _animator.Play("attack");
-        for (int i = 0; i < 120 && newcomer is null; i++)
+        for (int i = 0; i < Clock.StepsPerSecond && newcomer is null; i++)
             _game.Step();
         Assert.Equal("idle", newcomer?.State.name);
         _game.Step();
@@ -147,7 +147,7 @@ public sealed class AnimatorTests : IDisposable
                 _animator.Play(clip);
                 foreach (ClipEvent word in played.Events)
                 {
-                    expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * 120 - 0.01))}");
+                    expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * Clock.StepsPerSecond - 0.01))}");
                     _animator.On(word.Raise, () => told.Add($"{word.Raise} {_game.Clock.Step - start}"));
                 }
             })
@@ -157,7 +157,7 @@ public sealed class AnimatorTests : IDisposable
             expected.Clear();
             told.Clear();
             begun.IsDue = true;
-            for (int i = 0; i <= played.Length * 120; i++)
+            for (int i = 0; i <= played.Length * Clock.StepsPerSecond; i++)
                 _game.Step();
             Assert.NotEmpty(told);
             Assert.Equal(expected, told.Take(expected.Count));

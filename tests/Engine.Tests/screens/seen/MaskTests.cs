@@ -67,7 +67,7 @@ public sealed class MaskTests : ScreenGame
         ];
         foreach (SceneObject row in rows)
             Make("in", new Box { fitWidth = true }, row).Object.Add(new Measured(Calls));
-        // Far below its row.
+        // A badge may hang far below its row, and be seen when the row isn't.
         MakeSeen("badge", new Box { at = Spot.Parse("bottom 0 -700", null), size = new(50, 50) }, rows[50]);
         var sprites = new SpriteList();
         int Seen(float shift)

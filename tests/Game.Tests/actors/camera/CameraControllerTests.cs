@@ -267,7 +267,7 @@ public sealed class CameraControllerTests : IDisposable
 
     Enemy MeetFoe()
     {
-        RoomController room = GameManager.Instance.CurrentRoom = new SceneObject("Room").Add(new RoomController());
+        RoomController room = _ground.EnterRoom();
         Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;

@@ -14,14 +14,7 @@ public sealed class AnimationTests : IDisposable
     [InlineData("bosses/king-slime")]
     public void Its_states_follow_what_it_does(string picture)
     {
-        var slash = new AttackData
-        {
-            damageRate = 1,
-            useAnimation = true,
-            animName = "Attack",
-            animClip = "attack",
-            skipInitialCooldown = true,
-        };
+        AttackData slash = Attack("Attack", "attack");
         Dummy body = Make(picture);
         Animator animator = body.Animator;
         body.AttackSystem.RegisterAttack(AttackType.Action, slash);
@@ -55,7 +48,8 @@ public sealed class AnimationTests : IDisposable
 
         body.PerformTeleportAction(cells.GetGridAt(0, 0));
         Assert.Equal("TeleportStart vanish", Now(0.1f));
-        Assert.Equal((CharacterState.TeleportEnd, "TeleportEnd appear"), (Run(0.2f).CurrentState, Now(0)));
+        Assert.Equal("TeleportEnd appear", Now(0.2f));
+        Assert.Equal(CharacterState.TeleportEnd, body.CurrentState);
         Assert.Equal("Idle idle", Now(0.3f));
 
         body.ConditionHandler.AddEffect(Status(StatusType.Groggy), body, this, 0);
@@ -63,12 +57,6 @@ public sealed class AnimationTests : IDisposable
         body.HealthSystem.ForceKill();
         Assert.Equal("Die die", Now(1));
         Assert.Empty(_driver.Log.Warnings);
-
-        Dummy Run(float seconds)
-        {
-            _driver.Run(seconds);
-            return body;
-        }
     }
 
     [Fact]
@@ -90,14 +78,7 @@ public sealed class AnimationTests : IDisposable
     {
         Dummy body = Make("enemies/bat");
         int blows = 0;
-        var bite = new AttackData
-        {
-            damageRate = 1,
-            useAnimation = true,
-            animName = "Attack",
-            animClip = "attack",
-            skipInitialCooldown = true,
-        };
+        AttackData bite = Attack("Attack", "attack");
         body.AttackSystem.RegisterAttack(AttackType.Action, bite);
         body.AttributeSystem.AddModifier(
             StatType.AttackSpeed,
@@ -113,14 +94,7 @@ public sealed class AnimationTests : IDisposable
     {
         Dummy body = Make("enemies/bat");
         int blows = 0;
-        var stare = new AttackData
-        {
-            damageRate = 1,
-            useAnimation = true,
-            animName = "Slide",
-            animClip = "idle",
-            skipInitialCooldown = true,
-        };
+        AttackData stare = Attack("Slide", "idle");
         body.AttackSystem.RegisterAttack(AttackType.Action, stare);
         Assert.True(body.PerformAttackAction(stare, onAttackTiming: () => blows++));
         float seconds = body.CurrentActionDuration;
@@ -134,6 +108,17 @@ public sealed class AnimationTests : IDisposable
         _driver.Run(seconds);
         Assert.Equal(1, blows);
     }
+
+    /// <summary>A blow that lasts as long as its clip, and is ready at once.</summary>
+    static AttackData Attack(string state, string clip) =>
+        new()
+        {
+            damageRate = 1,
+            useAnimation = true,
+            animName = state,
+            animClip = clip,
+            skipInitialCooldown = true,
+        };
 
     static ConditionData Status(StatusType status) =>
         new()

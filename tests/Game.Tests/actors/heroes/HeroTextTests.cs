@@ -31,11 +31,7 @@ public sealed partial class HeroTextTests
             // A promise of nothing is a number that was forgotten.
             Assert.All(texts, text => Assert.DoesNotMatch(@"(?<![\d.])0(?![\d.])", text));
 
-            string Text(string part) =>
-                language(
-                    ground.Content.Get<TextRecord>($"hero.{name}.{part}")
-                        ?? throw new KeyNotFoundException($"hero.{name}.{part}")
-                );
+            string Text(string part) => language(ground.Content.Get<TextRecord>($"hero.{name}.{part}"));
         }
     }
 

@@ -44,9 +44,7 @@ static class Heroes
     /// <summary>A room with foes in it: some heroes gather strength while they fight.</summary>
     public static void BeginFight(this GameDriver ground, params Enemy[] foes)
     {
-        RoomController room = ground.Manager<GameManager>().CurrentRoom ??= new SceneObject("Room").Add(
-            new RoomController()
-        );
+        RoomController room = ground.Manager<GameManager>().CurrentRoom ?? ground.EnterRoom();
         foreach (Enemy foe in foes)
             room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
     }

@@ -113,7 +113,7 @@ public sealed class PlayerShinobiTests
         if (hasFallen)
             foe.HealthSystem.ForceKill();
         else
-            ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
+            ground.EnterRoom();
         HasNoMark(ground, hero);
     }
 

@@ -68,7 +68,7 @@ public sealed class AnimationFlagReceiverTests
         Camera camera = driver.Find<Camera>();
         enemy.Animator.SetBool(CharacterAnimID.Attack, true);
         driver.Run(0.15f);
-        Assert.Equal("flyer/hoot", driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal("flyer/hoot", driver.NewestSound);
         driver.Run(0.3f);
         Assert.NotEqual(default, camera.Shift);
         driver.Run(0.2f);

@@ -14,7 +14,7 @@ public sealed class AnimationSoundEventDispatcherTests
             attack = new() { clip = SoundClip.FromSamples("its attack", new float[4800]) },
         };
         enemy.Animator.SetBool(CharacterAnimID.Attack, true);
-        driver.StepUntil(() => driver.Find<SoundManager>().NewestSfx?.Name == "its attack", 0.5f);
+        driver.StepUntil(() => driver.NewestSound == "its attack", 0.5f);
         Assert.Equal(1, driver.Find<SoundManager>().PlayingSfx);
     }
 }

@@ -56,10 +56,7 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal((tall, CharacterState.Casting), (seen.LocalScale.Y, _hero.CurrentState));
         _driver.KeyUp(Key.D);
         _driver.Run(0.05f);
-        Assert.Equal(
-            (nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)),
-            (_driver.Find<SoundManager>().NewestSfx?.Name, Cell)
-        );
+        Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (_driver.NewestSound, Cell));
     }
 
     /// <summary>A slow hand wants to walk where nobody is to be struck.</summary>
@@ -69,9 +66,7 @@ public sealed class PlayerControllerTests : IDisposable
     [InlineData(0.5f, false, 4)]
     public void A_slow_tap_is_a_step_as_long_as_there_is_no_foe(float seconds, bool hasFoe, int column)
     {
-        RoomController room = _driver.Make(
-            new RoomController { roomData = new(default, RoomType.Combat, StageManager.ROOM_SIZE, 0, 3) }
-        );
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
         if (hasFoe)
             room.RegisterSpawnedEnemy(_driver.Put<Enemy>("sparring-foe", 8, 8), countTowardsClear: true);
         _driver.Find<GameManager>().EnterRoom(room);
@@ -102,8 +97,7 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
     {
         Enemy foe = _driver.Put<Enemy>("panic", 2, 4);
-        var heard = new HashSet<string?>();
-        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        List<string?> heard = _driver.Listen();
         for (int blow = 0; blow < 20 && foe.IsAlive; blow++)
         {
             _driver.Press(Key.A);
@@ -113,7 +107,10 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.False(foe.IsActive);
         // Only the hero is left, and no number, spark or shot.
         Assert.Equal(1, _driver.Game.Pool.Outstanding);
-        Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "spirit/hit", "spirit/death" });
+        Assert.Subset(
+            heard.ToHashSet(),
+            new HashSet<string?> { "warrior/move", "warrior/attack", "spirit/hit", "spirit/death" }
+        );
     }
 
     [Theory]
@@ -137,7 +134,7 @@ public sealed class PlayerControllerTests : IDisposable
             if (now > up)
                 Assert.InRange(++late, 1, 3);
         }
-        // Before the first changed one.
+        // So many pictures still showed him idle after the key was up.
         Assert.InRange(late - 1, 0, 2);
     }
 

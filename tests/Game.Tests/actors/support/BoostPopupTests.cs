@@ -9,10 +9,8 @@ public sealed class BoostPopupTests : IDisposable
 
     public BoostPopupTests()
     {
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.SignInWithPurse();
         _purse = _driver.Find<UserCurrencyManager>();
-        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         PopupCanvasManager.Instance.OpenBoostPopup();
         _popup = Popups.Get<BoostPopup>();
         _driver.Run(0.5f);

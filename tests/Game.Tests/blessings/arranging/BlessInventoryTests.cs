@@ -35,6 +35,18 @@ public sealed class BlessInventoryTests : IDisposable
     }
 
     [Fact]
+    public void A_blessing_without_values_shows_no_row_of_them()
+    {
+        _game.Lay(4, "resonance-stone-power", Power);
+        Open();
+        _game.Driver.Click(Slots[4]);
+        _game.Driver.Run(0.4f);
+        BlessInfoPopup details = Popups.Get<BlessInfoPopup>();
+        Assert.True(details.IsOpen);
+        Assert.DoesNotContain(details.tagTextGroups, static row => row.Object.IsOn);
+    }
+
+    [Fact]
     public void The_small_board_in_play_follows_the_run_and_opens_the_large_one()
     {
         BattlePanelController panel = _game.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot;

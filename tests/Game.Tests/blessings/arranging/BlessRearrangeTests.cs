@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Xunit;
 using static BlessTag;
 
@@ -68,7 +69,7 @@ public sealed class BlessRearrangeTests : IDisposable
         if (isForced)
             Screen.Close();
         else
-            _game.Driver.Press(Engine.Key.Escape);
+            _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.4f);
         Assert.Equal(
             (isForced ? _first : null, 1, false),
@@ -115,16 +116,16 @@ public sealed class BlessRearrangeTests : IDisposable
     {
         IReadOnlyList<BingoSlotUI> slots = Screen.bingoBoardView_3X3.slots;
         GameDriver driver = _game.Driver;
-        Engine.Screens screens = driver.Game.Screens;
+        Screens screens = driver.Game.Screens;
         driver.Touch(1, driver.PlaceOf(slots[0]));
         driver.MoveFinger(1, driver.PlaceOf(slots[4]));
-        screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        screens.Window = new CanvasFit(1280, 720).Window;
         driver.Run(0.3f);
         Vector2 there = driver.PlaceOf(slots[5]);
         driver.MoveFinger(1, there);
         driver.Run(0.1f);
         Assert.InRange(
-            DraggableIcon.Instance.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>().AreaOnCanvas.Size.X,
+            DraggableIcon.Instance.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Box>().AreaOnCanvas.Size.X,
             1.2f,
             2
         );
@@ -137,7 +138,7 @@ public sealed class BlessRearrangeTests : IDisposable
     [Fact]
     public void Keys_stay_at_the_board_until_they_are_led_to_the_button()
     {
-        _game.Driver.Press(Engine.Key.Escape);
+        _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         PopupCanvasManager.Instance.OpenBlessRearrange();
         _game.Driver.Run(0.6f);
@@ -145,26 +146,26 @@ public sealed class BlessRearrangeTests : IDisposable
         const string Lift = "화살표: 옮기기 · 엔터: 들기",
             Lay = "화살표: 옮기기 · 엔터: 놓기";
         AssertAt(slots[0], Lift);
-        Press(Engine.Key.Right);
+        Press(Key.Right);
         AssertAt(slots[1], Lift);
-        Press(Engine.Key.Enter);
+        Press(Key.Enter);
         AssertAt(slots[1], Lay);
-        Press(Engine.Key.Down);
-        Press(Engine.Key.Enter);
+        Press(Key.Down);
+        Press(Key.Enter);
         AssertAt(slots[4], Lift);
         // Nothing is to be lifted on the way there.
-        Press(Engine.Key.Down);
+        Press(Key.Down);
         AssertAt(Screen.confirmButton, "엔터: 완료");
-        Press(Engine.Key.Enter);
+        Press(Key.Enter);
         Assert.Equal((_first, _second), (Board[0, 0], Board[1, 1]));
 
-        void Press(Engine.Key key)
+        void Press(Key key)
         {
             _game.Driver.Press(key);
             _game.Driver.Run(0.4f);
         }
 
-        static void AssertAt(Engine.Touchable place, string told) =>
+        static void AssertAt(Touchable place, string told) =>
             Assert.Equal((place, told), (KeyCursor.Instance.At, Popups.Get<BlessRearrangePopup>().help.Value));
     }
 

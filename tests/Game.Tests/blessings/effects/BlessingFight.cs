@@ -24,14 +24,7 @@ public abstract class BlessingFight : IDisposable
     public void Dispose() => Board.Dispose();
 
     /// <summary>As it is in the game.</summary>
-    protected BlessInstance Own(string name, int grade = 0)
-    {
-        var blessing = new BlessInstance(Driver.Content.Get<Bless>(name), -1);
-        blessing.SetBaseGrade(grade);
-        Board.Owned.AddBlessing(blessing);
-        Board.Owned.ReapplyAllBuffs();
-        return blessing;
-    }
+    protected BlessInstance Own(string name, int grade = 0) => Board.Own(name, grade);
 
     protected List<T> All<T>()
         where T : class

@@ -281,7 +281,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     [Fact]
     public void From_the_light_keys_lead_to_what_is_left_behind_and_are_told_what_they_do()
     {
-        _game.Driver.Game.Screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        _game.Driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
         _game.Driver.Press(Key.Space);
         Offer(Power);
         _game.Driver.Run(0.5f);
@@ -321,15 +321,15 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void What_is_lifted_hides_neither_its_words_nor_the_button_nor_the_curse_below_it(int width, int height)
     {
         GameDriver driver = _game.Driver;
-        driver.Game.Screens.Window = new Engine.CanvasFit(width, height).Window;
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         _game.Board.Curses.InitializeCursedSlots([4]);
         Offer(Power);
         System.Numerics.Vector2 place = driver.PlaceOf(View.SourceBlessSlot);
         driver.Touch(1, place);
         driver.MoveFinger(1, place + new System.Numerics.Vector2(30, 0));
         driver.Run(0.3f);
-        Engine.Area lifted = DraggableIcon.Instance.hand.Object.Find("edge").Get<Engine.Box>().AreaOnCanvas;
-        foreach (Engine.Box read in new[] { View.plate, View.ConfirmButton.Object.Get<Engine.Box>() })
+        Area lifted = DraggableIcon.Instance.hand.Object.Find("edge").Get<Box>().AreaOnCanvas;
+        foreach (Box read in new[] { View.plate, View.ConfirmButton.Object.Get<Box>() })
             Assert.True(read.Object.IsActive && !lifted.Touches(read.AreaOnCanvas), $"it lies on {read.Object.Name}");
         driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[4]));
         driver.Run(0.3f);
@@ -361,16 +361,16 @@ public sealed class BlessBingoPopupTests : IDisposable
     [Fact]
     public void A_wide_window_shows_a_larger_board()
     {
-        Engine.Screens screens = _game.Driver.Game.Screens;
+        Screens screens = _game.Driver.Game.Screens;
         BlessInstance next = Offer(Power);
-        Engine.Area usual = AreaOf(View.CurrentBoard),
+        Area usual = AreaOf(View.CurrentBoard),
             leave = AreaOf(View.RemoveSlot);
-        screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        screens.Window = new CanvasFit(1280, 720).Window;
         _game.Driver.Run(0.3f);
-        Engine.Area wide = AreaOf(View.CurrentBoard);
+        Area wide = AreaOf(View.CurrentBoard);
         Assert.InRange(wide.Size.Y / usual.Size.Y, 1.5f, 2);
         foreach (
-            Engine.Component beside in new Engine.Component[]
+            Component beside in new Component[]
             {
                 View.SourceBlessSlot,
                 View.RemoveSlot,
@@ -381,24 +381,24 @@ public sealed class BlessBingoPopupTests : IDisposable
         )
             Assert.True(AreaOf(beside).Most.X < wide.Least.X, $"{beside.Name} lies on the board");
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
-        screens.Window = new Engine.CanvasFit(540, 960).Window;
+        screens.Window = new CanvasFit(540, 960).Window;
         _game.Driver.Run(0.3f);
         Assert.Equal((usual, leave), (AreaOf(View.CurrentBoard), AreaOf(View.RemoveSlot)));
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.6f);
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
 
-        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>().AreaOnCanvas;
+        static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
     }
 
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
     [Fact]
     public void A_blessing_reaches_for_the_board_until_it_lies_there()
     {
-        string name = Engine.Game.Of<Engine.Texts>().Of(Offer(Power).BaseData.localizedName);
+        string name = Game.Of<Texts>().Of(Offer(Power).BaseData.localizedName);
         Assert.Contains(name, View.help.Value);
         Assert.True(View.about.Object.IsActive);
-        Engine.Box tile = View.SourceBlessSlot.tile.Object.Get<Engine.Box>();
+        Box tile = View.SourceBlessSlot.tile.Object.Get<Box>();
         _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         for (int step = 0; step < 360; step++)
@@ -508,8 +508,8 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void A_game_that_is_closed_over_a_blessing_ends_quietly()
     {
         Offer(Power);
-        Engine.Screens screens = _game.Driver.Game.Screens;
-        screens.Down(0, View.SourceBlessSlot.Object.Get<Engine.Box>().AreaOnCanvas.Middle);
+        Screens screens = _game.Driver.Game.Screens;
+        screens.Down(0, View.SourceBlessSlot.Object.Get<Box>().AreaOnCanvas.Middle);
         screens.Move(0, default);
         _game.Driver.Step();
         Assert.True(DraggableIcon.InstanceOrNone is { IsShown: true });

@@ -14,7 +14,7 @@ public sealed class LessonGatewayTests : IDisposable
     public LessonGatewayTests()
     {
         _driver.SignIn();
-        _driver.StepUntil(() => Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+        _driver.StepUntil(() => Whereabouts.IsInCamp, 10);
         Covers.EnsureFadeCover();
     }
 
@@ -27,7 +27,7 @@ public sealed class LessonGatewayTests : IDisposable
         Play.Run(Play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
         _driver.StepUntil(() => Known.tutorialDone && !Covers.IsCovered, 10);
         Assert.NotSame(before, Play.CurrentRoom);
-        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), 3);
+        _driver.WaitForPlay();
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class LessonGatewayTests : IDisposable
             driver.Server.IsCut = true;
             Task entry = GuestEntry.SignInAsync();
             GameManager play = driver.Find<GameManager>();
-            driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 10);
             driver.Find<TransitionCanvasManager>().EnsureFadeCover();
             play.Run(play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
             Assert.True(driver.Find<SaveLoadDataManager>().Server.tutorialDone);

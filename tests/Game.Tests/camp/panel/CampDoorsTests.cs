@@ -163,7 +163,7 @@ public sealed class CampDoorsTests : IDisposable
         CampDoor book = Panel.dictBtn.Object.Get<CampDoor>();
         book.dot = "wishes";
         book.ShowDot();
-        // Until the server has told of the others.
+        // By then the server has told of all other dots.
         _driver.Run(1);
         Look();
         for (int i = 0; i < 2; i++)
@@ -208,7 +208,7 @@ public sealed class CampDoorsTests : IDisposable
             Panel.Object.IsOn = true;
             _driver.Run(0.5f);
             Assert.Equal((true, true, true), (door.Object.IsActive, HasDot(door), Shines(door)));
-            // One after the other.
+            // The camp names one of them at each homecoming.
             Assert.False((door == Panel.passBtn ? Panel.exchangeBtn : Panel.passBtn).Object.IsActive);
             _driver.Click(door.button);
             _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup.IsOpen: true }, maxSeconds: 5);
@@ -245,7 +245,7 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>2", "<b>3", "<b>4", "<b>5", "4일 4시간"], Labels());
         List<CampGuestDoor> guests = Guests();
         Assert.True(guests[2].button.IsPinVisible);
-        // Today he wants no offer.
+        // Today the player wants no offers, so their time is written in the colour of reminders.
         Assert.Equal((true, false), (guests[1].label.color is not null, guests[^1].label.color is not null));
         Game.Of<Texts>().Language = "de";
         Expect(Guest(CampGuest.Kind.Offer, "") with { IsNew = true });

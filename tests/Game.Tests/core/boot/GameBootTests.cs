@@ -17,14 +17,10 @@ public sealed class GameBootTests
         using GameDriver driver = Start();
         Assert.Equal(
             (GameManager.GameState.Camp, RoomType.Lobby, true),
-            (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave)
+            (Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.CanSave)
         );
-        WalkToGate(driver);
-        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-        driver.StepUntil(
-            () => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry },
-            maxSeconds: 10
-        );
+        AskForRun(driver);
+        driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
         Assert.Equal(
             (50 - RunEntry.Price, true, StageType.Prison),
             (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage)
@@ -38,8 +34,7 @@ public sealed class GameBootTests
         using GameDriver driver = Start();
         driver.Server.IsCut = true;
         Save.Server.satiety = 5;
-        WalkToGate(driver);
-        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+        AskForRun(driver);
         driver.Run(1);
         driver.Press(Key.Escape);
         driver.Run(0.5f);
@@ -52,14 +47,10 @@ public sealed class GameBootTests
         driver.Run(0.5f);
         Assert.NotEqual(before, Run.ActivePlayer?.ThisGrid);
 
-        WalkToGate(driver);
-        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+        AskForRun(driver);
         driver.Run(1);
         driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton);
-        driver.StepUntil(
-            () => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry },
-            maxSeconds: 10
-        );
+        driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
         Assert.Equal(5, Save.Server.satiety);
     }
 
@@ -68,8 +59,7 @@ public sealed class GameBootTests
     {
         using (GameDriver driver = Start())
         {
-            WalkToGate(driver);
-            driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+            AskForRun(driver);
             driver.StepUntil(
                 () => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition,
                 maxSeconds: 10
@@ -129,7 +119,8 @@ public sealed class GameBootTests
         return driver;
     }
 
-    static void WalkToGate(GameDriver driver)
+    /// <summary>The hero walks to the gate, and the player presses the button that begins a run.</summary>
+    static void AskForRun(GameDriver driver)
     {
         for (int steps = 0; steps < 20 && UIManager.Instance.CurrentOpenPopup is null; steps++)
         {
@@ -137,5 +128,6 @@ public sealed class GameBootTests
             driver.Run(0.3f);
         }
         driver.Run(0.3f);
+        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
     }
 }

@@ -21,7 +21,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys);
         ModeGame.Run.GameClear();
-        ModeGame.Run.GameClear(); // His room is won too.
+        ModeGame.Run.GameClear(); // The ghoul's room is won as well, and clears the run a second time.
         Assert.Equal("x4,000", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => Save.Server.starSeed == 4000, 10);
         Assert.Equal(
@@ -66,7 +66,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x2", _game.Confirm(isVictory: false));
         Assert.Equal(
             (title, "돌려받았습니다"),
-            (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value)
+            (ModeGame.Covers.resultPanel.defeatTitle.Value, ModeGame.Covers.resultPanel.defeatRewardsTitle.Value)
         );
         Assert.Equal(
             (3, 3, 0, null),
@@ -109,7 +109,7 @@ public sealed class ModeEndTests : IDisposable
         {
             ModeGame.Run.MoveToNextFloor();
             _game.Driver.StepUntil(
-                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData?.floor == floor,
+                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData.floor == floor,
                 15
             );
         }
@@ -159,16 +159,30 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x100", _game.Confirm(isVictory: false));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
         Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
-        // It pays once, and a lost answer is asked for again.
+    }
+
+    [Fact]
+    public void Each_boss_of_the_old_challenge_is_paid_once_also_when_the_answer_is_lost()
+    {
         Enter(GameModeType.Classic);
-        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = 20;
+        int gems = Save.Server.starGem;
+        FallBehindBossOn(10);
+        Assert.Equal("x100", _game.Confirm(isVictory: false));
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
+        Enter(GameModeType.Classic);
         _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
         _game.Driver.Server.LostAnswers = 1;
-        ModeGame.Run.ActivePlayer?.ForceKill();
+        FallBehindBossOn(20);
         Assert.Equal("", _game.Confirm(isVictory: false));
         _game.Restart();
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 200, 10);
         Assert.Equal((20, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
+
+        static void FallBehindBossOn(int floor)
+        {
+            Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
+            ModeGame.Run.ActivePlayer?.ForceKill();
+        }
     }
 
     [Fact]
@@ -179,7 +193,7 @@ public sealed class ModeEndTests : IDisposable
         LostRooms.Lose();
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
         Assert.Null(EventAttemptPendingStore.Current);
         Assert.NotEmpty(_game.Driver.Log.Errors);
@@ -203,7 +217,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.True(ModeGame.Covers.IsResultPanelVisible());
         _game.Driver.Server.IsCut = false;
         _game.Driver.Click(ModeGame.Covers.Prompts.networkReconnectRetryButton);
-        _game.Driver.StepUntil(() => ModeGame.IsHome, 40);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 40);
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
         Assert.Equal(
             (1, 2, null, false),
@@ -240,7 +254,7 @@ public sealed class ModeEndTests : IDisposable
             Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
         }
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         Assert.Equal(before, Camp());
     }
 
@@ -250,7 +264,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.StoneDaily);
         StageManager.Instance.specialMapRegistry = new(); // As if the mine were gone.
         ModeGame.Run.RequestReloadHiddenMineFloor();
-        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
     }
 
     [Fact]
@@ -318,7 +332,7 @@ public sealed class ModeEndTests : IDisposable
         return blessing.InstanceID;
     }
 
-    /// <summary>What the hero has prepared there.</summary>
+    /// <summary>The blessings that the hero has prepared in the camp.</summary>
     static string Camp() =>
         string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId)))
         + string.Join("", BingoManager.Instance.GetCursedSlots())

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>
@@ -32,19 +33,35 @@ public sealed class ModeGame : IDisposable
         WaitForRun();
     }
 
-    public void WaitForRun() =>
-        Driver.StepUntil(
-            () =>
-                Run is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            maxSeconds: 15
-        );
+    public void WaitForRun() => Driver.StepUntil(() => Whereabouts.IsInRun, maxSeconds: 15);
 
     /// <summary>Whatever must be reached first is open to him.</summary>
     public void BeDeveloper()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
+    }
+
+    /// <summary>All stages of the first chapter up to that one, counted from 0, lie behind him.</summary>
+    public void Clear(int stage)
+    {
+        BeDeveloper();
+        Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stage, ct));
+        Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+    }
+
+    /// <summary>Walks north out of the camp, until this opens behind the gate.</summary>
+    public void WalkTo(PopupUI opened)
+    {
+        Driver.StepUntil(
+            () =>
+            {
+                Driver.Press(Key.W);
+                return opened.IsOpen;
+            },
+            maxSeconds: 20
+        );
+        Driver.Run(0.7f);
     }
 
     /// <summary>On the server, which believes in no run that was too short.</summary>
@@ -74,8 +91,8 @@ public sealed class ModeGame : IDisposable
                                 " ",
                                 (
                                     isVictory
-                                        ? Covers.resultPanel?.victoryRewardSlots
-                                        : Covers.resultPanel?.defeatRewardSlots
+                                        ? Covers.resultPanel.victoryRewardSlots
+                                        : Covers.resultPanel.defeatRewardSlots
                                 )
                                     // Shells were found by chance.
                                     .Where(slot =>
@@ -85,15 +102,12 @@ public sealed class ModeGame : IDisposable
                             );
                     Driver.Click(goOn);
                 }
-                return IsHome;
+                return Whereabouts.IsHome;
             },
             40
         );
         return promised;
     }
-
-    public static bool IsHome =>
-        Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered && !Run.onTransition;
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
     /// <param name="isAsked">Whether an interrupted run goes on; the question is left to the test.</param>
@@ -104,7 +118,7 @@ public sealed class ModeGame : IDisposable
     }
 
     /// <summary>How many keys the server counts.</summary>
-    public int GoldenKeys() => Driver.Ask(ct => OutGame.Backend.BackendClients.Wallet.GetKeysAsync(ct)).goldenKey;
+    public int GoldenKeys() => Driver.Ask(ct => BackendClients.Wallet.GetKeysAsync(ct)).goldenKey;
 
     public void Dispose()
     {

@@ -10,7 +10,7 @@ public sealed class RaidPartyTests : IDisposable
     public RaidPartyTests()
     {
         _game.Enter(GameModeType.BorderBlockade);
-        // He comes when somebody has crossed the bridge.
+        // The boss comes when the hero has crossed the bridge.
         _game.Driver.StepUntil(
             () =>
             {
@@ -41,11 +41,11 @@ public sealed class RaidPartyTests : IDisposable
         bool hasStopped = false;
         Boss.aiMachine.RunAction(Co_Strike());
         first.ForceKill();
-        ModeGame.Run.HandlePlayerDefeat(first); // He falls once.
+        ModeGame.Run.HandlePlayerDefeat(first); // The same fall, told a second time.
         Assert.True(Party.IsSwitching);
         _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
         Assert.True(hasStopped);
-        // What he has left of his time is lost.
+        // The rest of the first hero's time is lost: the second one has only his own half.
         Assert.Equal(
             (PlayerType.Mage, 1, 30f, false),
             (
@@ -61,7 +61,7 @@ public sealed class RaidPartyTests : IDisposable
         Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.Equal((1, false, PlayerType.Warrior), (ended, Party.IsActive, ModeGame.Run.currentPlayerType));
 
-        // What was meant for the hero before him.
+        // An attack on the first hero, which must end with him.
         IEnumerator Co_Strike()
         {
             try

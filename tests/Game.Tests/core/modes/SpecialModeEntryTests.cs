@@ -67,7 +67,7 @@ public sealed class SpecialModeEntryTests : IDisposable
         _game.BeDeveloper();
         Assert.True(_game.Driver.Ask(_ => ModeTrial.Enter(GameModeType.BorderBlockade, 1, 1)));
         BorderBlockadeService.Instance.PendingRun.config = new() { fixedKarmaEffects = [BrokenCard.Make()] };
-        _game.Driver.StepUntil(() => ModeGame.IsHome, maxSeconds: 20);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, maxSeconds: 20);
         Assert.Contains(_game.Driver.Log.Errors, error =>
             error.Contains("could not be built", StringComparison.Ordinal)
         );

@@ -10,7 +10,7 @@ public sealed class CharacterPracticeTests : IDisposable
     {
         _driver = GameDriver.Start("1.Game", files: _files);
         _driver.SignIn();
-        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), maxSeconds: 15);
+        _driver.WaitForPlay();
     }
 
     static GameManager Play => GameManager.Instance;
@@ -27,7 +27,7 @@ public sealed class CharacterPracticeTests : IDisposable
             (PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry),
             (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase)
         );
-        // He looks how far his skill reaches, and they wait.
+        // While the key is held, the player sees how far the skill reaches, and the enemies wait.
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
         Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid.x - cell).OrderDescending());
@@ -35,7 +35,7 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(1);
         Assert.Empty(Reached());
         Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
-        // Whoever lets it go has begun the fight, as with a step.
+        // Letting the key go later casts the skill. That begins the fight, as a step does.
         _driver.Press(Key.A, 1);
         _driver.Run(0.1f);
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
@@ -59,7 +59,7 @@ public sealed class CharacterPracticeTests : IDisposable
     public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
     {
         Play.TryChangePlayer(PlayerType.Warrior, -1);
-        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}";
+        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData.roomType}";
         string board = string.Join(" ", Save.Runtime.cursedSlots3x3);
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         string before = Text();
@@ -67,7 +67,7 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Press(Key.W);
         _driver.Run(5);
         string owner = Save.Local.lastKnownFirebaseUid;
-        Save.StampLocalOwnerUid("somebody", writeToDisk: true); // Asks nobody.
+        Save.StampLocalOwnerUid("somebody", writeToDisk: true); // Writes even where nothing may be saved.
         Save.Local.lastKnownFirebaseUid = owner;
         Assert.Equal(before, Text());
         Leave();
@@ -75,7 +75,7 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(
             (hero, board, true),
             (
-                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData?.roomType}",
+                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData.roomType}",
                 string.Join(" ", Save.Runtime.cursedSlots3x3),
                 Save.CanSave
             )
@@ -89,13 +89,13 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(2);
         Enter(PlayerType.Mage);
         Leave();
-        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData?.roomType);
+        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData.roomType);
         _driver.StepUntil(
             () =>
             {
                 if (!Play.InGamePlayPauseCheck())
                     _driver.Press(Key.W);
-                return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
+                return Play.CurrentRoom?.roomData.roomType == RoomType.Lobby;
             },
             15
         );

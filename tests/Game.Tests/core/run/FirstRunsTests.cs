@@ -3,7 +3,7 @@ using Xunit;
 /// <summary>A new account goes through the gate.</summary>
 public sealed class FirstRunsTests
 {
-    /// <summary>Of three dungeons, so that chance doesn't hide anybody.</summary>
+    /// <summary>Three dungeons are looked at, so that chance doesn't hide anybody.</summary>
     [Fact]
     public void Who_calls_others_or_shoots_and_flees_waits_for_the_fourth_floor_until_three_runs_were_played()
     {
@@ -18,7 +18,7 @@ public sealed class FirstRunsTests
         Assert.Contains(Enumerable.Range(1, 3), seed => MeetsThem(seed, runsBefore: 3, lastFloor: 3));
     }
 
-    /// <summary>Older saves have counted none.</summary>
+    /// <summary>Older saves have counted no runs, but they have counted deaths.</summary>
     [Fact]
     public void Whoever_has_fallen_many_times_has_them_behind_him()
     {
@@ -26,10 +26,9 @@ public sealed class FirstRunsTests
         driver.SignIn();
         GameManager game = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        driver.StepUntil(() => !game.InGamePlayPauseCheck(), 10);
+        driver.WaitForPlay();
         Check(static () => FirstRuns.AreNext);
-        game.OnStageClear();
-        driver.StepUntil(() => !game.onTransition && game.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        driver.BeginRun();
         Check(static () => FirstRuns.AreNow);
 
         void Check(Func<bool> areFirst)
@@ -71,7 +70,7 @@ public sealed class FirstRunsTests
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
-        driver.StepUntil(() => !driver.Find<GameManager>().InGamePlayPauseCheck(), 10);
+        driver.WaitForPlay();
         foreach (int runsBefore in (int[])[0, 2, 3])
         {
             driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
@@ -104,10 +103,9 @@ public sealed class FirstRunsTests
         GameDriver driver = GameDriver.Start("1.Game", seed);
         driver.SignIn();
         GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(() => !game.InGamePlayPauseCheck(), 10);
+        driver.WaitForPlay();
         driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
-        game.OnStageClear();
-        driver.StepUntil(() => !game.onTransition && game.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        driver.BeginRun();
         return driver;
     }
 }

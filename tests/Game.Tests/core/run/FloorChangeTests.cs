@@ -5,7 +5,7 @@ public sealed class FloorChangeTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("stage");
 
-    public FloorChangeTests() => _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+    public FloorChangeTests() => _driver.WaitForRoom();
 
     static GameManager Run => GameManager.Instance;
     static StageManager Stages => StageManager.Instance;
@@ -18,9 +18,9 @@ public sealed class FloorChangeTests : IDisposable
     {
         for (int floor = 0; floor < 10; floor++)
         {
-            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
             Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
-            // The others cost nothing.
+            // All other rooms are switched off, and cost nothing.
             Assert.Equal(
                 Run.CurrentRoom?.Object,
                 Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room =>
@@ -30,7 +30,7 @@ public sealed class FloorChangeTests : IDisposable
             if (floor < 9)
                 GoDown();
         }
-        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
         Assert.Equal(9, Save.BestFloors.Of(StageType.Prison, 1_010_000));
     }
 
@@ -72,8 +72,8 @@ public sealed class FloorChangeTests : IDisposable
         Save.CapturePersistedActiveRunSnapshotPublic();
         Stages.BuildFromSave();
         Run.StartSavedRoom();
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
-        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+        _driver.WaitForRoom();
+        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
         Assert.Equal(before, Layouts());
     }
 
@@ -85,7 +85,7 @@ public sealed class FloorChangeTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         Run.MoveToNextFloor();
         Assert.True(isCleared);
-        Assert.Equal(0, Run.CurrentRoom?.roomData?.floor);
+        Assert.Equal(0, Run.CurrentRoom?.roomData.floor);
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(1, clears);
     }
 
-    /// <summary>It is no victory, and no defeat either.</summary>
+    /// <summary>Such an end is no victory, and no defeat either.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -134,7 +134,7 @@ public sealed class FloorChangeTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition, 30);
         Assert.Equal(
             (false, GameManager.GameState.Camp, RoomType.Lobby, false),
-            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.ActiveRun.runInProgress)
+            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.ActiveRun.runInProgress)
         );
         Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();

@@ -14,15 +14,14 @@ public sealed class InterruptedRunTests : IDisposable
     public InterruptedRunTests()
     {
         _driver = Start();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
         Save.ActiveRun.inventory.karmaShopPermHp = 2; // Bought before the run.
-        Run.OnStageClear();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        _driver.BeginRun();
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 5);
         Save.Runtime.inventory.gold = 123;
-        _driver.Run(12); // Some of it is counted.
+        _driver.Run(12); // So that the run has lasted for some seconds.
     }
 
     static GameManager Run => GameManager.Instance;
@@ -38,7 +37,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void It_goes_on_once_in_the_same_room_with_the_same_wounds()
     {
-        Save.AddConsumableMaxHpBonusPercent(0.1f); // He has eaten on the way.
+        Save.AddConsumableMaxHpBonusPercent(0.1f); // As food on the way does it.
         Save.ReapplyConsumableMaxHpBonus(Run.ActivePlayer);
         string before = Describe();
         int seconds = Save.Runtime.playSeconds;
@@ -47,42 +46,27 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Contains("1", Question?.descriptionText?.Value);
         _driver.Press(Key.Escape);
         Assert.NotNull(Question);
-        UIManager.Instance.ForceCloseAll(); // Whatever does that.
+        UIManager.Instance.ForceCloseAll(); // Even that leaves the question open.
         _driver.Run(1);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
         // The cover is still closed.
         Assert.False(_driver.Find<HudPanels>().IsCampShown);
-        _driver.StepUntil(
-            () =>
-                Run.CurrentState == GameManager.GameState.InRun
-                && !Run.InGamePlayPauseCheck()
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            15
-        );
+        WaitForHero();
         Assert.Equal(before, Describe());
         Assert.InRange(Run.PlayClock.Seconds, seconds, seconds + 2);
         Restart();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        _driver.WaitForPlay();
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
-    /// <summary>A tap where it was is a step again.</summary>
+    /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
     {
         _driver.Tap(new(540, 1400));
         Restart();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
-        _driver.Click(Question.confirmButton);
-        _driver.StepUntil(
-            () =>
-                Run.CurrentState == GameManager.GameState.InRun
-                && !Run.InGamePlayPauseCheck()
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            15
-        );
+        GoOn();
         Grid before = Run.ActivePlayer.ThisGrid;
         _driver.Click(_driver.Find<VirtualController>().upButton);
         _driver.Run(0.5f);
@@ -128,7 +112,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         Assert.Equal(
             ("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
-            (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value)
+            (result.defeatTitle.Value, result.defeatRewardSlots[0].amountText.Value)
         );
     }
 
@@ -184,16 +168,7 @@ public sealed class InterruptedRunTests : IDisposable
         if (isPowerCut)
             _files.Restart(new(1));
         _driver = Start();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
-        _driver.Click(Question.confirmButton);
-        _driver.StepUntil(
-            () =>
-                Run.CurrentState == GameManager.GameState.InRun
-                && !Run.onTransition
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            15
-        );
+        GoOn();
         Assert.Equal(
             (true, 0),
             (Run.CurrentRoom?.IsCleared, Run.CurrentRoom?.SpawnedEnemies.Count(enemy => enemy.CountTowardsClear))
@@ -201,7 +176,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(before, DescribeThings());
     }
 
-    /// <summary>He gets that anew at each load, so the save must not know it.</summary>
+    /// <summary>Each load gives him that shield anew, so the save must not hold it.</summary>
     [Theory, InlineData(true, false), InlineData(false, false), InlineData(true, true), InlineData(false, true)]
     public void What_shields_him_by_his_equipment_or_karma_comes_back_once(bool isClosed, bool isBought)
     {
@@ -228,16 +203,7 @@ public sealed class InterruptedRunTests : IDisposable
             Close();
         else
             Restart();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
-        _driver.Click(Question.confirmButton);
-        _driver.StepUntil(
-            () =>
-                Run.CurrentState == GameManager.GameState.InRun
-                && !Run.InGamePlayPauseCheck()
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            15
-        );
+        GoOn();
         Assert.Equal(before, Describe());
     }
 
@@ -248,8 +214,7 @@ public sealed class InterruptedRunTests : IDisposable
     {
         Restart();
         _driver.Game.Application.IsDeveloper = true;
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
+        WaitForQuestion();
         if (goal == StageType.Camp)
             Run.TransitionToKarmaShop();
         else
@@ -267,8 +232,7 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         Restart();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
+        WaitForQuestion();
         // He is asked whether he is sure, and isn't.
         _driver.Click(Question.cancelButton);
         _driver.Run(1);
@@ -276,13 +240,13 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 3);
         _driver.Run(1);
         _driver.GiveUpOldRun();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        _driver.WaitForPlay();
         Assert.Equal(
             (GameManager.GameState.Camp, true, false),
             (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress)
         );
         Restart();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        _driver.WaitForPlay();
         Assert.Null(Question);
     }
 
@@ -298,8 +262,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
+        WaitForQuestion();
         _driver.Server.IsCut = isCut;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Question is null && !Run.InGamePlayPauseCheck(), 20);
@@ -312,10 +275,10 @@ public sealed class InterruptedRunTests : IDisposable
         StageEntry.Begin(GameModeType.Classic);
         _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         string before = Describe();
         Restart();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        _driver.WaitForPlay();
         Assert.Null(Question);
         Assert.True(Run.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info));
         Assert.Equal((2, 3), (info.currentFloor1Based, info.remainingContinueCount));
@@ -327,18 +290,20 @@ public sealed class InterruptedRunTests : IDisposable
         );
     }
 
-    /// <summary>It waits in one camp only, and the next one says that it is gone. Once.</summary>
+    /// <summary>
+    /// A challenge can be continued until the game is closed once more. The next start says once that it is gone.
+    /// </summary>
     [Fact]
     public void A_challenge_that_went_with_the_game_is_told_of()
     {
         StageEntry.Begin(GameModeType.Classic);
         _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         foreach (bool isLost in (bool[])[false, true, false])
         {
             Restart();
-            _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+            _driver.WaitForPlay();
             _driver.Run(1);
             Assert.Equal(
                 isLost ? Game.Of<Texts>().Get("continue.challenge_lost") : "",
@@ -353,8 +318,7 @@ public sealed class InterruptedRunTests : IDisposable
         Run.ActivePlayer?.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsRevivalOffered, 10);
         Restart();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
+        WaitForQuestion();
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance.IsRevivalOffered,
@@ -375,24 +339,32 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Click(covers.Prompts.networkDisconnectOverlay.confirmButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
         Close();
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
-        _driver.Click(Question.confirmButton);
-        _driver.StepUntil(
-            () =>
-                Run.CurrentState == GameManager.GameState.InRun
-                && !Run.InGamePlayPauseCheck()
-                && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            15
-        );
+        GoOn();
         Assert.Equal(
             (2, 77, 123),
-            (Run.CurrentRoom?.roomData?.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
+            (Run.CurrentRoom?.roomData.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
         );
     }
 
+    /// <summary>Until the player is asked whether his run goes on, and can press an answer.</summary>
+    void WaitForQuestion()
+    {
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+    }
+
+    /// <summary>Until the hero can walk in a room of his run.</summary>
+    void WaitForHero() => _driver.StepUntil(() => Whereabouts.IsInRun && !Run.InGamePlayPauseCheck(), 15);
+
+    void GoOn()
+    {
+        WaitForQuestion();
+        _driver.Click(Question.confirmButton);
+        WaitForHero();
+    }
+
     static string Describe() =>
-        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} "
+        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData.floor} "
         + $"{Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} "
         + $"{Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(
@@ -426,9 +398,9 @@ public sealed class InterruptedRunTests : IDisposable
 
     void GoDown()
     {
-        int next = (Run.CurrentRoom?.roomData?.floor ?? 0) + 1;
+        int next = (Run.CurrentRoom?.roomData.floor ?? 0) + 1;
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == next, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == next, 15);
     }
 
     /// <summary>By the player, or by the game itself.</summary>

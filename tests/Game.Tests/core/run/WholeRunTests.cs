@@ -15,7 +15,7 @@ public sealed class WholeRunTests : IDisposable
         Save.InitializeFromLocal();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     static GameManager Run => GameManager.Instance;
@@ -125,7 +125,7 @@ public sealed class WholeRunTests : IDisposable
     {
         _driver.Server.IsCut = true;
         Leave();
-        _driver.Run(30); // Nobody is faster.
+        _driver.Run(30); // The server believes in no quicker victory.
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
         GoHome(isVictory: true);
@@ -160,7 +160,7 @@ public sealed class WholeRunTests : IDisposable
             _driver.Server.LostAnswers = 1;
         double won = _driver.Game.Clock.RealTime;
         Win();
-        Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Watch(() => Covers.resultPanel.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.InRange(_driver.Game.Clock.RealTime - won, 0, 2.05);
         string ofStage = string.Join(
             ' ',
@@ -200,7 +200,7 @@ public sealed class WholeRunTests : IDisposable
         );
         Win();
         Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
-        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsResultPanelVisible()));
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData.roomType, Covers.IsResultPanelVisible()));
         _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
         Assert.Equal(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
     }
@@ -212,10 +212,10 @@ public sealed class WholeRunTests : IDisposable
         Tell("""{"ok":false,"error":"ERR_RUN_ALREADY_ENDED"}""");
         Win();
         Watch(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
-        Assert.False(Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true });
+        Assert.False(Covers.resultPanel.resultVictoryGO is { Object.IsActive: true });
         Tell("""{"ok":true,"rewardClaimed":true,"grantedStarSeed":500,"starSeedBalanceAfter":500}""");
         _driver.Click(Covers.Prompts.networkReconnectRetryButton);
-        Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
+        Watch(() => Covers.resultPanel.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.Equal(500, Save.Server.starSeed);
     }
 
@@ -241,7 +241,7 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && !Covers.IsCovered, 15);
         Assert.Equal(
             goesOn ? (GameManager.GameState.InRun, true, false) : (GameManager.GameState.Camp, false, true),
-            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Run.CurrentRoom?.roomData.roomType == RoomType.Lobby)
         );
     }
 
@@ -256,7 +256,7 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
         _driver.Click(Covers.Prompts.networkReconnectRetryButton);
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 9, 15);
         Assert.Equal(
             9,
             _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(Save.ActiveRun.runId, ct)).checkpointFloor
@@ -309,7 +309,7 @@ public sealed class WholeRunTests : IDisposable
         {
             Save.PrepareClientRunSessionForCampaignEntry(route, 0);
             Leave();
-            _driver.Run(30); // Nobody is faster.
+            _driver.Run(30); // The server believes in no quicker victory.
             Save.Progress.currentFloorInStage = 9;
             Run.OnStageClear();
             GoHome(isVictory: true);
@@ -348,14 +348,13 @@ public sealed class WholeRunTests : IDisposable
 
     void Leave()
     {
-        Run.OnStageClear();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
-        Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom?.roomData?.floor, Run.CurrentState));
+        _driver.BeginRun();
+        Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom?.roomData.floor, Run.CurrentState));
     }
 
     void GoHome(bool isVictory)
     {
-        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton);
+        Button goOn = (isVictory ? Covers.resultPanel.victoryConfirmButton : Covers.resultPanel.defeatConfirmButton);
         _driver.StepUntil(
             () =>
             {
@@ -365,7 +364,7 @@ public sealed class WholeRunTests : IDisposable
             },
             20
         );
-        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData.roomType, Covers.IsCovered));
         _driver.StepUntil(
             () =>
             {
@@ -373,7 +372,7 @@ public sealed class WholeRunTests : IDisposable
                 PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 if (!Run.InGamePlayPauseCheck())
                     _driver.Press(Key.W);
-                return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
+                return Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
             },
             15
         );

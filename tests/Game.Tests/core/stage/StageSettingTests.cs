@@ -79,8 +79,7 @@ public sealed class StageSettingTests : IDisposable
         };
         Save.ActiveRun.campaignRoute = route;
         Save.ActiveRun.normalStageIndex = index;
-        StageSetting? own = null;
-        Assert.True(Stages.CampaignCatalog.TryResolve(route, out _, out own));
+        Assert.True(Stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? own));
         Assert.Same(own, Stages.Settings.OfRun);
         Assert.Same(own, Stages.GetStageSetting(own.stageType));
         Assert.Equal(own.karmaNegativePool.Count > 0, Stages.TryGetActiveKarmaNegativePool(out _));

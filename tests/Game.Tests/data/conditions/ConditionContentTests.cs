@@ -7,22 +7,21 @@ public sealed class ConditionContentTests
     public void Every_status_can_be_given_at_every_grade_and_ends()
     {
         using GameDriver driver = GameDriver.Start();
-        new SceneObject("Managers").Add<DataManager>();
-        var pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        ConditionDatabase conditions = driver.Manager<DataManager>().ConditionDB;
+        ObjectPoolManager pool = driver.Manager<ObjectPoolManager>();
         foreach (StatusType status in Enum.GetValues<StatusType>().Where(status => status != StatusType.None))
             for (int grade = 0; grade < ConditionDatabase.GradeCount; grade++)
             {
-                Enemy enemy = driver.Make(
+                Enemy enemy = driver.Put(
                     new Enemy
                     {
                         data = new() { maxHp = 1000, attackDamage = 100 },
-                    }
+                    },
+                    3,
+                    3
                 );
-                enemy.AttributeSystem.Initialize(enemy);
-                enemy.HealthSystem.Initialize(() => enemy.MaxHp);
-
                 enemy.ConditionHandler.AddEffect(status, grade, enemy, this);
-                ConditionData data = DataManager.Instance.ConditionDB.Get(status, grade);
+                ConditionData data = conditions.Get(status, grade);
                 Assert.True(enemy.ConditionHandler.HasStatus(status), $"{status} {grade}");
                 Assert.NotNull(data.tagDisplayName);
                 if (data.duration > 0)
@@ -41,6 +40,6 @@ public sealed class ConditionContentTests
                 (StatusType.Burn, 5),
             }
         )
-            Assert.Null(DataManager.Instance.ConditionDB.Get(status, grade));
+            Assert.Null(conditions.Get(status, grade));
     }
 }

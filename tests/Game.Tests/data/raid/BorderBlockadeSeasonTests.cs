@@ -62,7 +62,7 @@ public sealed class BorderBlockadeSeasonTests
     }
 
     [Fact]
-    public void A_season_is_found_with_its_room()
+    public void A_season_is_found_by_its_exact_name()
     {
         using GameDriver driver = GameDriver.Start();
         var seasons = BorderBlockadeSeasonRegistry.Load();
@@ -70,7 +70,12 @@ public sealed class BorderBlockadeSeasonTests
         Assert.True(seasons.TryGet("border_blockade_season_1", out BorderBlockadeSeasonConfig? season));
         Assert.Equal("침식의 재앙", BorderBlockadeSeasonPresentation.ResolveText(season.presentation?.bossName));
         Assert.Equal("", BorderBlockadeSeasonPresentation.ResolveText(null));
+    }
 
+    [Fact]
+    public void A_season_without_a_map_of_its_own_takes_the_first_room()
+    {
+        using GameDriver driver = GameDriver.Start();
         Template map = driver.Content.Get<Template>("wave-room");
         var rooms = new RoomDatabase
         {
@@ -99,7 +104,9 @@ public sealed class BorderBlockadeSeasonTests
         );
         Assert.Equal(
             "[BorderBlockade] border_blockade_season_1: there are no rooms.",
-            Assert.Throws<InvalidOperationException>(() => season.ResolveRoomEntry(new())).Message
+            Assert
+                .Throws<InvalidOperationException>(() => new BorderBlockadeSeasonConfig().ResolveRoomEntry(new()))
+                .Message
         );
         var lost = new BorderBlockadeSeasonConfig { mapPrefab = driver.Content.Get<Template>("room-door") };
         Assert.Equal(

@@ -159,9 +159,13 @@ public sealed class SpecialMapRegistryTests : IDisposable
         {
             string[] words = change.Split(": ", 2),
                 values = words[1].Split(" -> ");
-            string Changed(string text) =>
-                text.Replace($"\"{words[0]}\": \"{values[0]}\"", $"\"{words[0]}\": \"{values[1]}\"")
+            string Changed(string text)
+            {
+                string changed = text.Replace($"\"{words[0]}\": \"{values[0]}\"", $"\"{words[0]}\": \"{values[1]}\"")
                     .Replace($"\"{words[0]}\": {values[0]},", $"\"{words[0]}\": {values[1]},");
+                Assert.NotEqual(text, changed);
+                return changed;
+            }
             if (words[0].StartsWith("prefab", StringComparison.Ordinal))
                 ice = Changed(ice);
             else

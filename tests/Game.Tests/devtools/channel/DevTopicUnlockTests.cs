@@ -77,7 +77,7 @@ public sealed class DevTopicUnlockTests : IDisposable
                 GameManager.Instance.SetState(GameManager.GameState.InRun);
                 break;
             case "wait":
-                _driver.Run(12.1f);
+                _driver.Run(12.1f); // The gesture must be done within 12 s.
                 break;
             default:
                 foreach (char key in step)

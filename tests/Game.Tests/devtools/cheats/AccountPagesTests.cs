@@ -98,9 +98,7 @@ public sealed class AccountPagesTests : IDisposable
             Mark();
         Press(CheatCategory.Equipment, "Ring");
         Press(CheatCategory.Equipment, "Legend");
-        var cells = new List<PanelCell>();
-        _driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
-        _driver.Click(cells.First(static cell => cell.picture is not null && cell.Object.IsActive));
+        _driver.Click(_driver.CellsOfPanel().First(static cell => cell.picture is not null && cell.Object.IsActive));
         Press(CheatCategory.StoneMine, "Mythic stone");
         _driver.GiveInPanel(CheatCategory.StoneMine, "Floors", 100);
         _driver.Run(2);
@@ -144,7 +142,7 @@ public sealed class AccountPagesTests : IDisposable
     string Give(CheatCategory page, string label, int amount)
     {
         _driver.GiveInPanel(page, label, amount);
-        _driver.Run(0.3f); // Then the panel tells of this one.
+        _driver.Run(0.3f); // Until then the panel still tells of the gift before.
         _driver.StepUntil(
             () =>
                 _driver.StatusOfPanel() is var status

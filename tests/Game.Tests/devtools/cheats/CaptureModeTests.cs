@@ -45,7 +45,7 @@ public sealed class CaptureModeTests : IDisposable
     public void The_pad_steers_the_hero_without_being_seen()
     {
         VirtualController pad = _driver.Find<VirtualController>();
-        _driver.Touch(1, new(540, 900)); // By which it comes.
+        _driver.Touch(1, new(540, 900)); // The pad comes at the first touch.
         _driver.Lift(1, new(540, 900));
         _driver.Run(0.5f);
         Vector2 up = _driver.PlaceOf(pad.upButton);

@@ -19,7 +19,7 @@ public sealed class CheatPanelTests : IDisposable
             (CheatManager.IsAnyPanelOpen, GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale)
         );
         _driver.Press(Key.D);
-        _driver.Press(Key.Escape); // To the list, on a phone.
+        _driver.Press(Key.Escape); // Leads back to the list of pages, as on a phone.
         Assert.True(CheatManager.IsAnyPanelOpen);
         _driver.Press(Key.Escape);
         Assert.Equal(
@@ -131,7 +131,7 @@ public sealed class CheatPanelTests : IDisposable
         HeroCheats.CheatResetCriticalRate();
         HeroCheats.CheatResetDefenceChance();
         Assert.Equal((critical, defence), (hero.CriticalRate, hero.DefenceRate));
-        // One who has more by himself keeps it.
+        // A hero who has a higher chance by himself keeps it.
         HeroCheats.CheatSetCriticalRate(10);
         Assert.Equal(critical, hero.CriticalRate);
     }
@@ -173,19 +173,19 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", true)]
-    [InlineData("popup", false)]
-    public void From_the_settings_it_opens_once_they_are_gone(string between, bool opens)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void From_the_settings_it_opens_once_they_are_gone_unless_a_popup_comes(bool popupComes)
     {
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
         _driver.Run(0.05f);
         CheatManager.Instance.OpenCheatHubFromSettings(settings);
         _driver.Run(0.05f);
-        if (between == "popup")
+        if (popupComes)
             Popups.Open<GiveUpPopup>();
         _driver.Run(2);
-        Assert.Equal((opens, !opens), (CheatManager.IsAnyPanelOpen, settings.IsOpen));
-        if (!opens)
+        Assert.Equal((!popupComes, popupComes), (CheatManager.IsAnyPanelOpen, settings.IsOpen));
+        if (popupComes)
             return;
         Close();
         Assert.Equal((false, 1f), (GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale));
@@ -193,15 +193,7 @@ public sealed class CheatPanelTests : IDisposable
 
     void Close() => CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
 
-    List<PanelCell> Cells
-    {
-        get
-        {
-            var cells = new List<PanelCell>();
-            _driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
-            return cells;
-        }
-    }
+    List<PanelCell> Cells => _driver.CellsOfPanel();
 
     void Press(string text, params object?[] values)
     {

@@ -83,15 +83,7 @@ public sealed class GivingPagesTests : IDisposable
         Assert.True(Hero.AttackDamage < once);
     }
 
-    List<PanelCell> Cells
-    {
-        get
-        {
-            var cells = new List<PanelCell>();
-            _driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
-            return cells;
-        }
-    }
+    List<PanelCell> Cells => _driver.CellsOfPanel();
 
     void Search(Key page, string text)
     {

@@ -20,19 +20,27 @@ static class PanelPresses
     {
         CheatManager.Instance.SetActiveCategory(page);
         float row = driver.PlaceOf(driver.FindInPanel("cheat.name", label)).Y;
-        var cells = new List<PanelCell>();
-        driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
         driver.Click(
-            cells.Find(cell => cell.label.Value == $"+{amount:N0}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30)
+            driver
+                .CellsOfPanel()
+                .Find(cell => cell.label.Value == $"+{amount:N0}" && MathF.Abs(driver.PlaceOf(cell).Y - row) < 30)
                 ?? throw new InvalidOperationException($"Beside {label} is no +{amount}.")
         );
+    }
+
+    /// <summary>All that can be pressed on the open page, also what lies out of sight.</summary>
+    public static List<PanelCell> CellsOfPanel(this GameDriver driver)
+    {
+        var cells = new List<PanelCell>();
+        driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);
+        return cells;
     }
 
     /// <summary>What the panel says at its foot.</summary>
     public static string StatusOfPanel(this GameDriver driver) =>
         driver.Find<CheatScreen>(alsoInactive: true).status.Value;
 
-    /// <summary>Whole, so that a press in its middle meets it.</summary>
+    /// <summary>The cell with that text. All of it is in sight, so that a press in its middle meets it.</summary>
     public static PanelCell FindInPanel(this GameDriver driver, string text, params object?[] values)
     {
         string wanted = Game.Of<Texts>().Format(text, values);
@@ -41,9 +49,7 @@ static class PanelPresses
         for (float before = -1; ; driver.Scroll(page, -NotchesAtOnce))
         {
             driver.Run(0.1f);
-            var cells = new List<PanelCell>();
-            page.Object.GetAllInChildren(cells);
-            if (cells.Find(cell => Read(cell) == wanted && IsWhole(cell, page)) is { } found)
+            if (driver.CellsOfPanel().Find(cell => Read(cell) == wanted && IsWhole(cell, page)) is { } found)
                 return found;
             if (page.scroll.content.Shift.Y == before)
                 throw new InvalidOperationException($"No \"{wanted}\" is on the page.");

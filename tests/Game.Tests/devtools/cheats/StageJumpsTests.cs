@@ -6,8 +6,7 @@ public sealed class StageJumpsTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game", isDeveloper: true);
 
-    public StageJumpsTests() =>
-        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
+    public StageJumpsTests() => _driver.StepUntil(() => Whereabouts.IsInCamp, 30);
 
     static GameManager Run => GameManager.Instance;
     static StageManager Stages => StageManager.Instance;
@@ -26,12 +25,12 @@ public sealed class StageJumpsTests : IDisposable
             (Save.CurrentStage, Save.CurrentFloorInStage, Stages.Settings.OfRun?.stageType)
         );
         Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(Blessing().itemID));
-        Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
+        Popups.Open<SettingsPopupUI>(); // Play stands still, and a jump goes on all the same.
         _driver.Run(1);
         Run.CheatJumpToBossFloor();
         Arrive();
         Assert.Null(UIManager.Instance.CurrentOpenPopup);
-        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
+        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
         Assert.Equal((false, boss), (Run.onTransition, Run.CurrentRoom));
@@ -57,7 +56,7 @@ public sealed class StageJumpsTests : IDisposable
             Assert.True(CanWalk(), $"Nobody can walk in {stage}.");
             _driver.PressInPanel(Key.F9, "cheat.boss");
             Arrive();
-            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
             Assert.True(CanWalk(), $"Nobody can walk to the boss of {stage}.");
         }
     }
@@ -105,7 +104,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (RoomType.KarmaShop, null, false),
-            (Run.CurrentRoom?.roomData?.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
+            (Run.CurrentRoom?.roomData.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
         );
     }
 
@@ -183,7 +182,7 @@ public sealed class StageJumpsTests : IDisposable
             Arrive();
             Assert.Equal(
                 (RoomType.Boss, floor),
-                (Run.CurrentRoom?.roomData?.roomType, Stages.GetDisplayedCurrentFloor())
+                (Run.CurrentRoom?.roomData.roomType, Stages.GetDisplayedCurrentFloor())
             );
         }
         GameManager.RoomPhase phase = Run.CurrentRoomPhase;
@@ -226,7 +225,7 @@ public sealed class StageJumpsTests : IDisposable
             10
         );
 
-    /// <summary>A boss comes in first.</summary>
+    /// <summary>Tries for long enough to outlast the entrance of a boss.</summary>
     bool CanWalk()
     {
         const float LongestSeconds = 10,

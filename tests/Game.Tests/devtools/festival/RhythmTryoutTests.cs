@@ -56,10 +56,7 @@ public sealed class RhythmTryoutTests
     public void The_developer_panel_opens_it_over_a_game_that_waits()
     {
         using var driver = GameDriver.Start("1.Game", isDeveloper: true);
-        driver.StepUntil(
-            () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            maxSeconds: 30
-        );
+        driver.StepUntil(() => Whereabouts.IsInCamp, maxSeconds: 30);
         driver.PressInPanel(Key.F9, "cheat.moon.go");
         driver.Run(0.5f);
         Assert.Equal(0, driver.Game.Clock.Scale);
@@ -69,7 +66,7 @@ public sealed class RhythmTryoutTests
         // Whoever loses a song sees how it went, and is back.
         driver.PressInPanel(Key.F9, "cheat.moon.go");
         driver.StepUntil(
-            () => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true },
+            () => driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton is { IsInReach: true },
             maxSeconds: 30
         );
         driver.Click(driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton);

@@ -113,7 +113,7 @@ public sealed class BossTests : IDisposable
     {
         EnemyBoss boss = Boss;
         string story = "";
-        Hero.HealthSystem.SetCheatImmortal(true); // He dies only when this says so.
+        Hero.HealthSystem.SetCheatImmortal(true); // He dies only when a trial below says so.
         bool fights = chance.Next(0, 2) == 1;
         if (fights)
             BeginFight();

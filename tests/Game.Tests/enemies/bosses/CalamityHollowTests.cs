@@ -14,7 +14,7 @@ public sealed class CalamityHollowTests : IDisposable
     static readonly Vector2Int _start = new(5, 6);
 
     readonly GameDriver _driver = GameDriver.Start("ground").LayFloor(11, 13);
-    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+    readonly RoomController _room;
     readonly EnemyCalamityHollow _boss;
     readonly HealthSystem _health;
     readonly Player _hero;
@@ -22,7 +22,7 @@ public sealed class CalamityHollowTests : IDisposable
 
     public CalamityHollowTests()
     {
-        GameManager.Instance.CurrentRoom = _room;
+        _room = _driver.EnterRoom();
         _boss = _driver.Put<EnemyCalamityHollow>("calamity-hollow", _start.x, _start.y);
         _health = _boss.HealthSystem;
         _room.RegisterSpawnedEnemy(_boss, countTowardsClear: true);

@@ -6,13 +6,13 @@ public sealed class DorazodavTests : IDisposable
     static readonly Vector2Int _start = new(6, 7);
 
     readonly GameDriver _driver = GameDriver.Start("ground").LayFloor(13, 13);
-    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+    readonly RoomController _room;
     readonly EnemyDorazodav _boss;
     readonly Player _hero;
 
     public DorazodavTests()
     {
-        GameManager.Instance.CurrentRoom = _room;
+        _room = _driver.EnterRoom();
         _boss = _driver.Put<EnemyDorazodav>("dorazodav", _start.x, _start.y);
         _room.RegisterSpawnedEnemy(_boss, countTowardsClear: true);
         _room.EnemySpawnDatas.Add(new((int)EnemyType.Dorazodav, _driver[_start.x, _start.y].vector3Pos, null));
@@ -118,7 +118,7 @@ public sealed class DorazodavTests : IDisposable
         _boss.HealthSystem.ForceKill();
         AssertHeroIsFree();
         Assert.Equal(0, Roses);
-        // Those who came before she was switched off live on.
+        // The enemies whom she had called before she was switched off live on.
         _room.KillAllEnemies();
         _driver.Run(1);
         Assert.False(_room.HasLivingEnemies);

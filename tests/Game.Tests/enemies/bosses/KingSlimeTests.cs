@@ -26,7 +26,7 @@ public sealed class KingSlimeTests : IDisposable
             .. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.Slime, IsDie: false }),
         ];
         Assert.Equal((3, 1), (slimes.Length, _driver.Game.Clock.Scale));
-        // They split as well.
+        // Those slimes split as well.
         _driver.StepUntil(
             () =>
             {

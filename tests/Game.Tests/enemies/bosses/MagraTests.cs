@@ -16,7 +16,7 @@ public sealed class MagraTests : IDisposable
 
     public MagraTests()
     {
-        GameManager.Instance.CurrentRoom = new SceneObject("Room").Add(new RoomController());
+        _driver.EnterRoom();
         _magra = _driver.Put<EnemyMagra>("magra", 3, 10);
         _magra.aiMachine.OnDisableAI();
     }

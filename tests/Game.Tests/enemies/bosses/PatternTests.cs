@@ -14,9 +14,9 @@ public sealed class PatternTests : IDisposable
     }
 
     readonly GameDriver _driver = GameDriver.Start("ground");
-    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+    readonly RoomController _room;
 
-    public PatternTests() => GameManager.Instance.CurrentRoom = _room;
+    public PatternTests() => _room = _driver.EnterRoom();
 
     public void Dispose() => _driver.Dispose();
 
@@ -88,7 +88,7 @@ public sealed class PatternTests : IDisposable
             Immortal(4, 1);
         keeper.aiMachine.OnDisableAI();
         _driver.Run(11);
-        List<string?> heard = Listen();
+        List<string?> heard = _driver.Listen();
         Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
         _driver.Run(6);
         Assert.Equal(hasFoe, heard.Contains("bosses/chains"));
@@ -283,7 +283,7 @@ public sealed class PatternTests : IDisposable
         Immortal(4, 1);
         knight.aiMachine.OnDisableAI();
         _driver.Run(10);
-        List<string?> heard = Listen();
+        List<string?> heard = _driver.Listen();
         Assert.True(knight.PerformAttackAction(knight.attacks.Single(attack => attack.animName == "Skill")));
         _driver.StepUntil(() => heard.Contains("bosses/voidThunderReady"), maxSeconds: 5);
         if (leaves)
@@ -332,7 +332,7 @@ public sealed class PatternTests : IDisposable
         HealthSystem health = traveler.HealthSystem;
         traveler.aiMachine.OnDisableAI();
         int before = hero.CurrentHp;
-        // It reaches one cell and no more; one laid later would reach him.
+        // A bomb of his first half reaches one cell far, and the hero stands outside. One laid later would reach him.
         traveler.InstallBomb(_driver[4, 4]);
         health.SetCurrentHealth(health.MaxHp / 2, 0);
         _driver.Run(1.5f);
@@ -415,14 +415,6 @@ public sealed class PatternTests : IDisposable
         T enemy = _driver.Put<T>(kind, x, y);
         _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
         return enemy;
-    }
-
-    /// <summary>The newest sound of each step.</summary>
-    List<string?> Listen()
-    {
-        var heard = new List<string?>();
-        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
-        return heard;
     }
 
     Player Immortal(int x, int y)

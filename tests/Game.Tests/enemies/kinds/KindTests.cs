@@ -5,9 +5,9 @@ using Xunit;
 public sealed class KindTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
-    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+    readonly RoomController _room;
 
-    public KindTests() => GameManager.Instance.CurrentRoom = _room;
+    public KindTests() => _room = _driver.EnterRoom();
 
     public void Dispose() => _driver.Dispose();
 
@@ -38,7 +38,7 @@ public sealed class KindTests : IDisposable
         Assert.Equal(come > 0, _room.HasLivingEnemies);
     }
 
-    /// <summary>Whoever came there would be walled in, and the room never clear.</summary>
+    /// <summary>An enemy there would be walled in, and the room never clear.</summary>
     [Fact]
     public void Nobody_comes_out_behind_a_corner()
     {
@@ -259,7 +259,7 @@ public sealed class KindTests : IDisposable
     public void Some_warn_and_strike_with_sounds_of_their_own(string kind, string warning, string strike)
     {
         _driver.Put<Player>("warrior", 4, 1).HealthSystem.SetCheatImmortal(true);
-        List<string?> heard = Listen();
+        List<string?> heard = _driver.Listen();
         Put(kind);
         _driver.StepUntil(() => heard.Contains(strike), maxSeconds: 20);
         Assert.InRange(heard.IndexOf(warning), 0, heard.IndexOf(strike) - 1);
@@ -287,7 +287,7 @@ public sealed class KindTests : IDisposable
             },
         };
         owl.AttackSystem.RegisterAttack(AttackType.Action, blow);
-        List<string?> heard = Listen();
+        List<string?> heard = _driver.Listen();
         bool isStruck = false;
         Assert.True(owl.PerformAttackAction(blow, null, null, () => isStruck = true));
         _driver.StepUntil(() => isStruck, maxSeconds: 2);
@@ -298,13 +298,6 @@ public sealed class KindTests : IDisposable
         Assert.DoesNotContain("flyer/talons", heard);
         _driver.Run(0.1f);
         Assert.Equal(isHeard, heard.Contains("flyer/talons"));
-    }
-
-    List<string?> Listen()
-    {
-        var heard = new List<string?>();
-        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
-        return heard;
     }
 
     Enemy Put(string kind)

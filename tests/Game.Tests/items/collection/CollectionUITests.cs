@@ -10,7 +10,7 @@ public sealed class CollectionUITests : IDisposable
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
-    bool IsRefusalTold => Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing;
+    bool IsRefusalTold => Driver.Message.Length > 0;
 
     public void Dispose() => _game.Dispose();
 

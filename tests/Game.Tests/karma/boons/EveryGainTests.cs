@@ -11,7 +11,7 @@ public sealed class EveryGainTests : IDisposable
     public EveryGainTests()
     {
         (_karma, _save) = (_driver.Find<KarmaManager>(), _driver.Find<SaveLoadDataManager>());
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        _driver.WaitForRoom();
         Lay(0, "fork", BlessTag.Time);
         Lay(4, "long-sword", BlessTag.Power);
         Rest();

@@ -11,7 +11,7 @@ public sealed class TakenCardsTests : IDisposable
     public TakenCardsTests()
     {
         (_save, _karma) = (_driver.Find<SaveLoadDataManager>(), _driver.Find<KarmaManager>());
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        _driver.WaitForRoom();
     }
 
     static Player Hero => GameManager.Instance.ActivePlayer;

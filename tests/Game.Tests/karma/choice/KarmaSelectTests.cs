@@ -61,7 +61,7 @@ public sealed class KarmaSelectTests : IDisposable
         WaitForButtons();
         double chosen = _driver.Game.Clock.RealTime;
         Screen.selectButton.Press();
-        _driver.StepUntil(() => !_game.InGamePlayPauseCheck(), 2);
+        _driver.WaitForPlay();
         Assert.InRange(_driver.Game.Clock.RealTime - chosen, 0.38, 0.45);
     }
 

@@ -15,7 +15,7 @@ public sealed class EveryCurseTests : IDisposable
     public EveryCurseTests()
     {
         (_karma, _bag) = (_driver.Find<KarmaManager>(), _driver.Find<ItemManager>());
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        _driver.WaitForRoom();
         Rest();
     }
 

@@ -57,14 +57,15 @@ public sealed class KarmaGaugeTests : IDisposable
 
     /// <summary>Old saves held all points of the run in the gauge.</summary>
     [Theory]
-    [InlineData(12, 5)]
-    [InlineData(6, 6)]
-    [InlineData(50, 39.9999f)]
-    public void The_gauge_of_an_old_save_is_counted_anew_once(float before, float after)
+    [InlineData(12, 0.125f, 5)]
+    [InlineData(6, 0.15f, 6)]
+    [InlineData(50, 1, 39.9999f)]
+    public void The_gauge_of_an_old_save_is_counted_anew_once(float before, float shown, float after)
     {
         _save.ActiveRun.runtimeKarmaGaugeIsOfLevel = false;
         _karma.gradeTable = new() { requirements = [3, 4, 40] };
         (_save.Runtime.karmaLevelPoints, _save.Runtime.karmaGaugePoints) = (2, before);
+        Assert.Equal(shown, _karma.CurrentFractionalPoints);
         for (int load = 0; load < 2; load++)
             _karma.Gauge.Settle(save: false, emitEvent: false);
         Assert.Equal((2, after), (_karma.Gauge.Level, _karma.Gauge.Points));

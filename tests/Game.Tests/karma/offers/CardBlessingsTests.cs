@@ -11,7 +11,7 @@ public sealed class CardBlessingsTests : IDisposable
     public CardBlessingsTests()
     {
         _save = _driver.Find<SaveLoadDataManager>();
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        _driver.WaitForRoom();
     }
 
     static BlessBingoPopupController Board => PopupCanvasManager.Instance.blessBingoPopupController;

@@ -10,7 +10,7 @@ public sealed class KarmaChoicesTests : IDisposable
     public KarmaChoicesTests()
     {
         _driver = GameDriver.Start("stage", files: _files);
-        _driver.StepUntil(() => Play.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+        _driver.WaitForRoom();
     }
 
     static GameManager Play => GameManager.Instance;

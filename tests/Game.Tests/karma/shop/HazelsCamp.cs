@@ -27,7 +27,7 @@ public abstract class HazelsCamp : IDisposable
     {
         GameDriver driver = GameDriver.Start("1.Game", files: Disk);
         driver.SignIn();
-        driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        driver.WaitForPlay();
         return driver;
     }
 
@@ -47,7 +47,7 @@ public abstract class HazelsCamp : IDisposable
     {
         Save.Runtime.karmaLevelPoints = karma;
         Run.Waking.Come(hasFallen: false);
-        Driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Driver.WaitForPlay();
     }
 
     protected void OpenShop()
@@ -75,11 +75,14 @@ public abstract class HazelsCamp : IDisposable
     protected void GoToLobby()
     {
         Run.ProceedCampToLobby();
+        WaitForLobby();
+    }
+
+    protected void WaitForLobby() =>
         Driver.StepUntil(
             () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
             maxSeconds: 10
         );
-    }
 
     protected void TakeFromStatue()
     {

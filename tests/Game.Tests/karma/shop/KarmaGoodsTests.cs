@@ -31,11 +31,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
             opened.itemID,
             Driver.Ask(stop => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, stop)).unlockedBlessItemIds
         );
-        Run.ProceedCampToLobby();
-        Driver.StepUntil(
-            () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
-            maxSeconds: 10
-        );
+        GoToLobby();
         // The altar has it by now, and nobody else offers what lies there.
         Assert.True(BlessManager.Instance.Offers.IsBlessingExcludedForRun(opened.itemID));
         BlessManager.Instance.Offers.Clear();

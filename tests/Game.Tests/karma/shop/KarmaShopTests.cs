@@ -85,16 +85,9 @@ public sealed class KarmaShopTests : HazelsCamp
             Driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
             Assert.Equal(health, Hero.MaxHp);
             Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true, () => { });
-            Driver.StepUntil(
-                () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
-                maxSeconds: 10
-            );
+            WaitForLobby();
         }
-        Run.OnStageClear();
-        Driver.StepUntil(
-            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
-            maxSeconds: 15
-        );
+        BeginRun();
         Assert.Equal(
             (Raised(health), 5 + 1, curses - 1),
             (Hero.MaxHp, ItemManager.Instance.Gold, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed))
@@ -173,7 +166,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.False(Shop.rerollButton.Object.IsOn);
     }
 
-    /// <summary>New goods would take the old ones away.</summary>
+    /// <summary>The button for new goods comes last, since it takes the old ones away.</summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1024, 768)]
@@ -286,7 +279,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.True(IsPortalOpen);
     }
 
-    /// <summary>She says goodbye, and he has no time for it.</summary>
+    /// <summary>Hazel says goodbye, and the player clicks her words away.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -308,7 +301,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal(isThere, Run.CurrentRoom?.Type == RoomType.Lobby);
     }
 
-    /// <summary>She has just said that it is open, and he stands before it.</summary>
+    /// <summary>Hazel has just said that the portal is open, and the hero stands before it.</summary>
     [Fact]
     public void The_first_press_leads_through_the_portal_that_still_opens()
     {

@@ -13,7 +13,7 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
     [Fact]
     public void Equal_cards_lie_there_once_and_count_down_where_they_are()
     {
-        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        _driver.WaitForRoom();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.Runtime.acquiredKarmaCards =
         [

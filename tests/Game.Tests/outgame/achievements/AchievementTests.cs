@@ -9,9 +9,7 @@ public sealed class AchievementTests : IDisposable
 
     public AchievementTests()
     {
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _driver.SignInWithPurse();
         _achievements = _driver.Find<AchievementManager>();
     }
 

@@ -59,7 +59,7 @@ public sealed class AdsManagerTests : IDisposable
     [InlineData(Mood.Empty, 0)]
     [InlineData(Mood.Refusing, 0)]
     [InlineData(Mood.OutOfOrder, 0)]
-    // It shows nothing, and says nothing of it.
+    // The network shows nothing, and says nothing of it.
     [InlineData(Mood.Fine, 12)]
     public void Nobody_waits_for_ever(Mood mood, float seconds)
     {
@@ -96,7 +96,9 @@ public sealed class AdsManagerTests : IDisposable
         Assert.NotNull(_network.Shown);
     }
 
-    /// <summary>With the window in front and nothing to be seen for five seconds.</summary>
+    /// <summary>
+    /// An advertisement counts as gone once the window has been in front for five seconds with nothing to be seen.
+    /// </summary>
     [Theory]
     [InlineData(true, "reward closed")]
     [InlineData(false, "failed")]
@@ -150,7 +152,7 @@ public sealed class AdsManagerTests : IDisposable
     void Ask(AdPlacement placement) =>
         _ads.ShowRewardedAd(placement, () => _told.Add("reward"), () => _told.Add("failed"), () => _told.Add("closed"));
 
-    /// <summary>Of a network of advertisements.</summary>
+    /// <summary>How a network of advertisements behaves.</summary>
     public enum Mood
     {
         Fine,

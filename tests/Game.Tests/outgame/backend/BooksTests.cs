@@ -7,10 +7,7 @@ public sealed class BooksTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
 
-    public BooksTests()
-    {
-        _driver.SignIn();
-    }
+    public BooksTests() => _driver.SignIn();
 
     static IWalletBackendClient Wallet => BackendClients.Wallet;
 

@@ -10,7 +10,9 @@ public sealed class PaymentsTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>Longer, and the next purchase of the same would get the answer to this one, and nothing else.</summary>
+    /// <summary>
+    /// If a key served longer, the next purchase of the same thing would only get the answer to this one.
+    /// </summary>
     [Theory]
     [InlineData(true, 0, true)]
     [InlineData(true, 9, true)]

@@ -10,6 +10,9 @@ public sealed class ServerAnswerTests : IDisposable
         Price = 20;
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly InstantServer _slow = new();
+    readonly TaskCompletionSource _answered = new();
+    readonly List<string> _heard = [];
 
     public ServerAnswerTests() => _driver.SignIn();
 
@@ -48,52 +51,25 @@ public sealed class ServerAnswerTests : IDisposable
         );
     }
 
-    /// <summary>Whichever way it was asked. What waits in the queue is told again when its account plays.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Neither_another_account_nor_another_game_hears_the_answer_to_a_question(bool beginsAnew)
+    /// <summary>What waits in the queue is told again when its account plays.</summary>
+    [Fact]
+    public void Another_account_never_hears_the_answer_to_a_question()
     {
-        GameDriver driver = GameDriver.Start("dim");
-        driver.SignIn("a");
-        driver.Find<DailyQuestManager>().IsOn = false;
-        var server = new InstantServer();
-        FirebaseHttpClient.SetInstanceForTests(server);
-        TaskCompletionSource answered = new();
-        server.Until = answered.Task;
-        List<string> heard = [];
-        IWalletBackendClient wallet = BackendClients.Wallet;
-        Listen(heard, "a call", wallet.GetKeysAsync(CancellationToken.None));
-        Listen(heard, "a question", BackendClient.Ask(wallet.GetBalancesAsync(CancellationToken.None)));
-        Listen(heard, "a payment", BackendClient.Pay(new WalletMutateCurrencyRequest(), wallet.MutateCurrencyAsync));
-        DurableOutboundQueue.Leave(
-            QueueItemType.WalletMutateCurrency,
-            "k",
-            new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarSeed", delta = 5 }
-        );
-        driver.StepUntil(() => server.Asked.Split("gameWalletMutateCurrency").Length > 2, 5);
-        if (beginsAnew)
-        {
-            driver.Dispose();
-            driver = GameDriver.Start("dim");
-        }
-        else
-            AccountScopedCacheCoordinator.ClearAll();
-        server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}}""";
-        answered.SetResult();
-        driver.Run(1);
-        Assert.Empty(heard);
-        Assert.Equal(0, driver.Find<SaveLoadDataManager>().Server.starSeed);
-        if (!beginsAnew)
-        {
-            Assert.Single(DurableOutboundQueue.SnapshotForUid("a"));
-            // He asks for himself.
-            Listen(heard, "his own", BackendClient.Ask(wallet.GetKeysAsync(CancellationToken.None)));
-            driver.Run(0.1f);
-            Assert.Equal(["his own"], heard);
-        }
-        Assert.Empty(driver.Log.Errors);
-        driver.Dispose();
+        using GameDriver driver = AskInEveryWay();
+        AccountScopedCacheCoordinator.ClearAll();
+        AnswerInVain(driver);
+        Assert.Single(DurableOutboundQueue.SnapshotForUid("a"));
+        Listen("a question of its own", BackendClient.Ask(BackendClients.Wallet.GetKeysAsync(CancellationToken.None)));
+        driver.Run(0.1f);
+        Assert.Equal(["a question of its own"], _heard);
+    }
+
+    [Fact]
+    public void Another_game_never_hears_the_answer_to_a_question()
+    {
+        AskInEveryWay().Dispose();
+        using GameDriver next = GameDriver.Start("dim");
+        AnswerInVain(next);
     }
 
     [Fact]
@@ -111,7 +87,37 @@ public sealed class ServerAnswerTests : IDisposable
         Assert.Equal(AtFirst - 2 * Price, Gems);
     }
 
-    static void Listen(List<string> heard, string what, Task answer)
+    /// <summary>Asks a server that answers nobody yet, in a game of its own.</summary>
+    GameDriver AskInEveryWay()
+    {
+        GameDriver driver = GameDriver.Start("dim");
+        driver.SignIn("a");
+        driver.Find<DailyQuestManager>().IsOn = false;
+        FirebaseHttpClient.SetInstanceForTests(_slow);
+        _slow.Until = _answered.Task;
+        IWalletBackendClient wallet = BackendClients.Wallet;
+        Listen("a call", wallet.GetKeysAsync(CancellationToken.None));
+        Listen("a question", BackendClient.Ask(wallet.GetBalancesAsync(CancellationToken.None)));
+        Listen("a payment", BackendClient.Pay(new WalletMutateCurrencyRequest(), wallet.MutateCurrencyAsync));
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletMutateCurrency,
+            "k",
+            new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarSeed", delta = 5 }
+        );
+        driver.StepUntil(() => _slow.Requests.Count(static sent => sent.Function == Pays) > 1, 5);
+        return driver;
+    }
+
+    void AnswerInVain(GameDriver driver)
+    {
+        _slow.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}}""";
+        _answered.SetResult();
+        driver.Run(1);
+        Assert.Empty(_heard);
+        Assert.Equal(0, driver.Find<SaveLoadDataManager>().Server.starSeed);
+    }
+
+    void Listen(string what, Task answer)
     {
         Hear().Watch(what);
 
@@ -125,7 +131,7 @@ public sealed class ServerAnswerTests : IDisposable
             {
                 // Somebody would be told that it has failed.
             }
-            heard.Add(what);
+            _heard.Add(what);
         }
     }
 

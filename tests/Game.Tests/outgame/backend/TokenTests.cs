@@ -94,7 +94,7 @@ public sealed class TokenTests : IDisposable
         Assert.False(AppCheckTokenProvider.HasValidCachedToken);
     }
 
-    /// <summary>Its proofs end at once, so each call asks for a new one.</summary>
+    /// <summary>Proofs of this server end at once, so each call asks for a new one.</summary>
     void Proof(string token) =>
         _server.Answer($$$"""{"ok":true,"data":{"uid":"a","idToken":"{{{token}}}","expiresInSeconds":0}}""");
 

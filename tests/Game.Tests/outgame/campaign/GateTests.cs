@@ -19,8 +19,8 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void An_old_stage_pays_half_and_twice_the_stake_twice()
     {
-        Clear(20);
-        WalkTo(Map);
+        _game.Clear(20);
+        _game.WalkTo(Map);
         for (int back = 0; back < 6; back++)
             _game.Driver.Click(Map.stageLeftButton);
         Assert.Equal((15, true), (Map.Choice.Stage, Map.plate.stageSubtitleText.color == Map.plate.alert));
@@ -45,8 +45,8 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void The_map_remembers_the_stage_and_offers_only_stakes_that_are_open()
     {
-        Clear(20);
-        WalkTo(Map);
+        _game.Clear(20);
+        _game.WalkTo(Map);
         Assert.Equal(
             (21, true, false),
             (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable)
@@ -62,14 +62,14 @@ public sealed class GateTests : IDisposable
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
-        WalkTo(Map);
+        _game.WalkTo(Map);
         Assert.Equal((20, "x1"), (Map.Choice.Stage, Map.stake.times.Value));
     }
 
     [Fact]
     public void Once_all_is_cleared_the_sixth_from_the_end_still_pays_in_full()
     {
-        Clear(49);
+        _game.Clear(49);
         int seeds = Save.Server.starSeed;
         Assert.True(DungeonEntryUiDataProvider.TrySelectNormalStage(44, saveImmediately: false));
         ModeGame.Run.OnStageClear();
@@ -85,7 +85,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void It_lies_in_another_screen_that_opens_and_closes_it()
+    public void The_screen_before_the_gate_may_lie_in_another_one_that_opens_and_closes_it()
     {
         int entered = 0;
         // The stake that was known each time.
@@ -152,9 +152,9 @@ public sealed class GateTests : IDisposable
     [InlineData(LineState.Cut)]
     public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(LineState line)
     {
-        Clear(9);
+        _game.Clear(9);
         int satiety = ServerSatiety();
-        WalkTo(Map);
+        _game.WalkTo(Map);
         _game.Driver.Click(Map.stake.more);
         _game.Driver.Server.Troubled = ["gameCampaignStartRun"];
         _game.Driver.Server.Behave(line);
@@ -168,7 +168,7 @@ public sealed class GateTests : IDisposable
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
         _game.Driver.TellAll();
-        // It grows meanwhile.
+        // Satiety grows meanwhile.
         int left = satiety - 2 * RunEntry.Price;
         Assert.InRange(ServerSatiety(), left, left + 3);
     }
@@ -176,10 +176,10 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void Who_was_too_hungry_goes_once_he_has_eaten()
     {
-        Clear(9);
+        _game.Clear(9);
         int allButOne = Save.Server.satiety - RunEntry.Price + 1;
         ModeGame.Purse.TrySpendSatietyLocalFirstForRun(allButOne, 0, "event_mode_entry", true, 1, 1);
-        WalkTo(Map);
+        _game.WalkTo(Map);
         _game.Driver.Click(Map.enterButton);
         SatietyChargePopupUI food = Popups.Get<SatietyChargePopupUI>();
         _game.Driver.StepUntil(() => food.IsOpen, maxSeconds: 5);
@@ -242,26 +242,4 @@ public sealed class GateTests : IDisposable
     }
 
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
-
-    /// <summary>All up to that stage lies behind him.</summary>
-    void Clear(int stage)
-    {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stage, ct));
-        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
-    }
-
-    /// <summary>What opens behind the gate.</summary>
-    void WalkTo(PopupUI opened)
-    {
-        _game.Driver.StepUntil(
-            () =>
-            {
-                _game.Driver.Press(Key.W);
-                return opened.IsOpen;
-            },
-            maxSeconds: 20
-        );
-        _game.Driver.Run(0.7f);
-    }
 }

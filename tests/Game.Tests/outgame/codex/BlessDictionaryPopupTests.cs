@@ -67,7 +67,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.Equal(1, tab.Object.LocalScale.X);
     }
 
-    /// <summary>The device believes that they have come further.</summary>
+    /// <summary>The device believes that the heroes have come further than the server knows.</summary>
     [Fact]
     public void A_refused_claim_ends_and_pays_nothing()
     {
@@ -133,7 +133,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.False(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
     }
 
-    /// <summary>On the board chance gives it one of them.</summary>
+    /// <summary>On the board chance gives a blessing only one of its signs.</summary>
     [Fact]
     public void A_blessing_with_several_signs_has_all_of_them_in_the_book()
     {
@@ -150,7 +150,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.Equal((true, false), (slot.otherTiles[0].IsActive, slot.otherTiles[1].IsActive));
     }
 
-    /// <summary>The server may not have heard of them yet.</summary>
+    /// <summary>The server may not have heard of some blessings yet.</summary>
     [Fact]
     public void Blessings_that_are_known_stay_known()
     {

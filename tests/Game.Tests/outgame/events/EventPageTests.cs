@@ -100,10 +100,9 @@ public sealed class EventPageTests : IDisposable
         );
         Driver.Click(page.loginButton);
         Driver.Run(1);
-        SystemMessageUI told = Driver.Find<PopupCanvasManager>().messages.systemMessageUI;
         Assert.Equal(
-            (true, "You've already claimed this on another device.", true),
-            (told.IsShowing, told.Object.GetInChildren<Text>().Value, page.loginCompletedRoot.Object.IsOn)
+            ("You've already claimed this on another device.", true),
+            (Driver.Message, page.loginCompletedRoot.Object.IsOn)
         );
     }
 
@@ -164,17 +163,11 @@ public sealed class EventPageTests : IDisposable
     )
     {
         GenericEventPopupUI page = Open();
-        GenericEventStatus status = new()
-        {
-            eventId = "e",
-            resourceId = "harvest_lanterns",
-            currencyItemId = "2050",
-            active = true,
-            loginEnabled = hasGift,
-            participationEnabled = hasRun,
-            monsterDropEnabled = hasDrops,
-            minigameEnabled = hasSongs,
-        };
+        GenericEventStatus status = SomeLanterns();
+        status.loginEnabled = hasGift;
+        status.participationEnabled = hasRun;
+        status.monsterDropEnabled = hasDrops;
+        status.minigameEnabled = hasSongs;
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
         Assert.Equal(
             (height, hasGift, hasRun, hasDrops, hasSongs),
@@ -200,14 +193,8 @@ public sealed class EventPageTests : IDisposable
         float scale = page.frameRect.Object.LocalScale.X;
         screens.Window = new CanvasFit(1280, 720).Window;
         Driver.Run(0.1f);
-        GenericEventStatus status = new()
-        {
-            eventId = "e",
-            resourceId = "harvest_lanterns",
-            currencyItemId = "2050",
-            active = true,
-            loginEnabled = true,
-        };
+        GenericEventStatus status = SomeLanterns();
+        status.loginEnabled = true;
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
         Driver.Run(0.1f);
         Assert.True(page.frameRect.Object.LocalScale.X > scale * 1.2f && page.frameRect.AreaOnCanvas.Least.X > 540);
@@ -225,13 +212,8 @@ public sealed class EventPageTests : IDisposable
         Image picture = page.titleText.Object.Parent.Get<Image>(); // The ribbon.
         Picture before = picture.picture;
         GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns");
-        GenericEventStatus status = new()
-        {
-            eventId = "e",
-            resourceId = "other",
-            currencyItemId = "2050",
-            active = true,
-        };
+        GenericEventStatus status = SomeLanterns();
+        status.resourceId = "other";
         page.Bind(status, BlackEvent(lanterns.currencyItem), DailyResetPolicy.NowUtcMs);
         Assert.Equal(
             ("Lantern 0 e, 1", _black, lanterns.currencyItem.itemIcon, _black, ""),
@@ -244,6 +226,15 @@ public sealed class EventPageTests : IDisposable
             (page.titleText.Value, page.titleText.color, picture.picture, picture.tint)
         );
     }
+
+    static GenericEventStatus SomeLanterns() =>
+        new()
+        {
+            eventId = "e",
+            resourceId = "harvest_lanterns",
+            currencyItemId = "2050",
+            active = true,
+        };
 
     /// <summary>Its ribbon and its title are black.</summary>
     static GenericEventResources BlackEvent(Item currency) =>

@@ -81,7 +81,7 @@ public sealed class EventRunTests
         lying[1].IsOn = false;
         lying[2].Destroy();
         Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
-        // It only keeps others from falling.
+        // What lies there only keeps others from falling.
         Assert.Equal(most, night.PickUp(0, most + 10));
         Assert.Equal(
             (0, false, 0f),
@@ -317,7 +317,7 @@ public sealed class EventRunTests
         Assert.Equal(0, night.PickUp(0, 1));
     }
 
-    /// <summary>When it comes, while somebody plays on a train.</summary>
+    /// <summary>What fails, and when, while somebody plays on a train.</summary>
     public enum Trouble
     {
         CutBeforeRun,

@@ -25,10 +25,10 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         first.events.Clear();
         Assert.Equal((Noon, "moon", true), (first.serverNowUtcMs, Get().events[0].eventId, Get().events[0].active));
         Assert.Equal(1, _asked);
-        // It ends between two answers.
+        // The moon event ends between two answers.
         _now += 2 * Hour;
         Assert.Equal((false, false, 1), (Get().events[0].active, Get().events[0].loginClaimable, _asked));
-        // Its games give anew.
+        // The games of the song event give anew.
         _now += Hour;
         Get();
         _now += 10 * Hour;

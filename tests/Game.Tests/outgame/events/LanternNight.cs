@@ -33,7 +33,7 @@ sealed class LanternNight : IDisposable
             BeginRun();
     }
 
-    /// <summary>Of some autumn.</summary>
+    /// <summary>When the lanterns of some autumn begin.</summary>
     public static DateTimeOffset Begin =>
         DateTimeOffset.FromUnixTimeMilliseconds(
             GameDriver
@@ -49,7 +49,7 @@ sealed class LanternNight : IDisposable
     public Item Lantern => Driver.Content.Get<Item>(Currency);
     public LootTable Table => DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common);
 
-    /// <summary>As the server knows it.</summary>
+    /// <summary>The event as the server knows it.</summary>
     public GenericEventStatus? Told =>
         Driver
             .Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
@@ -85,6 +85,6 @@ sealed class LanternNight : IDisposable
 
     public void Dispose() => Driver.Dispose();
 
-    /// <summary>With it, if nobody else plays on.</summary>
+    /// <summary>Ends the server too, once nobody else plays on it.</summary>
     public void DisposeServer() => _server.Dispose();
 }

@@ -188,7 +188,7 @@ public sealed class ShellTests : IDisposable
             )
         );
 
-    /// <summary>It is shown before the server has answered.</summary>
+    /// <summary>Claims the gift of the day, which is shown before the server has answered.</summary>
     ShellCollectEventService.ClaimResult ClaimGift()
     {
         int gift = Shells.CachedStatus.DailyBonusAmount;

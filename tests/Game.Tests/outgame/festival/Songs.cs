@@ -29,6 +29,7 @@ static class Songs
         this MoonCollectRhythmChart chart,
         int halfHearts = 6,
         bool recoveryHeart = false,
-        bool practice = false
-    ) => new(chart, halfHearts, Good, Perfect, recoveryHeart, practice, difficultyLevel: 3);
+        bool practice = false,
+        double goodSeconds = Good
+    ) => new(chart, halfHearts, goodSeconds, Perfect, recoveryHeart, practice, difficultyLevel: 3);
 }

@@ -22,7 +22,7 @@ public sealed class GiftArrivalTests
         driver.StepUntil(static () => Popups.Get<DailyGiftDudiPopup>().IsOpen, 3);
     }
 
-    /// <summary>It would take his next press.</summary>
+    /// <summary>A board that came over it would take his next press.</summary>
     [Fact]
     public void The_board_waits_for_whoever_has_opened_something_meanwhile()
     {
@@ -38,7 +38,7 @@ public sealed class GiftArrivalTests
         Assert.True(Popups.Get<DailyGiftPopup>().IsOpen);
     }
 
-    /// <summary>It closes a board at once, and the answer takes its time.</summary>
+    /// <summary>The gold button closes a board at once, and the answer takes its time.</summary>
     [Fact]
     public void What_the_gold_button_brings_is_seen_before_anything_else_opens()
     {

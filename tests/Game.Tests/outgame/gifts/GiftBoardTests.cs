@@ -16,9 +16,7 @@ public sealed class GiftBoardTests : IDisposable
 
     public GiftBoardTests()
     {
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _driver.SignInWithPurse();
         _gemsWithGift = Gems + _driver.Content.Get<AttendanceSeason>(Usual).days[0].count;
     }
 
@@ -41,7 +39,7 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
     }
 
-    /// <summary>Also when the answer was there sooner.</summary>
+    /// <summary>The lantern waits also when the answer was there sooner.</summary>
     [Fact]
     public void A_lantern_burns_half_a_second_after_the_press()
     {
@@ -175,7 +173,7 @@ public sealed class GiftBoardTests : IDisposable
     public void A_refusal_is_told_in_a_players_words(string code, string words) =>
         Assert.Equal(words, GiftClaim.GetErrorMessageKey(code));
 
-    /// <summary>The lantern has burnt down after one and a half.</summary>
+    /// <summary>The lantern burns for one and a half seconds, and the board closes only then.</summary>
     [Fact]
     public void With_an_answer_after_a_second_the_reward_is_seen()
     {
@@ -185,7 +183,7 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => Reward.IsOpen, 4);
     }
 
-    /// <summary>The queue has sent it before the server says how things stand.</summary>
+    /// <summary>The queue has sent the claim before the server says how things stand.</summary>
     [Fact]
     public void The_own_claim_isnt_taken_for_another_devices()
     {
@@ -206,7 +204,7 @@ public sealed class GiftBoardTests : IDisposable
     {
         _driver.Server.IsCut = true;
         _driver.Find<PopupCanvasManager>().OpenZerizDailyGiftForReview();
-        _driver.StepUntil(() => _driver.Find<PopupCanvasManager>().systemMessageUI.IsActive, 60);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 60);
         Assert.False(Board.IsOpen);
     }
 

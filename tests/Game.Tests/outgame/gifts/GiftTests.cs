@@ -12,10 +12,8 @@ public sealed class GiftTests : IDisposable
 
     public GiftTests()
     {
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.SignInWithPurse();
         _purse = _driver.Find<UserCurrencyManager>();
-        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         _first = _purse.StarGem;
         _purse.OnStarGemChanged += _ =>
         {
@@ -64,7 +62,7 @@ public sealed class GiftTests : IDisposable
         );
     }
 
-    /// <summary>The server has counted it, and tells what there is before it says so.</summary>
+    /// <summary>The server has counted a payment, and tells what is left before it answers the payment itself.</summary>
     [Theory]
     [InlineData(LineState.Slow)]
     [InlineData(LineState.Lost)]

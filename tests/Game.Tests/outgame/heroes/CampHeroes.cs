@@ -15,7 +15,7 @@ sealed class CampHeroes : IDisposable
     {
         Driver = GameDriver.Start("1.Game", files: files, server: server ?? Server(), language: "en");
         Driver.SignIn();
-        Driver.StepUntil(static () => !Play.InGamePlayPauseCheck(), maxSeconds: 15);
+        Driver.WaitForPlay();
         if (isFirst)
             WelcomeGifts.Take(Driver);
     }

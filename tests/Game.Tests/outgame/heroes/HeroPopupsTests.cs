@@ -27,7 +27,7 @@ public sealed class HeroPopupsTests : IDisposable
             )
         );
         _driver.Click(popup.controller.confirmButton);
-        // He hears of it while it closes, and of no "no" afterwards.
+        // Whoever asked hears of the choice while the popup closes, and of no refusal afterwards.
         Assert.Equal(["no b", "Mage 1 a"], told);
         _driver.Run(1);
         Assert.True(Ask("c", skin: 0));
@@ -178,14 +178,14 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
-    public void It_costs_nothing_while_nobody_touches_it()
+    public void The_choice_of_a_hero_makes_no_garbage_while_nobody_touches_it()
     {
         PopupCanvasManager.Instance.OpenCharacterSelectPopup();
         _driver.Run(6);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
     }
 
-    /// <summary>With a second look.</summary>
+    /// <summary>Wins the Mage, and a second look for her.</summary>
     static void WinMage() =>
         Save.ApplyCharacterAuthoritySnapshot(
             null,

@@ -10,26 +10,24 @@ public sealed class MailNameTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("Star Gems|STAR_GEM|star-gem| 2007 |ShineCrystal|sc", "star_gem")]
-    [InlineData("stamina|Satiety", "satiety")]
-    [InlineData("Secret_Key|golden key|4002", "golden_key")]
-    [InlineData("2051|timed-chocolate", "timed_chocolate")]
-    [InlineData("2008|fragment_bronik|Fragment Bronik", "fragmentbronik")]
+    [InlineData("Star Gems/STAR_GEM/star-gem/ 2007 /ShineCrystal/sc", "star_gem")]
+    [InlineData("stamina/Satiety", "satiety")]
+    [InlineData("Secret_Key/golden key/4002", "golden_key")]
+    [InlineData("2051/timed-chocolate", "timed_chocolate")]
+    [InlineData("2008/fragment_bronik/Fragment Bronik", "fragmentbronik")]
     [InlineData("fragment_newhero", "fragmentnewhero")]
     [InlineData("fragment", "fragment")]
-    [InlineData("sweep_ticket|2043", "acceleration_ticket")]
+    [InlineData("sweep_ticket/2043", "acceleration_ticket")]
     [InlineData(
         " common_reward_v2|character|2044|fragmentChatri|| ",
         "common_reward_v2|character|2044|fragmentChatri||"
     )]
-    [InlineData("unknown|0|-1|2002|2018|2019|herofragment| |common_reward_v2|character|2044|fragmentChatri|", "")]
+    [InlineData("preserved_food/Preserved Food", "preserved_food")]
+    [InlineData("unknown/0/-1/2002/2018/2019/2039/2049/2050/4001", "")]
+    [InlineData("herofragment/ /common_reward_v2|character|2044|fragmentChatri|", "")]
     public void Each_thing_has_one_name(string spellings, string name)
     {
-        foreach (
-            string spelling in spellings.Contains("common", StringComparison.Ordinal)
-                ? [spellings]
-                : spellings.Split('|')
-        )
+        foreach (string spelling in spellings.Split('/'))
             Assert.Equal(name, ToCanonicalRewardType(spelling));
         Assert.Equal(name, ToCanonicalRewardType(name));
     }

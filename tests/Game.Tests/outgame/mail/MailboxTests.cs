@@ -20,9 +20,7 @@ public sealed class MailboxTests : IDisposable
     {
         var server = new OwnServer();
         _driver = GameDriver.Start("ground", files: _files, language: "en", server: server);
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _driver.SignInWithPurse();
         LetterBag.Earn(_driver, server, Nine);
         _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
@@ -171,14 +169,13 @@ public sealed class MailboxTests : IDisposable
         _driver.Server.Troubled = ["gameMailClaimMail"];
         _driver.Server.IsRefusing = true;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
-        SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
-        _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);
-        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), message.messageText.Value));
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 60);
+        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), _driver.Message));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();
         _driver.Run(5);
-        Assert.False(message.IsShowing);
+        Assert.Equal("", _driver.Message);
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
         Assert.Equal(

@@ -50,10 +50,7 @@ public sealed class NoticeTests : IDisposable
     [Fact]
     public void In_each_start_news_come_by_themselves_once()
     {
-        WaitForBoard();
-        _driver.Click(Board.goButton);
-        _driver.Run(3);
-        Manager.CancelEntryNoticeFlow();
+        PassNews();
         Play.Arrival.CampStands();
         _driver.Run(2);
         Assert.Equal((false, false), (View.IsActive, Board.IsOpen));
@@ -62,10 +59,7 @@ public sealed class NoticeTests : IDisposable
     [Fact]
     public void Whoever_asks_when_all_news_are_over_is_told_so()
     {
-        WaitForBoard();
-        _driver.Click(Board.goButton);
-        _driver.Run(3);
-        Manager.CancelEntryNoticeFlow();
+        PassNews();
         PreloadSessionCache.Instance.NoticeList = [News("over", endAtMs: 2)];
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
@@ -204,6 +198,15 @@ public sealed class NoticeTests : IDisposable
         _driver.Run(1);
     }
 
+    /// <summary>Passes the board and whatever comes after it.</summary>
+    void PassNews()
+    {
+        WaitForBoard();
+        _driver.Click(Board.goButton);
+        _driver.Run(3);
+        Manager.CancelEntryNoticeFlow();
+    }
+
     /// <summary>The same news don't come as single papers either.</summary>
     void ArriveInPeace()
     {
@@ -212,7 +215,7 @@ public sealed class NoticeTests : IDisposable
             () =>
             {
                 Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
-                return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                return Whereabouts.IsInCamp
                     && _driver.Find<CampArrivalFlowManager>().IsIdle
                     && !Play.InGamePlayPauseCheck();
             },

@@ -124,7 +124,7 @@ public sealed class PassReadingTests : IDisposable
         _driver.Run(2);
         Assert.True(one.IsCompleted && other.IsCompleted);
         Assert.Equal(1, Asked(List));
-        // Something was done while it was on its way.
+        // The player does something for a pass while the answers are on their way.
         one = GetBattlePassListAsync(forceRefresh: true);
         Task<BattlePassDetail?> pass = GetBattlePassDetailAsync("astra_pass_1", forceRefresh: false);
         _driver.Run(0.5f);

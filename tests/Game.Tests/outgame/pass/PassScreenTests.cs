@@ -36,10 +36,6 @@ public sealed class PassScreenTests : IDisposable
     static int Gems => UserCurrencyManager.Instance.StarGem;
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
     static string PurchaseKey => $"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}";
-    static string Said =>
-        PopupCanvasManager.Instance.messages.systemMessageUIType2 is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>().Value
-            : "";
 
     public void Dispose()
     {
@@ -99,7 +95,7 @@ public sealed class PassScreenTests : IDisposable
         );
     }
 
-    /// <summary>It is seen for a moment at most.</summary>
+    /// <summary>The reward is seen for a moment at most.</summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()
     {
@@ -233,10 +229,10 @@ public sealed class PassScreenTests : IDisposable
             .Object.Get<PurchaseConfirmPopupBattlePassController>();
         question.Open("a pass that nobody has read");
         _driver.StepUntil(() => !question.Object.IsActive, 20);
-        Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), Said);
+        Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), _driver.Message);
     }
 
-    /// <summary>Then the purse is empty, and the pass looks as before.</summary>
+    /// <summary>Once the answer is lost, the purse is empty, and the pass looks as before.</summary>
     [Fact]
     public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
     {
@@ -263,7 +259,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(
             ("5", true, "You don't have enough star gems."),
-            (question.totalPriceText.Value, question.Object.IsActive, Said)
+            (question.totalPriceText.Value, question.Object.IsActive, _driver.Message)
         );
     }
 
@@ -317,7 +313,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(17);
         AssertStagesPaid(pass);
-        Assert.NotEmpty(Said);
+        Assert.NotEmpty(_driver.Message);
     }
 
     [Fact]
@@ -329,7 +325,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(1.5f);
         Assert.Equal((_first, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
-        Assert.NotEmpty(Said);
+        Assert.NotEmpty(_driver.Message);
     }
 
     [Fact]
@@ -416,9 +412,7 @@ public sealed class PassScreenTests : IDisposable
         );
         _wall.Game = _server.Game = driver.Game;
         prepare?.Invoke(driver);
-        driver.SignIn();
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        driver.SignInWithPurse();
         driver.Ask(static _ => IAPManager.Instance.TryOpenStoreAsync());
         return driver;
     }

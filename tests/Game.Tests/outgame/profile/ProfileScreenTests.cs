@@ -27,7 +27,7 @@ public sealed class ProfileScreenTests : IDisposable
     [Fact]
     public void The_first_name_is_free_and_each_other_one_asks_before_it_costs()
     {
-        UserProfilePopupUI profile = Open<UserProfilePopupUI>();
+        UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
         Assert.Equal(
             ("모험가", "frames/large/wood"),
             (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name)
@@ -56,15 +56,15 @@ public sealed class ProfileScreenTests : IDisposable
             ("名前", _first - NamePrice, false, false),
             (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen)
         );
-        // It takes taps again.
+        // The profile below takes taps again.
         _driver.Click(profile.closeButton);
         _driver.Run(0.6f);
         Assert.False(profile.IsOpen);
 
-        // Before he has written anything.
+        // What the popup says of the price before he has written anything.
         (bool IsFree, string Button) Price()
         {
-            NameEditSubPopup popup = Open<NameEditSubPopup>();
+            NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
             return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>().Value);
         }
     }
@@ -76,9 +76,9 @@ public sealed class ProfileScreenTests : IDisposable
     [InlineData("BullShit", "", true)]
     public void A_bad_name_is_told_before_anybody_is_asked(string name, string hint, bool canBePressed)
     {
-        Open<UserProfilePopupUI>();
+        _driver.OpenPopup<UserProfilePopupUI>();
         _driver.Server.IsCut = true;
-        NameEditSubPopup popup = Open<NameEditSubPopup>();
+        NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
         _driver.Type(name);
         Assert.Equal(canBePressed, popup.confirmButton.isPressable);
         if (canBePressed)
@@ -97,7 +97,7 @@ public sealed class ProfileScreenTests : IDisposable
         (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (2, true);
         Write("Arin", wait: 0.1f);
         Close<NameEditSubPopup>();
-        NameEditSubPopup anew = Open<NameEditSubPopup>();
+        NameEditSubPopup anew = _driver.OpenPopup<NameEditSubPopup>();
         _driver.Run(5);
         Assert.NotEqual(Game.Of<Texts>().Get("profile_name_update_failed"), anew.hintText.Value);
         Close<NameEditSubPopup>();
@@ -142,8 +142,8 @@ public sealed class ProfileScreenTests : IDisposable
     [Fact]
     public void Each_look_is_kept_at_once_and_locked_ones_say_how_they_are_won()
     {
-        Open<UserProfilePopupUI>();
-        ProfileCustomSubPopup looks = Open<ProfileCustomSubPopup>();
+        _driver.OpenPopup<UserProfilePopupUI>();
+        ProfileCustomSubPopup looks = _driver.OpenPopup<ProfileCustomSubPopup>();
         // The Warrior's other look isn't his, the Mage is.
         Choose(looks, 1);
         Assert.Equal(("character_Warrior_0", false), (Mine.avatarId, looks.subscriptionBox.Object.IsOn));
@@ -180,7 +180,7 @@ public sealed class ProfileScreenTests : IDisposable
     public void What_could_not_be_loaded_is_forgotten_as_soon_as_it_comes()
     {
         _driver.Server.IsCut = true;
-        UserProfilePopupUI profile = Open<UserProfilePopupUI>();
+        UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
         _driver.StepUntil(() => profile.errorText.Object.IsOn, maxSeconds: 30);
         _driver.Server.IsCut = false;
         Assert.NotNull(_driver.Ask(static _ => UserProfileService.Instance.TryGetMineAsync()));
@@ -207,14 +207,6 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.IsType<UserProfilePopupUI>(UIManager.Instance.CurrentOpenPopup);
     }
 
-    T Open<T>()
-        where T : PopupUI
-    {
-        T popup = Popups.Open<T>();
-        _driver.Run(0.6f);
-        return popup;
-    }
-
     void Close<T>()
         where T : PopupUI
     {
@@ -225,7 +217,7 @@ public sealed class ProfileScreenTests : IDisposable
     /// <returns>The key of what is wrong with it; empty when the popup has closed or asks on.</returns>
     string Write(string name, float wait = 1)
     {
-        NameEditSubPopup popup = Open<NameEditSubPopup>();
+        NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
         _driver.Type(name);
         Press(popup, wait);
         return !popup.IsOpen

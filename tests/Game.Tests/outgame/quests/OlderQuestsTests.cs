@@ -2,7 +2,7 @@ using Engine;
 using QuestSystem;
 using Xunit;
 
-/// <summary>Each leads to the next, and pays once.</summary>
+/// <summary>Quests in a row: each leads to the next one, and pays once.</summary>
 public sealed class OlderQuestsTests
 {
     [Fact]

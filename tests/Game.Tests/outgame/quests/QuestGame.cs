@@ -19,9 +19,7 @@ public abstract class QuestGame : IDisposable
             wallClock: Wall
         );
         Wall.Game = Driver.Game;
-        Driver.SignIn();
-        Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        Driver.Ask(_ => Driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        Driver.SignInWithPurse();
         Quests = Driver.Find<DailyQuestManager>();
         First = Gems;
     }

@@ -31,10 +31,9 @@ public sealed class QuestPageTests : QuestGame
         driver.Run(0.5f);
         driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>().slotContainer, 0).words);
         driver.Run(0.5f);
-        SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(
             (door ?? typeof(DailyQuestPopupUI), said),
-            (UIManager.Instance.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : "")
+            (UIManager.Instance.CurrentOpenPopup?.GetType(), driver.Message)
         );
         SceneObject? pointedAt = GameManager.Instance.ActivePlayer.exitDirectionGuide.elevatorPointer.Target;
         Assert.Equal(pointsToGate, pointedAt?.Get<Portal>() is not null);
@@ -113,7 +112,7 @@ public sealed class QuestPageTests : QuestGame
         AchievementTab other = popup.Object.Get<AchievementTab>();
         other.tabs.Choose(1);
         Reopen();
-        // One was there from the beginning.
+        // One achievement could be claimed from the beginning.
         Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance.HasClaimableAchievementRewards());
         Popups.Get<DailyQuestPopupUI>().Close();
         Driver.Run(1);

@@ -93,7 +93,7 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
-    /// <summary>They have more health than others can count.</summary>
+    /// <summary>Bosses of a nightmare have more health than an <see cref="int"/> can hold.</summary>
     [Fact]
     public void The_nightmare_of_a_later_season_can_be_beaten()
     {
@@ -200,7 +200,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.False(wall.news.Object.IsOn);
     }
 
-    /// <summary>Also after a fight.</summary>
+    /// <summary>After a fight the way back is the same as before it.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_way_back_from_the_wall_leads_where_the_player_came_from(bool isFromList)
@@ -282,7 +282,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
         _raid.Driver.Click(Popups.Get<RaidLeavePopup>().confirmButton);
-        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
+        _raid.Driver.WaitForPlay();
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());
         Assert.Equal((3, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
@@ -298,6 +298,6 @@ public sealed class RaidFightTests : IDisposable
     void GoOn(BlessingRaidPopupController board)
     {
         _raid.Driver.Click(board.confirmButton);
-        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
+        _raid.Driver.WaitForPlay();
     }
 }

@@ -89,7 +89,7 @@ public sealed class RaidGame : IDisposable
                         + (panel.raidCoins.Object.IsOn ? " " + panel.raidCoinsText.Value : "");
                     Driver.Click(goOn);
                 }
-                return ModeGame.IsHome;
+                return Whereabouts.IsHome;
             },
             40
         );

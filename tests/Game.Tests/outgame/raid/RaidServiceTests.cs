@@ -146,7 +146,7 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
 
-    /// <summary>Those that make no sense are left out.</summary>
+    /// <summary>Prizes that make no sense are left out.</summary>
     [Fact]
     public void Later_seasons_ask_the_server_for_their_prizes()
     {

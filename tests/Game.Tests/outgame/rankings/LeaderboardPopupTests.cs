@@ -34,7 +34,7 @@ public sealed class LeaderboardPopupTests : IDisposable
         // The list has come to him, and his row is marked.
         LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         Assert.Equal(Mine(popup).rankText.Value, own.rankText.Value);
-        // Once in a minute, also after it was closed.
+        // The board is refreshed once in a minute at most, also after it was closed.
         Assert.False(popup.refreshButton.isPressable);
         popup.layout.entries.GoTo(0);
         popup.Close();
@@ -79,7 +79,7 @@ public sealed class LeaderboardPopupTests : IDisposable
         );
     }
 
-    /// <summary>However late the older answer is.</summary>
+    /// <summary>An older answer that comes later changes nothing.</summary>
     [Fact]
     public void The_newest_question_owns_the_screen()
     {

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>By somebody who has some of each coin.</summary>
+/// <summary>The exchange shop, for somebody who has 100 of each coin.</summary>
 public sealed class ExchangeScreenTests : IDisposable
 {
     const string Config = "gameShopGetExchangeShopConfig",
@@ -17,8 +17,6 @@ public sealed class ExchangeScreenTests : IDisposable
     public ExchangeScreenTests() => _driver = ExchangeMoney.Start(Coins, _clock);
 
     ShopManager Shop => _driver.Find<ShopManager>();
-    string? Message =>
-        _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
     int Asked => _driver.Server.Calls.Count(static call => call.Function == Config);
 
     public void Dispose() => _driver.Dispose();
@@ -80,14 +78,14 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal("7 d 15 h left", shop.remainTime.Value);
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
-        Assert.Equal("You need more shells!", Message);
+        Assert.Equal("You need more shells!", _driver.Message);
         _driver.Run(3);
-        // He may have more by now, and nobody can say.
+        // Without a line nobody can say whether he has more shells by now.
         _driver.Server.IsCut = true;
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
-        Assert.Equal("Please check your connection.", Message);
-        // On a train, too.
+        Assert.Equal("Please check your connection.", _driver.Message);
+        // What he can pay for is his also without a line.
         ExchangeOffer offer = ExchangeMoney.Offer("shells_universal_fragment");
         ExchangeConfirmPopupUI question = Choose(offer.id);
         int most = Coins / offer.price;
@@ -114,11 +112,11 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.All(_driver.Content.All<ExchangePage>(), page =>
         {
             ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", page.paidWith);
-            Assert.StartsWith("You need more ", Message);
+            Assert.StartsWith("You need more ", _driver.Message);
             Assert.NotNull(Game.Of<Texts>().Find($"exchange.from_{page.paidWith}"));
         });
         ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", ItemIDType.MoonEnergy);
-        Assert.Equal("You need more <sprite=icons/moon-energy>!", Message);
+        Assert.Equal("You need more <sprite=icons/moon-energy>!", _driver.Message);
     }
 
     [Fact]
@@ -148,13 +146,13 @@ public sealed class ExchangeScreenTests : IDisposable
         long end = shop.Selected.EffectiveUntilUtcMs;
         Assert.Equal(Shells, shop.Selected.PageId);
         _clock.Begin += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
-        // The day has changed a few times.
+        // Days have passed, and the game asks for what is new in them before the page ends.
         _driver.Run(0.4f);
         _driver.Server.DelaySeconds = 2;
         int asked = Asked;
         _driver.Run(1.4f);
         Assert.Equal([Fragments, Raid], Tabs(shop));
-        Assert.Equal(Fragments, shop.Selected?.PageId);
+        Assert.Equal(Fragments, shop.Selected.PageId);
         _driver.Run(10);
         // The next one has begun.
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));

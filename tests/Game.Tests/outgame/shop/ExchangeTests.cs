@@ -75,11 +75,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.False(Make("universal_equipment_ticket", 1));
         Assert.Equal(
             ("You need more universal fragments!", 1, 0),
-            (
-                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
-                Left("universal_crystal_stone"),
-                ExchangeFunds.Spendable(Fragment)
-            )
+            (_driver.Message, Left("universal_crystal_stone"), ExchangeFunds.Spendable(Fragment))
         );
     }
 
@@ -115,7 +111,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(
             ("You need more universal fragments!", 50, 1, 0),
             (
-                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
+                _driver.Message,
                 ExchangeFunds.Spendable(Fragment),
                 Left("universal_advanced_ticket"),
                 Save.Server.equipmentTicketAdvanced
@@ -159,7 +155,7 @@ public sealed class ExchangeTests : IDisposable
     public void A_price_names_its_coin(string names, ItemIDType? item) =>
         Assert.All(names.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
 
-    /// <summary>What it brought is asked for there.</summary>
+    /// <summary>The part of the account in which the server is asked for what an exchange has brought.</summary>
     [Theory]
     [InlineData((ItemIDType)5001, RewardSettlement.Domain.Stone)]
     [InlineData((ItemIDType)5006, RewardSettlement.Domain.Stone)]

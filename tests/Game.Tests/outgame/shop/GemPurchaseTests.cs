@@ -47,7 +47,7 @@ public sealed class GemPurchaseTests : IDisposable
         Assert.Equal((true, 10, keys - 1), (Purse.StarGem < gems, Shards, Purse.GoldenKey));
     }
 
-    /// <summary>Then they are seen at once and asked for.</summary>
+    /// <summary>Shards that the answer doesn't count are added at once, and the server is asked for them.</summary>
     [Theory]
     [InlineData(25, false, 25)]
     [InlineData(0, false, 15)]
@@ -73,7 +73,7 @@ public sealed class GemPurchaseTests : IDisposable
         server.Usual = """{"ok":false,"error":{"code":"UNAVAILABLE"}}""";
         Assert.True(Buy(10));
         Assert.Equal(owned, Shards);
-        Assert.Equal(owned != 25, server.Asked.Contains("inventoryGetInventory"));
+        Assert.Equal(owned != finalCount, server.Asked.Contains("inventoryGetInventory"));
     }
 
     [Fact]
@@ -107,13 +107,16 @@ public sealed class GemPurchaseTests : IDisposable
         Assert.Equal(asked, server.Requests.Count);
         _driver.Run(6);
         Assert.False(Shop.IsFullnessActive);
+    }
 
+    [Fact]
+    public void A_membership_whose_purchase_is_told_twice_lasts_no_longer()
+    {
+        _driver.SignIn("a");
         Shop.OnMembershipPurchased("fullness_membership_28d");
         Shop.OnMembershipPurchased("fullness_membership_28d");
-        Assert.Equal(
-            28,
-            (int)Math.Round((Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000) / 86400.0)
-        );
+        TimeSpan left = TimeSpan.FromSeconds(Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000);
+        Assert.Equal(28, Math.Round(left.TotalDays));
     }
 
     [Theory]

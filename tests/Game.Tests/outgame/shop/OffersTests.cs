@@ -225,21 +225,21 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Driver.Run(0.5f);
         Popup.Close();
-        // It is still on its way out.
+        // The popup is still on its way out.
         Popup.OpenPackage(First);
         Assert.False(Popup.IsOpen);
         Driver.StepUntil(() => _camp.IsFree, 1);
-        // Swept away with all others.
+        // The popup is swept away with all others.
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Driver.Find<UIManager>().ForceCloseAll();
         Driver.Run(0.5f);
         Assert.True(_camp.IsFree);
-        // Nobody hears of it.
+        // Without a line the server never hears of the opening.
         Driver.Server.IsCut = true;
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.StepUntil(() => !Popup.IsOpen, 5);
-        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance.systemMessageUI.messageText?.Value);
+        Assert.Equal("Please check your connection.", Driver.Message);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class ShopOfTodayTests : IDisposable
             gift = UserCurrencyManager.Rules.dailyStarGems;
         Assert.Equal((true, 0.0), (Shop.DailyStarGemCanClaim, Shop.DailyStarGemRemainingSeconds));
         _driver.Server.DelaySeconds = 1;
-        // It was asked before they were taken.
+        // This look was sent before the gems were taken.
         Shop.RefreshDailyStarGemStatusAsync().Watch("a look");
         _driver.Run(0.5f);
         Assert.True(

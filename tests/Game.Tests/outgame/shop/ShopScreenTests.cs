@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -26,7 +25,6 @@ public sealed class ShopScreenTests : IDisposable
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static string? Message => Hub.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
     static RewardPopup Rewards => Popups.Get<RewardPopup>();
     static ExchangeConfirmPopupUI Question => Popups.Get<ExchangeConfirmPopupUI>();
 
@@ -63,7 +61,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(ShopTab.Summon, Open().CurrentTab);
         // Who lacks star gems is told so, as there are none to buy.
         Hub.OpenShopWithCurrencyTab();
-        Assert.Equal((ShopTab.Summon, "You don't have enough star gems."), (shop.CurrentTab, Message));
+        Assert.Equal((ShopTab.Summon, "You don't have enough star gems."), (shop.CurrentTab, _driver.Message));
     }
 
     [Fact]
@@ -142,10 +140,8 @@ public sealed class ShopScreenTests : IDisposable
         );
         Turn(shop.packageTabButton);
         PackageCard daily = _driver.Find<PackageCard>();
-        Assert.Equal(
-            ("Daily bundle (0/1)", "New in 00:17:00:00"[..9], true),
-            (daily.title.Value, daily.left.Value[..9], daily.buy.Object.IsOn)
-        );
+        Assert.Equal(("Daily bundle (0/1)", true), (daily.title.Value, daily.buy.Object.IsOn));
+        Assert.StartsWith("New in 00:16:59:", daily.left.Value);
         Buy(daily.buy);
         _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
         Assert.Equal("Daily bundle (1/1)", daily.title.Value);
@@ -163,9 +159,10 @@ public sealed class ShopScreenTests : IDisposable
     public void A_gift_is_his_at_once_and_gone_until_tomorrow(bool isSupply)
     {
         ShopUI shop = Open();
-        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
+        Button tab = isSupply ? shop.packageTabButton : shop.membershipTabButton;
+        Turn(tab);
         CounterGift gift = Active<CounterGift>();
-        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>();
+        ShopDoor door = tab.Object.Get<ShopDoor>();
         Assert.Equal(
             (
                 true,
@@ -176,7 +173,7 @@ public sealed class ShopScreenTests : IDisposable
             (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value)
         );
         _driver.Server.DelaySeconds = 2;
-        // It was asked before he took it.
+        // This look is sent before he takes the gift.
         (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
         _driver.Run(0.5f);
         _driver.Click(gift.claim);
@@ -258,10 +255,10 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(Question.minusButton);
         _driver.Server.LostAnswers = 10;
         _driver.Click(Question.confirmButton);
-        _driver.StepUntil(() => Message is not null, 60);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 60);
         Assert.Equal(
             ("The server isn't answering. Press again: you'll only pay once.", true),
-            (Message, Question.IsOpen)
+            (_driver.Message, Question.IsOpen)
         );
         _driver.Server.LostAnswers = 0;
         _driver.Run(3);
@@ -341,14 +338,14 @@ public sealed class ShopScreenTests : IDisposable
         foreach (Button door in (Button[])[shop.membershipTabButton, shop.packageTabButton, shop.currencyTabButton])
             Turn(door);
         Close();
-        int before = Listeners();
+        int before = CountListeners();
         for (int i = 0; i < 100; i++)
         {
             Hub.OpenShop();
             _driver.Run(0.4f);
             Close();
         }
-        Assert.Equal(before, Listeners());
+        Assert.Equal(before, CountListeners());
 
         void Close()
         {
@@ -356,7 +353,7 @@ public sealed class ShopScreenTests : IDisposable
             _driver.Run(0.4f);
         }
 
-        int Listeners() =>
+        int CountListeners() =>
             (
                 (object[])
                     [
@@ -368,14 +365,7 @@ public sealed class ShopScreenTests : IDisposable
                         _driver.Find<UserCurrencyManager>(),
                         _driver.Find<ItemManager>(),
                     ]
-            ).Sum(static source =>
-                source
-                    .GetType()
-                    .GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
-                    .Select(field => field.GetValue(source))
-                    .OfType<Delegate>()
-                    .Sum(static told => told.GetInvocationList().Length)
-            );
+            ).Sum(Listeners.Of);
     }
 
     int WithGift => _first + Rules.dailyStarGems;

@@ -11,10 +11,6 @@ public sealed class GachaManagerTests : IDisposable
     readonly SummonGame _game = new();
 
     GameDriver Driver => _game.Driver;
-    string Message =>
-        Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
-            ? toast.GetInChildren<Text>(alsoInactive: true).Value
-            : "";
 
     public void Dispose() => _game.Dispose();
 
@@ -50,7 +46,7 @@ public sealed class GachaManagerTests : IDisposable
         Driver.Run(0.3f);
         Assert.Equal(
             ("That didn't work. Please try again in a moment.", 100, 0),
-            (Message, _game.Stones, _game.Pieces)
+            (Driver.Message, _game.Stones, _game.Pieces)
         );
         string drawn = _game.Draw(10);
         Driver.Run(0.5f);
@@ -113,7 +109,7 @@ public sealed class GachaManagerTests : IDisposable
         Driver.Run(0.3f);
         Assert.Equal(
             ("You don't have enough for that.", 0, false),
-            (Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
+            (Driver.Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
         );
     }
 

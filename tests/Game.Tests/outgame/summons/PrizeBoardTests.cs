@@ -23,10 +23,6 @@ public sealed class PrizeBoardTests : IDisposable
     int Stones => _game.Have(ItemIDType.PickupCatalystStone);
     int Gone => Shop.GetDrawnCount(Board.CurrentBanner?.Id);
     int Quest => Driver.Find<DailyQuestManager>().GetQuestProgress("daily_summon");
-    string Message =>
-        Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
-            ? toast.GetInChildren<Text>(alsoInactive: true).Value
-            : "";
 
     public void Dispose() => _game.Dispose();
 
@@ -109,8 +105,8 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Server.Troubled = [Function];
         Driver.Server.LostAnswers = 1;
         Driver.Click(Board.summonButton);
-        Driver.StepUntil(() => Message.Length > 0, maxSeconds: 60);
-        Assert.Equal(("That didn't work. Please try again in a moment.", 0, 0), (Message, Gone, Quest));
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
+        Assert.Equal(("That didn't work. Please try again in a moment.", 0, 0), (Driver.Message, Gone, Quest));
         if (isRestarted)
         {
             Driver.FinishSaving();
@@ -165,7 +161,7 @@ public sealed class PrizeBoardTests : IDisposable
         Assert.Equal(
             ("You don't have enough catalyst stones.", true, 2, asked),
             (
-                Message,
+                Driver.Message,
                 Popups.Get<ExchangeConfirmPopupUI>().IsOpen,
                 Popups.Get<ExchangeConfirmPopupUI>().Quantity,
                 Driver.Server.Calls.Count(static call => call.Function == Function)

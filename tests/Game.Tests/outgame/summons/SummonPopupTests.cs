@@ -256,11 +256,11 @@ public sealed class SummonPopupTests : IDisposable
         SystemMessageUI said = Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(
             ($"{BackendEndpoints.FunctionsBaseUrl}/odds?language=en-US", "This opens in your browser."),
-            (desktop.Opened.Single().ToString(), said.messageText?.Value)
+            (desktop.Opened.Single().ToString(), said.messageText.Value)
         );
         desktop.HasBrowser = false;
         Driver.Click(Box.Object.GetInChildren<OddsButton>());
-        Assert.Equal("No browser was found.", said.messageText?.Value);
+        Assert.Equal("No browser was found.", said.messageText.Value);
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB.GetItemByID((int)item);

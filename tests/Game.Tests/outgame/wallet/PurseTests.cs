@@ -13,11 +13,9 @@ public sealed class PurseTests : IDisposable
 
     public PurseTests()
     {
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.SignInWithPurse();
         _save = _driver.Find<SaveLoadDataManager>().Server;
         _purse = _driver.Find<UserCurrencyManager>();
-        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         _gems = _save.starGem;
         _satiety = _save.satiety;
         _driver.Server.IsCut = true;

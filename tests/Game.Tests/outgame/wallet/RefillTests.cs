@@ -85,12 +85,12 @@ public sealed class RefillTests : IDisposable
         ads.Closed?.Invoke();
         _driver.Click(View.AdChargeButton);
         ads.Failed?.Invoke();
-        Assert.Equal("The ad couldn't be loaded.", Said);
+        Assert.Equal("The ad couldn't be loaded.", _driver.Message);
         _driver.Run(3);
         _save.starGem = SatietyRefills.ForGems.price - 1;
         _driver.Click(View.GemChargeButton);
         _driver.Run(0.5f);
-        Assert.Equal("You don't have enough star gems.", Said);
+        Assert.Equal("You don't have enough star gems.", _driver.Message);
         _save.starGem = _gems;
         _driver.Server.IsCut = true;
         _driver.Run(3);
@@ -98,7 +98,7 @@ public sealed class RefillTests : IDisposable
         _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
         Assert.Equal(
             ("Your food couldn't be refilled. Please try again.", Left, _gems),
-            (Said, _save.satiety, _save.starGem)
+            (_driver.Message, _save.satiety, _save.starGem)
         );
         _driver.Click(View.CloseButton);
         _driver.Run(0.5f);
@@ -124,7 +124,7 @@ public sealed class RefillTests : IDisposable
         );
     }
 
-    /// <summary>It may have been eaten.</summary>
+    /// <summary>The server may have counted the chocolate as eaten before its answer was lost.</summary>
     [Fact]
     public void A_chocolate_without_an_answer_goes_before_everything_else()
     {
@@ -137,8 +137,6 @@ public sealed class RefillTests : IDisposable
         // It was asked for again, and is eaten by now.
         Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
-
-    static string Said => PopupCanvasManager.Instance.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? "";
 
     void Open()
     {

@@ -38,7 +38,7 @@ public sealed class SatietyTests : IDisposable
         // The server hears of it a little later.
         Settle();
         Play(100);
-        // A second run doesn't begin it anew.
+        // The wait for the next point isn't begun anew by a second run.
         Spend(10);
         Assert.Equal(30, Save.satiety);
         Assert.InRange(Purse.RemainingRegenTime, 197, 202);
@@ -52,7 +52,7 @@ public sealed class SatietyTests : IDisposable
         Assert.Equal((31, before + 1), (Save.satiety, Questions));
         Assert.InRange(Purse.RemainingRegenTime, 295, 300);
 
-        // It stands still after a start, until the server has told.
+        // The time until the next point stands still after a start, until the server has told it.
         _driver.FinishSaving();
         _driver.Dispose();
         _driver = Start(isAsking: false);
@@ -79,7 +79,7 @@ public sealed class SatietyTests : IDisposable
         Play(0.1f);
         Assert.Equal(42, Save.satiety);
 
-        // Also when it was away just as the game began.
+        // Also when the server was away just as the game began.
         _driver.FinishSaving();
         _driver.Dispose();
         _driver = Start(isAsking: false);
@@ -92,7 +92,8 @@ public sealed class SatietyTests : IDisposable
     }
 
     /// <summary>
-    /// Its count may have that change or not, so it can't be taken, and asking more often makes it no better.
+    /// The server may have counted what it owes an answer to, or not. So its count can't be taken, and asking more
+    /// often makes it no better.
     /// </summary>
     [Fact]
     public void While_the_server_owes_an_answer_a_due_point_is_asked_for_rarely()

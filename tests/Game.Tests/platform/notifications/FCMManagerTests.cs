@@ -62,13 +62,13 @@ public sealed class FCMManagerTests
         Assert.Equal(told, string.Join(", ", Desktop.Told));
     }
 
-    /// <summary>That is when he wants to hear of it.</summary>
+    /// <summary>Whoever has minimised the game wants to hear of news.</summary>
     [Fact]
     public void A_minimised_game_tells_of_a_letter()
     {
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
-        // Nobody is woken.
+        // At night the game wakes nobody, so it is day.
         camp.Clock.Begin += TimeSpan.FromHours(12);
         PushNotificationConsent.ApplySettingsToggle(enabled: true);
         FCMManager.Instance.RequestPushDeliverySync();
@@ -124,7 +124,7 @@ public sealed class FCMManagerTests
                 : '-';
         }
         Assert.Equal("n----nm--", effects);
-        // A hundred newer ones later nobody remembers it.
+        // After a hundred newer messages the first one counts as new.
         for (int i = 0; i < 100; i++)
             reactions.Take(new Dictionary<string, string> { ["eventId"] = $"{i}", ["type"] = "unknown" });
         reactions.Take(new Dictionary<string, string> { ["eventId"] = "notice_changed", ["type"] = "notice_changed" });

@@ -30,7 +30,7 @@ public sealed class BakedSoundsTests
     [Fact]
     public void Every_effect_is_heard_from_a_small_speaker()
     {
-        // Those of a laptop give hardly anything below 250 Hz.
+        // The speakers of a laptop give hardly anything below 250 Hz.
         foreach ((string name, _, byte[] file) in Baked("sounds", ".wav"))
         {
             // How much the mean follows in each sample: what changes more slowly than 250 Hz, it takes away.
@@ -60,7 +60,7 @@ public sealed class BakedSoundsTests
                 .Except([nameof(SfxId.None)])
         );
 
-    /// <summary>Among blows and cries a player knows it again, whoever is about to strike.</summary>
+    /// <summary>Among blows and cries a player knows this warning again, whoever is about to strike.</summary>
     [Fact]
     public void Every_foe_warns_at_once_with_the_same_tones()
     {
@@ -101,7 +101,7 @@ public sealed class BakedSoundsTests
         }
     }
 
-    /// <summary>Some fights last as long as six rounds of it.</summary>
+    /// <summary>Some fights last as long as six rounds of their track.</summary>
     [Theory, InlineData(BgmState.StageCombat), InlineData(BgmState.StageBoss)]
     public void The_track_of_a_stage_has_no_section_twice(BgmState state)
     {

@@ -38,7 +38,7 @@ public sealed class HeardSoundTests
             [420] = () => Bgm.SetVolumeImmediate(0.3f),
             [430] = () => Bgm.SeekTime(0.333f),
             [440] = () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 }),
-            [480] = () => sound.BgmDirector?.StopBgm(0),
+            [480] = () => sound.BgmDirector.StopBgm(0),
         };
         float before = 0,
             largest = 0,
@@ -48,9 +48,9 @@ public sealed class HeardSoundTests
         {
             story.GetValueOrDefault(step)?.Invoke();
             game.Step();
-            game.PictureShown(); // No music begins before the first one.
+            game.PictureShown(); // No music begins before the first picture.
             mixer.Fill(samples);
-            // Of one ear.
+            // Compares only the samples of one ear.
             for (int i = 0; i < samples.Length; i += 2)
             {
                 largest = Math.Max(largest, Math.Abs(samples[i] - before));

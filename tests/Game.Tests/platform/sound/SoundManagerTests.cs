@@ -199,7 +199,7 @@ public sealed class SoundManagerTests : IDisposable
         _sound.NotifyFullscreenAdPresented();
         _sound.NotifyFullscreenAdEnded();
         _driver.Run(1);
-        // It stands still, and still counts.
+        // The sound stands still, and still counts.
         Assert.Equal(1, _sound.PlayingSfx);
         _sound.NotifyFullscreenAdEnded();
         _sound.NotifyFullscreenAdEnded();

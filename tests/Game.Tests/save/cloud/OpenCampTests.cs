@@ -14,7 +14,7 @@ public sealed class OpenCampTests : TwoMachines
     {
         Enter();
         Run.Waking.Come(hasFallen: false);
-        Driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Driver.WaitForPlay();
         Save.Copies.Want();
         Driver.Run(35);
         Save.Server.deathTutorialStarted = true;
@@ -26,8 +26,7 @@ public sealed class OpenCampTests : TwoMachines
         Follow(atHome);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
         // The laptop has told of it, and its camp has changed a little since then, when he uses it up at home.
-        Save.Copies.Want();
-        Driver.Run(31);
+        SendCopy();
         Save.MarkCampCurseRevealShown();
         GameDriver onLaptop = Driver;
         Begin(Home);
@@ -54,8 +53,7 @@ public sealed class OpenCampTests : TwoMachines
             Play(other);
             Machines.Close(other);
             Play(here);
-            Driver.Run(25);
-            Driver.Press(Key.LeftShift);
+            ComeBack();
             Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
             GoTo(Laptop);
         }
@@ -92,11 +90,7 @@ public sealed class OpenCampTests : TwoMachines
         Play(atHome);
         Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
         ComeBack(with);
-        Driver.StepUntil(
-            static () =>
-                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("save.followed"),
-            5
-        );
+        AwaitWords("save.followed", 5);
         Assert.Equal(
             (293, ring, false, false),
             (
@@ -170,11 +164,9 @@ public sealed class OpenCampTests : TwoMachines
         Driver = Start(Laptop);
         GameDriver onLaptop = Driver;
         Save.Local.runCount = 5;
-        Save.Copies.Want();
-        Driver.Run(31);
+        SendCopy();
         Play(atHome);
-        Driver.Run(25);
-        Driver.Press(Key.LeftShift);
+        ComeBack();
         Driver.StepUntil(static () => Run.onTransition, 5);
         GameCloudSaveAdapter.Instance.PullAgain();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
@@ -195,8 +187,7 @@ public sealed class OpenCampTests : TwoMachines
         Play(atHome);
         Save.Local.runCount = 5;
         Save.Local.hiddenMineFloorProgress = 4;
-        Save.Copies.Want();
-        Driver.Run(31);
+        SendCopy();
         Machines.Stop(atHome);
         Play(onLaptop);
         Save.Local.runCount = 1;
@@ -348,11 +339,9 @@ public sealed class OpenCampTests : TwoMachines
         PreferredLanguage.Choose(LanguageType.German);
         Save.Local.sfxVolume = 0.7f;
         Save.Local.runCount = 5;
-        Save.Copies.Want();
-        Driver.Run(31);
+        SendCopy();
         Play(onLaptop);
-        Driver.Run(25);
-        Driver.Press(Key.LeftShift);
+        ComeBack();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         Machines.Close(Driver);
         Driver = Machines.Start(Laptop, accounts: passage, tellsNews: true);
@@ -418,7 +407,7 @@ public sealed class OpenCampTests : TwoMachines
                 forceStart: true
             )
         );
-        new Newcomer(Driver).Until(
+        new Newcomer(Driver, new(1)).Until(
             () =>
             {
                 isTold |=

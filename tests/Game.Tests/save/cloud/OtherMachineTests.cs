@@ -21,8 +21,7 @@ public sealed class OtherMachineTests : TwoMachines
         Machines.Close(Driver);
         // The twin was on all the time.
         Play(onTwin);
-        Save.Copies.Want();
-        Driver.Run(31);
+        SendCopy();
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Laptop, twin])
         {
             GoTo(machine);
@@ -58,8 +57,7 @@ public sealed class OtherMachineTests : TwoMachines
             Save.Local.unlockedBossBlessingItemIds.Add(boss);
             if (!isCut)
                 return;
-            Save.Copies.Want();
-            Driver.Run(31);
+            SendCopy();
             Driver.Server.IsCut = true;
         }
 

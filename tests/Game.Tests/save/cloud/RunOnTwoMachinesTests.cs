@@ -20,8 +20,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(60);
         if (hasFallen)
         {
-            Run.GiveUpFromSettingsToKarmaShop();
-            Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+            GiveUp();
         }
         // The disk there still has the second floor.
         GoTo(Home);
@@ -55,14 +54,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Climb(1);
         Machines.Clock.Begin += TimeSpan.FromMinutes(20);
         Driver.Server.IsCut = true;
-        Save.Progress.currentFloorInStage = 9;
-        Run.OnStageClear();
+        Win();
         Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
         Driver.Run(5);
         GoTo(Laptop);
         Continue();
-        Run.GiveUpFromSettingsToKarmaShop();
-        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GiveUp();
         Driver.Run(5);
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
         {
@@ -85,7 +82,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        Driver.Run(31);
+        AwaitCopy();
         GameDriver atHome = Driver;
         var passage = new AccountPassage();
         Driver = Start(Laptop, passage);
@@ -99,18 +96,14 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         GameDriver onLaptop = Driver;
         Play(atHome);
         Climb(2);
-        Driver.Run(31);
+        AwaitCopy();
         Play(onLaptop);
         Driver.Run(1);
         Driver.Click(Question.confirmButton);
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
         Machines.Close(Driver);
         Driver = Start(Laptop, passage);
-        Driver.StepUntil(
-            static () =>
-                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("save.followed"),
-            5
-        );
+        AwaitWords("save.followed", 5);
         Assert.Equal(2, Continue().Floor);
         Machines.Stop(atHome);
     }
@@ -143,15 +136,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         GameDriver onLaptop = Driver;
         Enter();
         Climb(floor);
-        Driver.Run(31);
+        AwaitCopy();
         Play(atHome);
         Enter();
         Climb(floor);
-        Driver.StepUntil(
-            static () =>
-                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("run.elsewhere"),
-            40
-        );
+        AwaitWords("run.elsewhere", 40);
         Climb(2);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Machines.Stop(onLaptop);
@@ -173,11 +162,10 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Play(onLaptop);
         Enter();
         string run = Save.ActiveRun.runId;
-        Driver.Run(31);
+        AwaitCopy();
         Play(atHome);
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        Driver.Run(25);
-        Driver.Press(Key.LeftShift);
+        ComeBack();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         Machines.Close(Driver);
         Driver = Start(Home);
@@ -203,7 +191,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        Driver.Run(31);
+        AwaitCopy();
         GoTo(Laptop);
         AwaitQuestion();
         Assert.Contains(
@@ -228,7 +216,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             // With what the other one has sent.
             Machines.Close(Driver);
             Driver = Start(machine, passage);
-            Driver.StepUntil(static () => Told == Game.Of<Texts>().Get("continue.none_left"), 10);
+            AwaitWords("continue.none_left", 10);
         }
     }
 
@@ -273,10 +261,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             if (end.EndsWith("falls", StringComparison.Ordinal))
                 Run.GiveUpFromSettingsToKarmaShop();
             else
-            {
-                Save.Progress.currentFloorInStage = 9;
-                Run.OnStageClear();
-            }
+                Win();
             Driver.Run(8);
         }
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
@@ -313,14 +298,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Run.GiveUpFromSettingsToKarmaShop();
         Driver.Run(8);
         Play(atHome);
-        Driver.Run(31);
+        AwaitCopy();
         Driver.Press(Key.LeftShift);
-        Driver.StepUntil(() => Told == Game.Of<Texts>().Get("run.elsewhere"), 5);
+        AwaitWords("run.elsewhere", 5);
         Run.MoveToNextFloor();
         Driver.StepUntil(
-            () =>
-                Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch")
-                && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            () => Told == Game.Of<Texts>().Get("gm_floor_transition_mismatch") && Whereabouts.IsInCamp,
             10
         );
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
@@ -336,12 +319,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Enter();
         RunSessionReportBuffer.AddBlessDiscovered(blessings[0]);
         Climb(1);
-        Driver.Run(31);
+        AwaitCopy();
         GoTo(Laptop);
         Continue();
         RunSessionReportBuffer.AddBlessDiscovered(blessings[1]);
-        Run.GiveUpFromSettingsToKarmaShop();
-        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GiveUp();
         GoTo(Home);
         Driver.Run(5);
         Assert.Equal(
@@ -384,10 +366,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Server.Troubled = ["gameRunRecordDeath", "gameRunConfirmClear"];
         Driver.Server.Behave(line);
         if (isVictory)
-        {
-            Save.Progress.currentFloorInStage = 9;
-            Run.OnStageClear();
-        }
+            Win();
         else
             Run.GiveUpFromSettingsToKarmaShop();
         Driver.Run(8);
@@ -407,8 +386,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Continue();
         Assert.Equal((1, 2, false, true), (Run.RunKills, ShellsToday(), PickUp("a foe", 2), PickUp("another", 1)));
         Fell();
-        Run.GiveUpFromSettingsToKarmaShop();
-        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GiveUp();
         GoTo(Home);
         Driver.Run(5);
         Assert.Equal(3, ShellsToday());
@@ -441,8 +419,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         GoTo(Laptop);
         Continue();
         Assert.Equal(1, PickUp("b", "c"));
-        Run.GiveUpFromSettingsToKarmaShop();
-        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
+        GiveUp();
         GoTo(Home);
         Driver.Run(5);
         Assert.Equal(3, ItemManager.Instance.GetItemCount((ItemIDType)Lantern().itemID));
@@ -469,7 +446,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        Driver.Run(31);
+        AwaitCopy();
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         AwaitQuestion();
@@ -493,7 +470,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Enter();
         Climb(1);
-        Driver.Run(31);
+        AwaitCopy();
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         Continue();

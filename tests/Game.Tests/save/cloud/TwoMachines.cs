@@ -1,8 +1,12 @@
+using Engine;
 using OutGame.Auth;
 
 /// <summary>Two machines of one player, who goes from one to the other.</summary>
 public abstract class TwoMachines : IDisposable
 {
+    /// <summary>A little longer than the pause between two copies of a save for the server.</summary>
+    const float CopySeconds = 31;
+
     ForgetfulFiles _disk;
 
     protected TwoMachines()
@@ -72,9 +76,30 @@ public abstract class TwoMachines : IDisposable
         Driver.Run(1);
     }
 
+    /// <summary>Plays on until the server has the save of this game.</summary>
+    protected void SendCopy()
+    {
+        Save.Copies.Want();
+        AwaitCopy();
+    }
+
+    protected void AwaitCopy() => Driver.Run(CopySeconds);
+
+    /// <summary>
+    /// Comes back to this game after a rest that is long enough for it to ask what was played elsewhere.
+    /// </summary>
+    protected void ComeBack()
+    {
+        Driver.Run(25);
+        Driver.Press(Key.LeftShift);
+    }
+
+    protected void AwaitWords(string text, float maxSeconds) =>
+        Driver.StepUntil(() => Told == Game.Of<Texts>().Get(text), maxSeconds);
+
     protected void Enter()
     {
-        Driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Driver.WaitForPlay();
         Run.OnStageClear();
         WaitForRoom(0);
     }
@@ -86,6 +111,19 @@ public abstract class TwoMachines : IDisposable
             Run.MoveToNextFloor();
             WaitForRoom(next);
         }
+    }
+
+    /// <summary>Clears the last floor of the stage.</summary>
+    protected static void Win()
+    {
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
+    }
+
+    protected void GiveUp()
+    {
+        Run.GiveUpFromSettingsToKarmaShop();
+        Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
     }
 
     protected void AwaitQuestion()

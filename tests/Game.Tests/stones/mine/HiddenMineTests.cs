@@ -145,7 +145,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Run(1);
         Assert.NotEqual("", Own.hiddenMineVisitStonesJson);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => ModeGame.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
         _game.Driver.Run(2);
         // Over the list of modes, to which he has come back.
         _game.Driver.Click(Popups.Get<RewardPopup>().confirmButton);
@@ -364,7 +364,7 @@ public sealed class HiddenMineTests : IDisposable
     void Leave()
     {
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         _game.Driver.Run(1);
         Popups.Get<RewardPopup>().Close();
     }

@@ -13,7 +13,7 @@ public sealed class StoneRerollPopupTests : IDisposable
     public StoneRerollPopupTests() => _game = new(_files, "ground");
 
     GameDriver Driver => _game.Driver;
-    bool IsToldWhy => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing;
+    bool IsToldWhy => Driver.Message.Length > 0;
 
     public void Dispose() => _game.Dispose();
 

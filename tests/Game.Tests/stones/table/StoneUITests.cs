@@ -145,10 +145,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(Cell(table, 1));
         Driver.Server.IsCut = true;
         Driver.Click(table.decomposeButton);
-        Driver.StepUntil(
-            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
-            maxSeconds: 60
-        );
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
         Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.inHand.nameText.Value));
         Driver.Server.IsCut = false;
         Driver.Click(table.decomposeButton);
@@ -163,10 +160,7 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         StoneAllDecompositionConfirmPopupUI popup = Ask();
         Driver.Click(popup.confirmButton);
-        Driver.StepUntil(
-            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
-            maxSeconds: 5
-        );
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 5);
         Assert.Equal("2 1 0 0", Shown(table));
         Driver.Run(0.5f);
         Ask();

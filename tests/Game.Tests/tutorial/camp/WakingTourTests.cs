@@ -60,7 +60,7 @@ public sealed class WakingTourTests
                 )
         );
         EquipUI bag = Popups.Get<EquipUI>();
-        new Newcomer(driver).Until(
+        new Newcomer(driver, new(1)).Until(
             () => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object,
             60
         );

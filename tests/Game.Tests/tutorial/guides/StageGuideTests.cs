@@ -107,12 +107,7 @@ public sealed class StageGuideTests
         using var driver = GameDriver.Start("stage");
         GameManager play = driver.Find<GameManager>();
         TutorialManager lessons = driver.Find<TutorialManager>();
-        driver.StepUntil(
-            () =>
-                play is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-                && play.CurrentRoomPhase != GameManager.RoomPhase.None,
-            20
-        );
+        driver.StepUntil(() => Whereabouts.IsInRun, 20);
         driver.Run(0.5f);
         var guide = new StageGuideDefinition
         {

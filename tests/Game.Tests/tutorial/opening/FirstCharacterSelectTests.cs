@@ -9,11 +9,7 @@ public sealed class FirstCharacterSelectTests
         using var driver = GameDriver.Start("ground");
         driver.SignIn();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.Server.tutorialDone = false;
-        save.Local.initialCharacterSelected = false;
-        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
-        opening.Open(PlayerType.Warrior);
-        Routine played = opening.Run(opening.RunOpeningSequence());
+        FirstCharacterSelectPopupController opening = NewPlayer.OpenChoice(driver, out Routine played);
         for (int picture = 0; picture < 3; picture++)
             Press(opening.advanceButton);
         Press(opening.mageButton);
@@ -45,12 +41,7 @@ public sealed class FirstCharacterSelectTests
     public void Presses_that_were_meant_for_the_words_before_choose_nobody()
     {
         using var driver = GameDriver.Start("ground");
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.Server.tutorialDone = false;
-        save.Local.initialCharacterSelected = false;
-        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
-        opening.Open(PlayerType.Warrior);
-        opening.Run(opening.RunOpeningSequence());
+        FirstCharacterSelectPopupController opening = NewPlayer.OpenChoice(driver, out _);
         for (int picture = 0; picture < 3; picture++)
         {
             driver.Run(0.5f);

@@ -47,18 +47,7 @@ public sealed class OpeningTests
         Assert.False(covers.WasFirstRunOpeningSkipped);
         FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController;
         driver.Run(0.5f);
-        foreach (
-            Button read in (Button[])
-                [
-                    choice.advanceButton,
-                    choice.advanceButton,
-                    choice.advanceButton,
-                    choice.mageButton,
-                    choice.yesButton,
-                    choice.advanceButton,
-                    choice.advanceButton,
-                ]
-        )
+        foreach (Button read in NewPlayer.WayThrough(choice, PlayerType.Mage))
         {
             driver.Run(2.5f);
             // A sign is seen on pages that wait for a tap.

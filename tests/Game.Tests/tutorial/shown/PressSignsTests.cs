@@ -58,11 +58,7 @@ public sealed class PressSignsTests
             driver.Run(0.6f);
             Assert.Equal(
                 (isTold, false, isTold),
-                (
-                    signs.tap.Object.IsActive,
-                    signs.hold.Object.IsActive,
-                    driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing
-                )
+                (signs.tap.Object.IsActive, signs.hold.Object.IsActive, driver.Message.Length > 0)
             );
         }
         driver.Press(Key.W);
@@ -108,9 +104,6 @@ public sealed class PressSignsTests
         }
         driver.KeyDown(Key.W);
         driver.Run(2);
-        Assert.Equal(
-            (isTold, isTold && !knowsTheWords),
-            (signs.tap.Object.IsActive, driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing)
-        );
+        Assert.Equal((isTold, isTold && !knowsTheWords), (signs.tap.Object.IsActive, driver.Message.Length > 0));
     }
 }

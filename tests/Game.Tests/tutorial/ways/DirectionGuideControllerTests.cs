@@ -8,7 +8,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
 
     public DirectionGuideControllerTests()
     {
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+        _driver.WaitForRoom();
         Save.ActiveRun.runInProgress = true;
     }
 

@@ -47,55 +47,49 @@ public sealed class BattlePanelTests : IDisposable
 
     /// <summary>Players once didn't know what these numbers were.</summary>
     [Fact]
-    public void Numbers_are_named_in_the_first_run_and_to_whoever_points_at_them()
+    public void Numbers_are_named_once_in_the_first_run()
+    {
+        Assert.Equal(
+            ["가득 찰 때마다 카드 한 장!", "공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"],
+            NamesOfNextRoom()
+        );
+        Assert.Empty(NamesOfNextRoom());
+    }
+
+    [Fact]
+    public void Whoever_points_at_a_number_reads_its_name()
     {
         NumberNames names = _driver.Find<NumberNames>();
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        Assert.Equal(
-            ["가득 찰 때마다 카드 한 장!", "공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"],
-            Told()
-        );
-        Assert.Empty(Told());
         var numbers = new List<NumberName>();
         names.Object.GetAllInChildren(numbers);
-        _driver.MoveFinger(InputEvent.Mouse, numbers[2].Area.Middle);
-        _driver.Run(0.1f);
+        Point(numbers[2].Area.Middle);
         Assert.Equal((true, "치명타 확률"), (names.label.IsActive, names.words.Value));
-        _driver.MoveFinger(InputEvent.Mouse, new(540, 1200));
-        _driver.Run(0.1f);
+        Point(new(540, 1200));
         Assert.False(names.label.IsActive);
 
         NumberName gold = _panel.Object.FindBelow("gold", alsoInactive: true).Get<NumberName>();
-        _driver.MoveFinger(InputEvent.Mouse, gold.Area.Middle);
-        _driver.Run(0.1f);
+        Point(gold.Area.Middle);
         Assert.Equal(
             ("골드", true),
             (names.words.Value, names.about.Value.Contains("제리즈", StringComparison.Ordinal))
         );
         Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
-        _driver.MoveFinger(InputEvent.Mouse, new(540, 1200));
+    }
 
-        // Under the life it was taken for a spare one.
+    /// <summary>Below the life it would be taken for a spare life.</summary>
+    [Fact]
+    public void Life_that_was_bought_is_named_as_soon_as_it_is_there()
+    {
+        const string Name = "최대 체력 · 헤이즐에게 산 것, 이번 모험 동안";
+        NamesOfNextRoom();
         NumberName bought = _panel.hpGroup.Object.FindBelow("HP", alsoInactive: true).Get<NumberName>();
         bought.Object.IsOn = true;
-        Assert.Equal(["최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"], Told());
-        _driver.MoveFinger(InputEvent.Mouse, bought.Area.Middle);
-        _driver.Run(0.1f);
-        Assert.Equal((true, "최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"), (names.label.IsActive, names.words.Value));
+        Assert.Equal([Name], NamesOfNextRoom());
+        Point(bought.Area.Middle);
+        NumberNames names = _driver.Find<NumberNames>();
+        Assert.Equal((true, Name), (names.label.IsActive, names.words.Value));
         Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
-
-        List<string> Told()
-        {
-            _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
-            var told = new List<string>();
-            for (int i = 0; i < 30; i++)
-            {
-                _driver.Run(0.5f);
-                if (names.label.IsActive && !told.Contains(names.words.Value))
-                    told.Add(names.words.Value);
-            }
-            return told;
-        }
     }
 
     [Fact]
@@ -184,6 +178,28 @@ public sealed class BattlePanelTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(1, corner.group.alpha);
         Assert.True(_driver.Game.Screens.Covers(there));
+    }
+
+    void Point(Vector2 place)
+    {
+        _driver.MoveFinger(InputEvent.Mouse, place);
+        _driver.Run(0.1f);
+    }
+
+    /// <summary>Enters a room, and reads the names that are shown there by themselves.</summary>
+    List<string> NamesOfNextRoom()
+    {
+        NumberNames names = _driver.Find<NumberNames>();
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
+        var told = new List<string>();
+        for (int i = 0; i < 30; i++)
+        {
+            _driver.Run(0.5f);
+            if (names.label.IsActive && !told.Contains(names.words.Value))
+                told.Add(names.words.Value);
+        }
+        return told;
     }
 
     sealed class Conductor : Player, IGaugedHero

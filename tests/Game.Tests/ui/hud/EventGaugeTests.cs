@@ -37,11 +37,11 @@ public sealed class EventGaugeTests
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
         Assert.Equal((true, "2/60 today", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
-        // The first ones say what they are for.
+        // The first lanterns say what they are for.
         Text told = night.Driver.Find<BattlePanelController>().firstNote;
         night.Driver.Run(4);
         Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
-        // Read, and the lanterns' turn again.
+        // By then the note has gone, and it is the lanterns' turn again.
         night.Driver.Run(12);
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);

@@ -76,6 +76,30 @@ public sealed class FixedCanvasTests : IDisposable
     }
 
     [Fact]
+    public void The_next_stage_is_named_as_soon_as_the_server_opens_it()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Run(3.2f);
+        Assert.True(IsStageNamed);
+        CampaignProgressService.ApplyAuthoritativeProgress(
+            new()
+            {
+                tracks =
+                [
+                    new()
+                    {
+                        chapterId = StageManager.FirstChapterId,
+                        unlocked = true,
+                        highestClearedStageIndex = 1,
+                    },
+                ],
+            },
+            saveImmediately: false
+        );
+        Assert.Equal("3. 도서관 I", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
+    }
+
+    [Fact]
     public void Whoever_stands_still_in_the_camp_reads_where_the_next_run_leads()
     {
         Enter(RoomType.Lobby, GameState.Camp);
@@ -204,8 +228,8 @@ public sealed class FixedCanvasTests : IDisposable
         HealthSystem foe = _game.CurrentRoom.SpawnedEnemies[0].HealthSystem;
         _driver.Step();
         foreach (int amount in (int[])[120, 80, 100])
-            HealthSystemTold(foe, amount, _game.ActivePlayer.Object);
-        HealthSystemTold(foe, 50, attacker: null);
+            Hit(foe, amount, _game.ActivePlayer.Object);
+        Hit(foe, 50, attacker: null);
         _driver.Step();
         Assert.Equal(shown, label.IsActive ? label.Value : null);
         _hud.SetCheatInvincibilityHudActive(true);
@@ -261,7 +285,7 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Step();
     }
 
-    static void HealthSystemTold(HealthSystem foe, int amount, SceneObject? attacker)
+    static void Hit(HealthSystem foe, int amount, SceneObject? attacker)
     {
         foe.RestoreFullHealth();
         foe.TakeDamage(new() { DamageAmount = amount, Attacker = attacker });

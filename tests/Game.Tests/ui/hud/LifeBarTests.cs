@@ -89,7 +89,7 @@ public sealed class LifeBarTests : IDisposable
         Assert.Equal(0.2f, Alarm, 0.001f);
         _driver.Run(1);
         Assert.Equal(0, Alarm, 0.001f);
-        Assert.Equal("Player_LowHp_Heartbeat", _driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal("Player_LowHp_Heartbeat", _driver.NewestSound);
         _driver.Run(1);
         _health.SetCurrentHealth(0, 0);
         Assert.Equal(0, Alarm);

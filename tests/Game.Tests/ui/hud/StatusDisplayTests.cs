@@ -50,7 +50,7 @@ public sealed class StatusDisplayTests : IDisposable
         Player next = Hero(300, 0, 0, 1);
         events.OnPlayerSpawned?.Invoke(next);
         Assert.Equal("300", _panel.attackText.Value);
-        // Gone without a word, and another one plays.
+        // This hero goes without any event, and another one plays.
         next.Object.Destroy();
         GameManager.AllPlayers.Add(Hero(500, 0, 0, 1));
         events.OnStatsRecalculated?.Invoke();

@@ -5,6 +5,8 @@ public sealed class FacesTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
     readonly PlaygroundList _list;
+    readonly List<TaskCompletionSource<string[]>> _answers = [];
+    int _shown;
 
     public FacesTests()
     {
@@ -47,45 +49,25 @@ public sealed class FacesTests : IDisposable
         Assert.Equal("14", Seen);
     }
 
-    [Theory]
-    [InlineData("another question", 1)]
-    [InlineData("closed", 0)]
-    public void An_answer_that_comes_late_is_dropped(string meanwhile, int asked)
+    [Fact]
+    public void An_answer_that_comes_after_the_next_question_is_dropped()
     {
-        List<TaskCompletionSource<string[]>> answers = [];
-        int shown = 0;
         Ask();
-        _driver.Run(0.1f);
-        switch (meanwhile)
-        {
-            case "another question":
-                Ask();
-                break;
-            default:
-                _list.Close();
-                break;
-        }
-        _driver.Run(1);
-        answers[0].SetResult(["late"]);
-        _driver.Run(0.1f);
-        Assert.Equal((0, 1 + asked), (shown, answers.Count));
-        if (asked == 0)
-            return;
-        answers[1].SetResult(["a", "b"]);
-        _driver.Run(0.1f);
-        Assert.Equal((2, "2"), (shown, Seen));
+        Ask();
+        Answer(0, "late");
+        Assert.Equal((0, 2), (_shown, _answers.Count));
+        Answer(1, "a", "b");
+        Assert.Equal((2, "2"), (_shown, Seen));
+    }
 
-        void Ask() =>
-            _list.faces.Ask(
-                _list.offers,
-                _ =>
-                {
-                    answers.Add(new());
-                    return answers[^1].Task;
-                },
-                static answer => answer,
-                (PlaygroundOffer _, string _) => shown++
-            );
+    [Fact]
+    public void An_answer_that_comes_to_a_closed_list_is_dropped()
+    {
+        Ask();
+        _list.Close();
+        _driver.Run(1);
+        Answer(0, "late");
+        Assert.Equal((0, 1), (_shown, _answers.Count));
     }
 
     [Fact]
@@ -107,6 +89,27 @@ public sealed class FacesTests : IDisposable
         answer.SetException(new BackendApiException("", 200, "ERR_MAIL_NOT_FOUND", "", "", ""));
         _driver.Run(0.1f);
         Assert.Equal((false, "This mail is no longer there."), (_list.offers.IsActive, Seen));
+    }
+
+    void Ask()
+    {
+        _list.faces.Ask(
+            _list.offers,
+            _ =>
+            {
+                _answers.Add(new());
+                return _answers[^1].Task;
+            },
+            static answer => answer,
+            (PlaygroundOffer _, string _) => _shown++
+        );
+        _driver.Run(0.1f);
+    }
+
+    void Answer(int question, params string[] offers)
+    {
+        _answers[question].SetResult(offers);
+        _driver.Run(0.1f);
     }
 
     void Choose(ListFace face)

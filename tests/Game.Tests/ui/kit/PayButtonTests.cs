@@ -18,10 +18,6 @@ public sealed class PayButtonTests : IDisposable
     }
 
     Component Pay => _list.pay;
-    string Told =>
-        _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2 is { IsShowing: true, messageText: { } text }
-            ? text.Value
-            : "";
 
     /// <summary>The gems of the account, as the server counts them.</summary>
     long Gems =>
@@ -41,7 +37,7 @@ public sealed class PayButtonTests : IDisposable
         _driver.Run(2);
         Assert.Equal(
             (false, "You have paid 20 star gems.", AtFirst - Price),
-            (_list.pay.IsWaiting, Told, _driver.Find<UserCurrencyManager>().StarGem)
+            (_list.pay.IsWaiting, _driver.Message, _driver.Find<UserCurrencyManager>().StarGem)
         );
 
         // The second tap of a quick finger, while the first was answered at once.
@@ -63,10 +59,13 @@ public sealed class PayButtonTests : IDisposable
         _driver.Server.LostAnswers = 1;
         _driver.Click(Pay);
         _driver.Run(LongestCallSeconds);
-        Assert.Equal((AtFirst - Price, "The server isn't answering. Press again: you'll only pay once."), (Gems, Told));
+        Assert.Equal(
+            (AtFirst - Price, "The server isn't answering. Press again: you'll only pay once."),
+            (Gems, _driver.Message)
+        );
         _driver.Click(Pay);
         _driver.Run(1);
-        Assert.Equal((AtFirst - Price, "You have paid 20 star gems."), (Gems, Told));
+        Assert.Equal((AtFirst - Price, "You have paid 20 star gems."), (Gems, _driver.Message));
         _driver.Click(Pay);
         _driver.Run(1);
         Assert.Equal(AtFirst - 2 * Price, Gems);
@@ -78,11 +77,11 @@ public sealed class PayButtonTests : IDisposable
         // The first offer costs fragments, and a new account has none.
         _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
         _driver.Run(0.5f);
-        Assert.Equal("You don't have enough for that.", Told);
+        Assert.Equal("You don't have enough for that.", _driver.Message);
         _driver.Server.IsRefusing = true;
         _driver.Click(Pay);
         _driver.Run(0.5f);
-        Assert.Equal("That isn't possible right now. You paid nothing.", Told);
+        Assert.Equal("That isn't possible right now. You paid nothing.", _driver.Message);
     }
 
     [Fact]

@@ -13,18 +13,14 @@ public sealed class KeyCursorTests
     public void The_first_hero_is_chosen(Key way, Key press, PlayerType chosen)
     {
         using var driver = GameDriver.Start("ground");
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
-        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
-        opening.Open(PlayerType.Warrior);
-        Routine played = opening.Run(opening.RunOpeningSequence());
+        NewPlayer.OpenChoice(driver, out Routine played);
         foreach (Key key in (Key[])[press, press, press, way, press, press, press, press])
         {
             driver.Run(0.5f);
             driver.Press(key);
             driver.Run(0.5f);
         }
-        Assert.Equal((true, chosen), (played.HasEnded, save.GetSavedPlayerType()));
+        Assert.Equal((true, chosen), (played.HasEnded, SaveLoadDataManager.Instance.GetSavedPlayerType()));
     }
 
     /// <summary>From the first moment in which a press counts, and not for somebody who uses no keys.</summary>
@@ -32,11 +28,7 @@ public sealed class KeyCursorTests
     public void The_frame_lies_around_what_confirming_presses()
     {
         using var driver = GameDriver.Start("ground");
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
-        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
-        opening.Open(PlayerType.Warrior);
-        opening.Run(opening.RunOpeningSequence());
+        FirstCharacterSelectPopupController opening = NewPlayer.OpenChoice(driver, out _);
         KeyCursor cursor = KeyCursor.Instance;
         foreach (Key key in (Key[])[Key.Enter, Key.Enter, Key.Enter, Key.D, Key.Enter])
         {
@@ -84,14 +76,8 @@ public sealed class KeyCursorTests
         SaveLoadDataManager.Instance.InitializeFromLocal();
         var lost = new List<string>();
         int found = 0;
-        foreach (
-            Type type in typeof(PopupUI)
-                .Assembly.GetTypes()
-                .Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract)
-        )
+        foreach (PopupUI popup in EveryPopup.Get())
         {
-            var popup = (PopupUI)
-                typeof(Popups).GetMethod(nameof(Popups.Get)).MakeGenericMethod(type).Invoke(null, null);
             popup.Open();
             driver.Run(0.4f);
             var reach = new ElementsInReach();
@@ -103,7 +89,7 @@ public sealed class KeyCursorTests
                     if (reach.Next(ElementsInReach.AreaOf(at), way) is { } next && seen.Add(next))
                         ways.Enqueue(next);
             found += seen.Count;
-            lost.AddRange(reach.All.Except(seen).Select(element => $"{type.Name}: {element.Object}"));
+            lost.AddRange(reach.All.Except(seen).Select(element => $"{popup.GetType().Name}: {element.Object}"));
             UIManager.Instance.ForceCloseAll();
             driver.Step();
         }

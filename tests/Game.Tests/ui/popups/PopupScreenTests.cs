@@ -188,23 +188,14 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Opening_everything_ten_times_leaves_nothing_behind()
     {
-        PopupUI[] popups =
-        [
-            .. typeof(PopupUI)
-                .Assembly.GetTypes()
-                .Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract)
-                .Select(Get),
-        ];
+        PopupUI[] popups = [.. EveryPopup.Get()];
         Round();
         int objects = Count(_driver.Game.Tree.Root),
-            listeners = Listeners();
+            listeners = CountListeners();
         for (int i = 0; i < 10; i++)
             Round();
-        Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
+        Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), CountListeners()));
         Assert.False(PlayWaits);
-
-        static PopupUI Get(Type type) =>
-            (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get)).MakeGenericMethod(type).Invoke(null, null);
 
         void Round()
         {
@@ -222,24 +213,11 @@ public sealed class PopupScreenTests : IDisposable
             }
         }
 
-        int Listeners()
+        int CountListeners()
         {
             var buttons = new List<Button>();
             Hub.Object.GetAllInChildren(buttons, alsoInactive: true);
-            return buttons.Sum(button =>
-                new[] { "Clicked", "Authored", "Held" }.Sum(name =>
-                    (
-                        typeof(Button)
-                            .GetField(
-                                name,
-                                System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance
-                            )
-                            ?.GetValue(button) as Delegate
-                    )
-                        ?.GetInvocationList()
-                        .Length ?? 0
-                )
-            );
+            return buttons.Sum(Listeners.Of);
         }
     }
 

@@ -60,6 +60,22 @@ public sealed class PlayerCardTests
         Assert.Equal("플레이어 ID: seven", Game.Of<IDesktop>().Clipboard);
     }
 
+    [Fact]
+    public void A_linked_account_is_named_but_not_wholly()
+    {
+        using var camp = new OfferCamp();
+        PlayerCard card = camp.Driver.OpenPopup<SettingsPopupUI>().account;
+        LinkAccount(camp.Driver, null);
+        Assert.Equal("Account: linked", card.linkedAccountIdText.Value);
+        LinkAccount(camp.Driver, null, "Annika");
+        Assert.Equal("Account: An**ka", card.linkedAccountIdText.Value);
+        LinkAccount(camp.Driver, "warrior@castle.org");
+        Assert.Equal(
+            ("Account: wa***or@castle.org", false, true),
+            (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive)
+        );
+    }
+
     /// <summary>The server refuses here, since only the game knows the account.</summary>
     [Fact]
     public void An_account_goes_after_two_questions_and_the_button_lives_on()
@@ -68,15 +84,7 @@ public sealed class PlayerCardTests
         GameDriver driver = camp.Driver;
         PlayerCard card = driver.OpenPopup<SettingsPopupUI>().account;
         Vector2 link = driver.PlaceOf(card.accountButton);
-        Play(null);
-        Assert.Equal("Account: linked", card.linkedAccountIdText.Value);
-        Play(null, "Annika");
-        Assert.Equal("Account: An**ka", card.linkedAccountIdText.Value);
-        Play("warrior@castle.org");
-        Assert.Equal(
-            ("Account: wa***or@castle.org", false, true),
-            (card.linkedAccountIdText.Value, card.accountButton.IsActive, card.existingAccountLoginButton.IsActive)
-        );
+        LinkAccount(driver, "warrior@castle.org");
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         // Somebody may press twice where he has linked his login.
         driver.Tap(link);
@@ -103,23 +111,7 @@ public sealed class PlayerCardTests
             driver.Run(0.6f);
             Assert.Equal((false, true), (question.IsOpen, card.factoryResetButton.CanBePressed));
         }
-        Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
-
-        void Play(string? address, string name = "")
-        {
-            AuthRuntimeContext.Instance.SetSession(
-                new()
-                {
-                    FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven"))
-                    {
-                        IsAnonymous = false,
-                        Email = address,
-                        ProviderData = [new("google", "1", name)],
-                    },
-                }
-            );
-            driver.Run(0.1f);
-        }
+        Assert.True(driver.Message.Length > 0);
     }
 
     [Theory]
@@ -138,4 +130,20 @@ public sealed class PlayerCardTests
     [InlineData("hero@castle.org", "****@castle.org")]
     public void A_name_is_never_stars_alone(string login, string shown) =>
         Assert.Equal(shown, MaskedName.OfLogin(login));
+
+    static void LinkAccount(GameDriver driver, string? address, string name = "")
+    {
+        AuthRuntimeContext.Instance.SetSession(
+            new()
+            {
+                FirebaseUser = new("seven", static _ => Task.FromResult<string?>("seven"))
+                {
+                    IsAnonymous = false,
+                    Email = address,
+                    ProviderData = [new("google", "1", name)],
+                },
+            }
+        );
+        driver.Run(0.1f);
+    }
 }

@@ -16,7 +16,7 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         Assert.Equal(
             ("적부터 물리치세요!", "UI_Error"),
-            (room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name)
+            (room.Driver.Find<InGameMessageView>().Value, room.Driver.NewestSound)
         );
         foe.HealthSystem.ForceKill();
         room.Driver.Run(1.4f);
@@ -30,10 +30,10 @@ public sealed class BlessingAltarTests
             (offer.blessing?.instanceId, offer.blessing?.itemId, true),
             (won.InstanceID, won.BaseData.itemID, offer.resolved)
         );
-        // One more can be met from now on.
+        // One more blessing can be met from now on.
         Assert.Contains(
             "이제 제단에서",
-            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText?.Value,
+            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
             StringComparison.Ordinal
         );
         room.Driver.Run(2);
@@ -42,11 +42,11 @@ public sealed class BlessingAltarTests
             (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable)
         );
         room.Driver.Press(Key.W);
-        Assert.Equal("World_Wall_Hit", room.Driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal("World_Wall_Hit", room.Driver.NewestSound);
         Assert.True(room.Driver.Find<InGameMessageView>().Says(Game.Of<Texts>().Get("UI_Altar_Spent"), altar.Object));
     }
 
-    /// <summary>Whoever is new lays it before he has read what it does.</summary>
+    /// <summary>A new player lays his first blessing before he has read what it does.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -61,14 +61,14 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Lay(4);
         BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
-        // Another one that can be met now is told before.
+        // Before that, the game tells of a blessing that can be met from now on.
         room.Driver.Run(6);
         Assert.Equal((isFirst, false), (words.IsVisible, GameManager.Instance.InGamePlayPauseCheck()));
         room.Driver.Run(2);
         Assert.False(words.IsVisible);
     }
 
-    /// <summary>Who comes running touches it before its blessing has risen.</summary>
+    /// <summary>A hero who comes running touches the altar before its blessing has risen.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -94,7 +94,8 @@ public sealed class BlessingAltarTests
         string offered;
         using (var room = new TreasureRoom())
         {
-            (disk, _) = (room.Disk, Put(room));
+            disk = room.Disk;
+            Put(room);
             room.Enter();
             room.Driver.Run(2);
             offered = Offered(room);
@@ -197,7 +198,7 @@ public sealed class BlessingAltarTests
         room.Enter();
         room.Driver.Run(2);
         Assert.Empty(room.Record.altarBlessOffers);
-        // It has been there all the time.
+        // The altar stood there before the blessing was unlocked, so it must be told.
         altar.RefreshCampBossBlessingOffer();
         room.Driver.Run(2);
         room.Driver.Press(Key.W);
@@ -235,7 +236,7 @@ public sealed class BlessingAltarTests
         Assert.DoesNotContain(offered, waiting.Waiting);
     }
 
-    /// <summary>Of 1 to 3 in their tiers, and 4 that a boss has left.</summary>
+    /// <summary>Blessings 1 to 3 are in the tiers of these numbers, and 4 was left by a boss.</summary>
     [Theory]
     [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]
     [InlineData(new[] { 1, 2 }, new[] { 2 })]
@@ -261,7 +262,7 @@ public sealed class BlessingAltarTests
                     itemCategory = ItemCategory.Blessing,
                 }),
         ];
-        // Bosses' blessings are the rarest of all.
+        // Where nothing waits, chance must not bring the blessing of the boss, rare as it is.
         DataManager.Instance.LootDB = new([
             new()
             {
@@ -337,7 +338,7 @@ public sealed class BlessingAltarTests
         BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
         room.Driver.Run(1);
         Assert.False(words.IsVisible);
-        // The name of the room has gone by then.
+        // The name of the room covers the words at first.
         room.Driver.Run(3);
         Picture? sign = altar.blessingIconRenderer.picture;
         Assert.Equal((true, true), (sign is not null, words.IsVisible));

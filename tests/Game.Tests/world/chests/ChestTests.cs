@@ -9,7 +9,7 @@ public sealed class ChestTests
     {
         using TreasureRoom room = Open("chest", keys: 0);
         room.Driver.Press(Key.W);
-        Assert.Equal("UI_Error", room.Driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal("UI_Error", room.Driver.NewestSound);
         room.Driver.Run(1);
         Assert.Equal((0, 0), (Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
         room.Save.Runtime.inventory.keys = 2;
@@ -46,10 +46,9 @@ public sealed class ChestTests
         }
     }
 
-    /// <summary>
-    /// Seconds after the touch: before anything has come out, with things on the floor, and with the blessing in the
-    /// hand.
-    /// </summary>
+    /// <param name="seconds">
+    /// After the touch: before anything has come out, with things on the floor, and with the blessing in the hand.
+    /// </param>
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.9f)]
@@ -105,15 +104,16 @@ public sealed class ChestTests
     [Fact]
     public void A_blessing_that_something_interrupts_is_still_in_its_chest_and_others_wait_on()
     {
+        const int Other = 1003;
         using TreasureRoom room = Open("golden-chest", keys: 1);
         room.Driver.Press(Key.W);
         room.Driver.StepUntil(() => room.Board.IsOpen, 3);
         string? offered = room.Board.SourceBlessSlot.GetCurrentBless()?.InstanceID;
-        room.Hero.currentPlayerBlesses.AddBless(1003);
+        room.Hero.currentPlayerBlesses.AddBless(Other);
         GameManager.Instance.StopPlay(this);
         room.Driver.StepUntil(
             () =>
-                room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: 1003 } next
+                room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: Other } next
                 && next.InstanceID != offered,
             2
         );
@@ -140,7 +140,7 @@ public sealed class ChestTests
         Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
     }
 
-    /// <summary>The nearest cell to one of its chests lies between lamps, a wall and the chest itself.</summary>
+    /// <summary>In this room the nearest cell to one chest lies between lamps, a wall and the chest itself.</summary>
     [Theory]
     [InlineData(3, 9)]
     [InlineData(1, 9)]
@@ -170,7 +170,7 @@ public sealed class ChestTests
         Assert.NotEqual(walledIn, FreeCells.WithinReach(walledIn));
     }
 
-    /// <summary>One cell above the hero. What it holds is gold, which flies to him, and things that stay.</summary>
+    /// <summary>Puts a chest one cell above the hero. It holds gold, which flies to him, and things that stay.</summary>
     static TreasureRoom Open(string chest, int? keys, IFiles? disk = null)
     {
         var room = new TreasureRoom(disk);
@@ -184,10 +184,10 @@ public sealed class ChestTests
 
     static ItemEntity[] Lying(TreasureRoom room) => [.. room.Room.SpawnedTrackedItems];
 
-    /// <summary>What the hero has of it, and what still lies there.</summary>
+    /// <summary>Lists what still lies around the chest, and what the hero has.</summary>
     static string Things(TreasureRoom room)
     {
-        // Gold is on its way to him.
+        // The gold needs some time to fly to him.
         room.Driver.Run(3);
         return $"{string.Join(' ', Lying(room).Select(item => item.thisItemData?.Name).Order())}, "
             + $"{room.Save.Runtime.inventory.gold} gold, "

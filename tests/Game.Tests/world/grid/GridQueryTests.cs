@@ -82,10 +82,10 @@ public sealed class GridQueryTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 2, 4, 2, false)] // Right through it.
+    [InlineData(0, 2, 4, 2, false)] // Right through the wall.
     [InlineData(0, 1, 4, 1, true)]
-    [InlineData(1, 2, 2, 3, false)] // Only its corner is touched.
-    [InlineData(0, 2, 2, 2, true)] // To whoever carries it.
+    [InlineData(1, 2, 2, 3, false)] // Only its corner is in the way.
+    [InlineData(0, 2, 2, 2, true)] // The wall itself is seen.
     [InlineData(2, 2, 4, 2, true)]
     [InlineData(2, 2, 2, 2, true)]
     public void Walls_and_their_corners_hide_what_is_behind(int fromX, int fromY, int toX, int toY, bool isSeen)

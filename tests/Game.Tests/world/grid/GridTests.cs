@@ -65,7 +65,7 @@ public sealed class GridTests : IDisposable
         Assert.True(cell.IsOccupiable(second));
         Assert.False(_ground[0, 0].HasMainObject());
 
-        // One that comes back from the pool has forgotten where it stood.
+        // A character that comes back from the pool has forgotten where it stood.
         second.Object.BeginNextLife();
         Assert.False(_ground[1, 0].HasMainObject());
     }

@@ -84,7 +84,7 @@ public sealed class PlaceLookTests
         }
     }
 
-    /// <summary>One may lie right beside a door.</summary>
+    /// <summary>A hidden corner may lie right beside a door.</summary>
     [Fact]
     public void What_hangs_over_a_door_lies_before_the_rock_of_a_hidden_corner()
     {

@@ -46,7 +46,7 @@ public sealed class WorldSpriteTests : IDisposable
         // A puzzle is seen as a whole.
         (GameManager game, float height) = (_ground.Manager<GameManager>(), _ground.Find<Camera>().heightInCells);
         game.SetState(GameManager.GameState.InRun);
-        game.CurrentRoom = _ground.Make(new RoomController { roomData = new(default, RoomType.Sokoban, 80, 0, 0) });
+        game.CurrentRoom = _ground.MakeRoom(RoomType.Sokoban);
         _ground.Game.Step();
         _ground.Game.Step();
         Near(new(1, 1, 1, 0.3f), sprite.tint);
@@ -191,7 +191,7 @@ public sealed class WorldSpriteTests : IDisposable
         _ground.Run(0.2f);
         Assert.False(flying.IsAlive);
 
-        // Also in a pause, or effects would gather behind a menu.
+        // Effects end in a pause too, or they would gather behind a menu.
         Clock.Pause(this);
         _ground.Run(0.3f);
         Assert.True(waiting.IsAlive);

@@ -12,7 +12,7 @@ public sealed class EnemySummonSpawnerTests : IDisposable
     public EnemySummonSpawnerTests()
     {
         _hero = _driver.Put<Player>("warrior", 4, 4);
-        _room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });
+        _room = _driver.MakeRoom(RoomType.Combat);
         _driver.Find<GameManager>().CurrentRoom = _room;
         _room.RegisterSpawnedEnemy(_last = _driver.Put<Enemy>("panic", 0, 0), countTowardsClear: true);
         _room.ActivateRoom();
@@ -32,7 +32,7 @@ public sealed class EnemySummonSpawnerTests : IDisposable
             (EnemyType.Slime, true, false, false),
             (slime.enemyType, slime.isSummonedEnemy, _room.IsCleared, _mark.IsActive)
         );
-        // Smaller ones come out of it.
+        // Smaller slimes come out of a felled one.
         _driver.StepUntil(
             () =>
             {

@@ -45,7 +45,7 @@ public sealed class GridFeatureTests : IDisposable
         _ground.Run(0.1f);
         Assert.Equal(
             (true, nameof(Audio.SFX.SfxId.World_Wall_Hit)),
-            (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, _ground.Find<SoundManager>().NewestSfx?.Name)
+            (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, _ground.NewestSound)
         );
         _ground.Run(0.5f);
         Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
@@ -118,9 +118,7 @@ public sealed class GridFeatureTests : IDisposable
         KarmaManager karma = _ground.Manager<KarmaManager>();
         int noticed = 0;
         karma.OnDestructibleBroken += _ => noticed++;
-        RoomController room = _ground.Make(
-            new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) }
-        );
+        RoomController room = _ground.MakeRoom(RoomType.Combat);
         _ground.Find<StageManager>().FindOrCreateRoomSave(room.roomData);
         Urn Build(int x)
         {

@@ -35,8 +35,7 @@ public sealed class PotTests : IDisposable
     [Fact]
     public void A_hero_breaks_it_with_a_blow_and_the_gold_comes_to_him()
     {
-        var heard = new HashSet<string?>();
-        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        List<string?> heard = _driver.Listen();
         _driver.Put<Player>("warrior", 3, 4);
         _driver.Put<Pot>("golden-pot", 4, 4);
         _driver.Press(Key.D);
@@ -44,7 +43,10 @@ public sealed class PotTests : IDisposable
         ItemEntity loot = _driver.Find<ItemEntity>();
         Assert.Equal(new(4, 4), loot.GridPosition);
         _driver.StepUntil(() => !loot.IsActive, maxSeconds: 1.5f);
-        Assert.Subset(heard, new HashSet<string?> { "World_Pot_Break", "Item_Coin_Drop", "Item_Coin_Pickup" });
+        Assert.Subset(
+            heard.ToHashSet(),
+            new HashSet<string?> { "World_Pot_Break", "Item_Coin_Drop", "Item_Coin_Pickup" }
+        );
     }
 
     [Fact]
@@ -61,7 +63,7 @@ public sealed class PotTests : IDisposable
     [Fact]
     public void What_nobody_took_goes_with_the_room()
     {
-        RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
         Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>();
         pot.Initialize(_driver[3, 0]);
         pot.TakeDamage(default);
@@ -70,7 +72,8 @@ public sealed class PotTests : IDisposable
         Assert.Empty(_driver[3, 0].GridCovers);
     }
 
-    /// <summary>What lies there then, by name.</summary>
+    /// <summary>Breaks a pot and takes away what it held.</summary>
+    /// <returns>The names of that.</returns>
     string Break()
     {
         Grid cell = _driver[3, 0];

@@ -6,8 +6,7 @@ public sealed class SecretFloorTileTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start();
     readonly RoomController _room;
 
-    public SecretFloorTileTests() =>
-        _room = _driver.Make(new RoomController { roomData = new(default, RoomType.CombatWithSecret, 80, 0, 3) });
+    public SecretFloorTileTests() => _room = _driver.MakeRoom(RoomType.CombatWithSecret);
 
     public void Dispose() => _driver.Dispose();
 

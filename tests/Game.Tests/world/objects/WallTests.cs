@@ -102,9 +102,7 @@ public sealed class WallTests : IDisposable
     )
     {
         Pickaxes = 9;
-        _driver.Find<GameManager>().CurrentRoom = _driver.Make(
-            new RoomController { roomData = new(default, type, 80, 0, 3) }
-        );
+        _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(type);
         _hero.Direction = looks;
         Blow(Breaking with { DestroyWall = isBreaking });
         Assert.Equal(left, _wall.CurrentDurability);

@@ -10,7 +10,7 @@ public sealed class WaveMonsterTotemTests : IDisposable
     public WaveMonsterTotemTests()
     {
         _driver.Put<Player>("warrior", 0, 0);
-        _room = _driver.Make(new RoomController { roomData = new(default, RoomType.TrialOfBlasphemer, 80, 0, 0) });
+        _room = _driver.MakeRoom(RoomType.TrialOfBlasphemer);
         for (int x = 0; x < 9; x++)
         for (int y = 0; y < 9; y++)
             _room.RegisterGridTile(_driver[x, y].GridTile);

@@ -41,7 +41,7 @@ public sealed class PeopleTests : IDisposable
         hazel.Object.IsOn = true;
         _driver.Run(0.1f);
         Assert.Equal(["헤이즐"], Names);
-        // What she says would cover it.
+        // Her speech bubble would cover her name.
         WorldSpaceCanvasRoot bubbles = _driver.Open<WorldSpaceCanvasRoot>();
         bubbles.ShowSpeechBubble(hazel.Object, "x");
         _driver.Run(1);
@@ -55,7 +55,7 @@ public sealed class PeopleTests : IDisposable
     public void Zeriz_sells_on_the_way_what_the_save_of_her_room_holds()
     {
         _driver.Open<PopupCanvasManager>();
-        RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Shop, 80, 0, 3) });
+        RoomController room = _driver.MakeRoom(RoomType.Shop);
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.Progress.rooms.Add(new() { floorIndex = StageManager.GetStableRoomSaveKey(room.roomData) });
         Npc_Zeriz zeriz = _driver.Put<Npc_Zeriz>("zeriz", 4, 4);

@@ -46,7 +46,7 @@ public sealed class GoldenWayTests : IDisposable
         }
     }
 
-    /// <summary>His next press is meant for it.</summary>
+    /// <summary>After a pause the next press is meant for the elevator.</summary>
     [Fact]
     public void Whoever_has_missed_a_beat_since_the_wall_fell_rides_at_once()
     {
@@ -77,7 +77,7 @@ public sealed class GoldenWayTests : IDisposable
     [Fact]
     public void The_click_that_breaks_the_wall_leads_no_further()
     {
-        // Each is one blow.
+        // Each click is one blow.
         for (int click = 0; click < 2; click++)
         {
             Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));

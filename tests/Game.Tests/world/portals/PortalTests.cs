@@ -34,7 +34,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void No_shot_flies_into_a_shut_gate_whose_room_has_slept()
     {
-        RoomController room = Room(RoomType.CombatNoSecret);
+        RoomController room = _driver.MakeRoom(RoomType.CombatNoSecret);
         Portal gate = Put(new Portal { blockerPrefab = _driver.Content.Get<Template>("gate-blocker") }, room);
         room.Object.IsOn = false;
         _driver.Run(0.1f);
@@ -45,7 +45,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void A_gate_that_was_switched_off_while_it_opened_opens_again()
     {
-        RoomController room = Room(RoomType.Pot);
+        RoomController room = _driver.MakeRoom(RoomType.Pot);
         Portal gate = Put(new Portal(), room);
         _driver.Run(0.3f);
         room.Object.IsOn = false;
@@ -73,7 +73,7 @@ public sealed class PortalTests : IDisposable
     [InlineData(RoomType.CombatWithSecret, true, PortalType.ToSpecificFloor, true)]
     public void The_room_decides_which_gates_stand_open(RoomType type, bool isLocked, PortalType leads, bool isOpen)
     {
-        Portal gate = Put(new Portal { lockedByDefault = isLocked, portalType = leads }, Room(type));
+        Portal gate = Put(new Portal { lockedByDefault = isLocked, portalType = leads }, _driver.MakeRoom(type));
         Assert.Equal(isOpen, gate.IsOpen);
         gate.PortalInitialize(PortalType.ToNextStage);
         Assert.Equal(leads == PortalType.ToSpecificFloor ? leads : PortalType.ToNextStage, gate.Type);
@@ -82,7 +82,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void Nobody_slips_out_of_a_fight_through_the_golden_elevator()
     {
-        RoomController room = Room(RoomType.CombatWithSecret);
+        RoomController room = _driver.MakeRoom(RoomType.CombatWithSecret);
         Portal gate = Put(new Portal { portalType = PortalType.ToSpecificFloor }, room);
         room.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 1, 1), countTowardsClear: true);
         gate.Lock();
@@ -110,11 +110,7 @@ public sealed class PortalTests : IDisposable
         room.Driver.Press(Key.D);
         Assert.Equal(
             (true, "적부터 물리치세요!", "UI_Error"),
-            (
-                gate.IsLocked,
-                room.Driver.Find<InGameMessageView>().Value,
-                room.Driver.Find<SoundManager>().NewestSfx?.Name
-            )
+            (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value, room.Driver.NewestSound)
         );
         room.Driver.Run(3);
         room.Room.KillAllEnemies();
@@ -193,7 +189,7 @@ public sealed class PortalTests : IDisposable
         }
     }
 
-    /// <summary>Or he would press in vain after it.</summary>
+    /// <summary>Otherwise the first press after the sleep would do nothing.</summary>
     [Fact]
     public void Hands_have_rested_while_the_machine_slept()
     {
@@ -230,7 +226,7 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((false, 1f), (game.onGameStop, hero.Renderer.tint.A));
     }
 
-    /// <summary>Who fell before the door isn't there any more to be struck.</summary>
+    /// <summary>The last blows that were meant for a foe before the door go on when he has fallen.</summary>
     [Theory]
     [InlineData("keys")]
     [InlineData("pad")]
@@ -268,7 +264,7 @@ public sealed class PortalTests : IDisposable
         }
     }
 
-    /// <summary>Whoever has struck at the other end of the room and walks on isn't held up there.</summary>
+    /// <summary>A hero who has struck at the other end of the room and walks on isn't held up at the door.</summary>
     [Theory]
     [InlineData(0.25f)]
     [InlineData(0.65f)]
@@ -297,7 +293,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void The_portal_of_the_karma_shop_heeds_the_camp_and_not_the_room()
     {
-        Portal gate = Put(new KarmaShopPortal(), Room(RoomType.KarmaShop));
+        Portal gate = Put(new KarmaShopPortal(), _driver.MakeRoom(RoomType.KarmaShop));
         gate.SyncWithRoomState(immediate: false);
         Assert.False(gate.IsOpen);
         gate.Unlock();
@@ -305,7 +301,7 @@ public sealed class PortalTests : IDisposable
         Assert.True(gate.IsOpen);
     }
 
-    /// <summary>Whoever walks to it before he has met her.</summary>
+    /// <summary>Some heroes walk to the portal before they have met Hazel.</summary>
     [Fact]
     public void At_the_shut_portal_of_the_karma_shop_Hazel_calls_him()
     {
@@ -325,8 +321,6 @@ public sealed class PortalTests : IDisposable
     }
 
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
-
-    RoomController Room(RoomType type) => _driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
 
     Portal Put(Portal gate, RoomController? room = null)
     {

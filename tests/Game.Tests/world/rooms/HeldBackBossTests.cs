@@ -65,29 +65,38 @@ public sealed class HeldBackBossTests : IDisposable
         Assert.Equal(1, Room.GetAliveEnemyCount());
     }
 
-    /// <summary>His distance, and how many steps nothing happens; none for one who is there at once.</summary>
+    /// <param name="distance">So many cells lie between him and the hero at first.</param>
+    /// <param name="steps">So many steps of the hero call nobody, and the next one does.</param>
     [Theory]
-    [InlineData(6, 0)]
     [InlineData(7, 4)]
     [InlineData(8, 5)]
     [InlineData(10, 6)]
-    public void He_never_comes_out_upon_the_hero(int distance, int due)
+    public void He_never_comes_out_upon_the_hero(int distance, int steps)
+    {
+        PutBoss(distance);
+        Room.ActivateRoom();
+        Assert.Equal(0, Room.GetAliveEnemyCount());
+        Step(Key.W, steps);
+        Assert.False(Room.HasLivingEnemies);
+        Step(Key.W, 1);
+        Assert.True(Room.HasLivingEnemies);
+    }
+
+    [Fact]
+    public void Where_he_is_near_he_is_there_at_once_and_brings_nobody_whom_the_room_names()
+    {
+        PutBoss(6);
+        Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));
+        Room.ActivateRoom();
+        Assert.Equal(1, Room.GetAliveEnemyCount());
+    }
+
+    void PutBoss(int distance)
     {
         Play(GameModeType.GoldenGhoul);
         Room.DeactivateRoom();
         CharacterSpawnData old = Room.EnemySpawnDatas[0];
         Room.EnemySpawnDatas[0] = new((int)EnemyType.KingSlime, new(Start.x, Start.y + distance, 0), old.RngObjectKey);
-        // A fight with one boss brings nobody else, whomever the room names.
-        if (due == 0)
-            Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));
-        Room.ActivateRoom();
-        Assert.Equal(due == 0 ? 1 : 0, Room.GetAliveEnemyCount());
-        if (due == 0)
-            return;
-        Step(Key.W, due);
-        Assert.False(Room.HasLivingEnemies);
-        Step(Key.W, 1);
-        Assert.True(Room.HasLivingEnemies);
     }
 
     void Play(GameModeType mode)

@@ -56,31 +56,34 @@ public sealed class RoomControllerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, false, 0f)]
-    [InlineData(false, false, 1f)]
-    [InlineData(true, true, 0.5f)]
-    public void Announced_foes_hold_a_room_for_a_second_at_most_and_summoners_as_long_as_they_stand(
-        bool allowForceClear,
-        bool isSummoned,
-        float seconds
-    )
+    [InlineData(true, 0f)]
+    [InlineData(false, 1f)]
+    public void Announced_foes_hold_a_room_for_a_second_at_most(bool allowForceClear, float seconds)
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
-        var summoner = new SceneObject("Summoner", room.Object) { IsOn = isSummoned };
-        summoner.Add(new Summoner());
-        RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear);
-        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
-            foe.HealthSystem.ForceKill();
+        room.ReserveEnemySpawns(2, allowForceClear);
+        FellAll(room);
         if (seconds > 0)
         {
             _driver.Run(seconds - 0.05f);
             Assert.False(room.IsCleared);
-            summoner.IsOn = false;
-            if (isSummoned)
-                room.CompleteSpawnReservation(announced);
-            else
-                _driver.Run(0.1f);
+            _driver.Run(0.1f);
         }
+        Assert.True(room.IsCleared);
+    }
+
+    [Fact]
+    public void Whoever_calls_foes_holds_a_room_as_long_as_he_stands()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        var summoner = new SceneObject("Summoner", room.Object);
+        summoner.Add(new Summoner());
+        RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear: true);
+        FellAll(room);
+        _driver.Run(0.5f);
+        Assert.False(room.IsCleared);
+        summoner.IsOn = false;
+        room.CompleteSpawnReservation(announced);
         Assert.True(room.IsCleared);
     }
 
@@ -89,8 +92,7 @@ public sealed class RoomControllerTests : IDisposable
     {
         _driver.Put<Player>("warrior", 1, 1);
         RoomController room = Enter(RoomType.CombatNoSecret);
-        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
-            foe.HealthSystem.ForceKill();
+        FellAll(room);
         _driver.Run(4);
         Assert.True(room.IsCleared);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
@@ -113,7 +115,7 @@ public sealed class RoomControllerTests : IDisposable
         Assert.Equal((0, null), (cell.GridCovers.Count, cell.GridTile));
     }
 
-    /// <summary>However many places it has for one.</summary>
+    /// <summary>A room may have several places for altars.</summary>
     [Fact]
     public void A_room_has_one_altar()
     {
@@ -131,6 +133,12 @@ public sealed class RoomControllerTests : IDisposable
         );
         GameManager.Instance.EnterRoom(built);
         return built;
+    }
+
+    static void FellAll(RoomController room)
+    {
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
+            foe.HealthSystem.ForceKill();
     }
 
     static Portal PutPortal(RoomController room)

@@ -17,7 +17,8 @@ public sealed class SecretPocketTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start();
     readonly RoomController _room;
     readonly Vector2Int _corner;
-    int _found;
+    int _opened,
+        _entered;
 
     public SecretPocketTests()
     {
@@ -25,8 +26,8 @@ public sealed class SecretPocketTests : IDisposable
         _room = Build(Plan);
         _corner = _room.roomData.gridPosition;
         _driver.Find<GameManager>().CurrentRoom = _room;
-        _room.onSecretEntranceOpened += () => _found++;
-        _driver.Find<EventManager>().OnSecretRoomEntered += () => _found += 10;
+        _room.onSecretEntranceOpened += () => _opened++;
+        _driver.Find<EventManager>().OnSecretRoomEntered += () => _entered++;
         // Until the elevator has opened, nobody can stand there.
         _driver.Run(1);
     }
@@ -53,16 +54,19 @@ public sealed class SecretPocketTests : IDisposable
             )
         );
         Break(2, 2);
-        Assert.Equal(0, _found);
+        Assert.Equal((0, 0), (_opened, _entered));
         Break(2, 1);
         Break(1, 2);
         Assert.Equal(
-            (11, true, false),
-            (_found, RoomController.IsEnemyValidCombatTarget(hidden), _room.IsClosedSecretZone(Hidden))
+            (1, 1, true, false),
+            (_opened, _entered, RoomController.IsEnemyValidCombatTarget(hidden), _room.IsClosedSecretZone(Hidden))
         );
         _room.DeactivateRoom();
         _room.ActivateRoom();
-        Assert.Equal((11, false, true), (_found, _room.IsClosedSecretZone(Hidden), _room.IsInSecretZone(Hidden)));
+        Assert.Equal(
+            (1, 1, false, true),
+            (_opened, _entered, _room.IsClosedSecretZone(Hidden), _room.IsInSecretZone(Hidden))
+        );
     }
 
     /// <summary>Half of the walls shine. Behind those that are left, nobody finds anything that he hasn't seen.</summary>
@@ -88,7 +92,7 @@ public sealed class SecretPocketTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", _corner.x + 2, _corner.y + 2);
         _driver.Find<GameManager>().SetRoomPhase(GameManager.RoomPhase.Active);
         int life = hero.CurrentHp;
-        // One of each mind, if it fits. The catalog holds only enemies.
+        // One foe for each way to begin, if it fits into the corner.
         foreach (
             EnemyData kind in _driver
                 .Content.All<EnemyData>()

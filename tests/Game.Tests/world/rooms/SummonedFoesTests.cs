@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class SummonedFoesTests
 {
-    /// <summary>Large bosses too, in a room that is cleared.</summary>
+    /// <summary>Even a large boss finds a place in a room that is cleared.</summary>
     [Fact]
     public void Everybody_can_be_called_into_a_room()
     {

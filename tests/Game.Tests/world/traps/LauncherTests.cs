@@ -18,7 +18,7 @@ public sealed class LauncherTests : IDisposable
         Assert.Equal(1, Flying<ArrowProjectileByTrap>());
         _room.Driver.Run(0.5f);
         Assert.Equal((1, 0), (_room.Hits, Flying<ArrowProjectileByTrap>()));
-        // It rests for two seconds, and then sees him again.
+        // The trap rests for two seconds, and then sees the hero again.
         _room.Driver.Run(1.4f);
         Assert.Equal(0, Flying<ArrowProjectileByTrap>());
         _room.Driver.Run(1.6f);

@@ -7,11 +7,11 @@ sealed class TrapRoom : IDisposable
 {
     public TrapRoom(string hero = "warrior", int x = 4, int y = 4, bool isFighting = true)
     {
-        Room = Driver.Make(new RoomController { roomData = new(default, RoomType.CombatNoSecret, 80, 0, 3) });
+        Room = Driver.MakeRoom(RoomType.CombatNoSecret);
         Hero = Driver.Put<Player>(hero, x, y);
         Foe = Driver.Put<Enemy>("sparring-foe", 8, 8);
-        Hero.HealthSystem.OnDamaged += Count;
-        Hero.HealthSystem.OnBlocked += Count;
+        Hero.HealthSystem.OnDamaged += _ => Hits++;
+        Hero.HealthSystem.OnBlocked += _ => Hits++;
         Room.RegisterSpawnedEnemy(Foe, countTowardsClear: true);
         GameManager game = GameManager.Instance;
         game.SetState(GameManager.GameState.InRun);
@@ -44,6 +44,4 @@ sealed class TrapRoom : IDisposable
     }
 
     public void Dispose() => Driver.Dispose();
-
-    void Count(DamageInfo hit) => Hits++;
 }

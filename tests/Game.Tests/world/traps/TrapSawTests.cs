@@ -29,7 +29,7 @@ public sealed class TrapSawTests : IDisposable
         _room.Driver.Run(5.6f);
         Assert.InRange(saw.Object.Position.X, 2, 5);
 
-        // Its room was left in the middle of its way.
+        // The hero leaves the room while the saw is on its way, and comes back.
         saw.Object.IsOn = false;
         saw.Object.IsOn = true;
         Assert.Equal((1, SawDirection.Right), (saw.Object.Position.X, saw.InitialDirection));

@@ -12,7 +12,7 @@ public sealed partial class LoginPageTests
         + "&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM"
         + "&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
-    /// <summary>Nor is it worth a line in the log, or he could fill that.</summary>
+    /// <summary>Such requests leave no line in the log, or a stranger could fill it.</summary>
     [Fact]
     public async Task Whatever_is_no_request_is_refused_as_one()
     {
@@ -64,7 +64,7 @@ public sealed partial class LoginPageTests
         Assert.Equal([], answers.Concat(warnings));
     }
 
-    /// <summary>On the first page, too. What he has typed there stays, but for his password.</summary>
+    /// <summary>What he has typed stays on the page, but for his password.</summary>
     [Fact]
     public async Task One_press_makes_a_login_or_says_what_is_missing()
     {

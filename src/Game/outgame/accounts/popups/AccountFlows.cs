@@ -18,7 +18,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     /// Tells each ending in one line over the game. After a success the game begins anew at once, and the next one
     /// shows the line.
     /// </summary>
-    public static AccountFlows Short { get; } = new(Say, static (message, restart) =>
+    public static AccountFlows Short => new(Say, static (message, restart) =>
         {
             Game.Own<AccountPassage>().Message = message;
             restart();

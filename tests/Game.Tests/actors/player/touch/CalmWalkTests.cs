@@ -9,7 +9,7 @@ public sealed class CalmWalkTests
     public void While_a_foe_is_far_away_a_click_leads_all_the_way_but_a_press_that_is_held_charges()
     {
         using GameDriver driver = GameDriver.Start("stage");
-        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        driver.WaitForRoom();
         driver.Run(2);
         Player hero = GameManager.Instance.ActivePlayer;
         GridRepository cells = GridRepository.Instance;
@@ -42,7 +42,7 @@ public sealed class CalmWalkTests
     public void One_click_leads_all_the_way_and_one_on_the_arch_through_the_gate()
     {
         using GameDriver driver = GameDriver.Start("stage");
-        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        driver.WaitForRoom();
         driver.Run(2);
         RoomController room = GameManager.Instance.CurrentRoom;
         foreach (Enemy foe in room.SpawnedEnemies.ToArray())

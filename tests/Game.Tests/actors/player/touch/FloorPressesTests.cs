@@ -175,9 +175,7 @@ public sealed class FloorPressesTests : IDisposable
     [Fact]
     public void A_click_where_the_last_foe_has_just_fallen_leads_there()
     {
-        RoomController room = _driver.Make(
-            new RoomController { roomData = new(default, RoomType.Combat, StageManager.ROOM_SIZE, 0, 3) }
-        );
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
         Enemy foe = Stand(5, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         _driver.Find<GameManager>().EnterRoom(room);

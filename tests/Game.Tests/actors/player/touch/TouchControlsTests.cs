@@ -163,9 +163,16 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(1, _world);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(4, 4), Cell);
-        if (what != "second finger")
-            return;
-        // The other one still lies there.
+    }
+
+    [Fact]
+    public void While_another_finger_lies_there_no_swipe_begins()
+    {
+        SwipeInputSettings.Enabled = true;
+        _driver.Touch(1, _world);
+        _driver.Touch(2, _world);
+        _driver.Lift(1, _world);
+        _driver.Run(0.5f);
         _driver.Touch(1, _world);
         _driver.MoveFinger(1, _world + new Vector2(300, 0));
         Assert.Null(_pad.Held);

@@ -159,7 +159,7 @@ public sealed class SupportPassiveTests : IDisposable
         if (second is { } other)
             _save.Supports.Choose(type, 1, other, isSaved: false);
         Player hero = _ground.PutHero<Player>(owner, level);
-        // It counts in whole points.
+        // Attack counts in whole points, so a part of a small one would be lost.
         hero.AttributeSystem.SetBaseStat(StatType.Attack, 1000);
         EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
         return hero;

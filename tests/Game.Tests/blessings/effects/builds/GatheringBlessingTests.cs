@@ -34,11 +34,11 @@ public sealed class GatheringBlessingTests : IDisposable
         string usual = Describe();
         Hold(1.5f);
         Assert.NotEqual(usual, Describe());
-        Let();
+        LetGo();
         Assert.Equal(usual, Describe());
         _game.Owned.RemoveBlessing(blessing.InstanceID);
         Hold(1.5f);
-        Let();
+        LetGo();
         Assert.Equal(2, dealt.Count);
         float plain = kind == "warhead" ? dealt[1] / 1.5f : dealt[1];
         Assert.Equal(plain * harder, dealt[0], 1.5f);
@@ -55,10 +55,10 @@ public sealed class GatheringBlessingTests : IDisposable
         {
             Hold(0.2f + seconds);
             Assert.Equal((taken, 30), (Taken(), Taken()));
-            Let();
+            LetGo();
         }
         Hold(1.4f);
-        Let();
+        LetGo();
         Assert.Equal(30, Taken());
 
         int Taken()
@@ -76,7 +76,7 @@ public sealed class GatheringBlessingTests : IDisposable
         float usual = _game.Stat(StatType.MoveSpeed);
         BlessInstance coil = _game.Give("acceleration-coil", (Time, 50), (Scale, 4));
         Hold(1.2f);
-        Let();
+        LetGo();
         float quick = _game.Stat(StatType.MoveSpeed);
         Assert.True(quick > usual);
         _game.Driver.Run(1.8f);
@@ -99,7 +99,7 @@ public sealed class GatheringBlessingTests : IDisposable
             ("gas-mask", StatType.Attack, () =>
                 Events.BroadcastStatusEffectApplied(foe, Hero, new() { statusTypeToApply = StatusType.Burn }, 0, null)
             ),
-            ("glass-tome", StatType.Attack, EnterRoom),
+            ("glass-tome", StatType.Attack, _game.EnterRoom),
             ("heavy-belt", StatType.CriticalRate, () => _game.Driver.Manager<ItemManager>().AddGold(100)),
             ("learning-device", StatType.CriticalDamage, () =>
                 Events.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal)
@@ -118,7 +118,7 @@ public sealed class GatheringBlessingTests : IDisposable
             Assert.Equal(usual, _game.Stat(stat), 0.01f);
             // The room in which a saved run goes on was entered long ago.
             _game.Owned.ReapplyAllBuffs();
-            Events.ResumeRoom(EnterRoom);
+            Events.ResumeRoom(_game.EnterRoom);
             Health.RestoreSaved(() => Health.SetCurrentHealth(Health.MaxHp, 0));
             Assert.Equal(grown, _game.Stat(stat));
             _game.Owned.RemoveBlessing(blessing.InstanceID);
@@ -136,7 +136,7 @@ public sealed class GatheringBlessingTests : IDisposable
         system.customStateValue = saved;
         _game.Owned.ClearAllArtifacts(clearDictionary: false);
         _game.Owned.ReapplyAllBuffs();
-        Events.ResumeRoom(EnterRoom);
+        Events.ResumeRoom(_game.EnterRoom);
         Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
         // A smaller limit than the one by which they were won takes nothing away.
         Assert.Equal(saved, system.customStateValue);
@@ -147,7 +147,7 @@ public sealed class GatheringBlessingTests : IDisposable
         }
         if (saved == 47)
             Assert.Equal(40, system.customStateValue);
-        EnterRoom();
+        _game.EnterRoom();
         Assert.Equal(0, system.customStateValue);
         Assert.Equal(usual * 0.85f, _game.Stat(StatType.Attack), 0.51f);
     }
@@ -173,10 +173,7 @@ public sealed class GatheringBlessingTests : IDisposable
         RoomController room = EnterFight(out Enemy foe);
         var dealt = new List<int>();
         Attacks.onAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
-        Bless record = _game.Driver.Content.Get<Bless>("expose-weakness");
-        BlessInstance blessing = new(record, -1);
-        _game.Owned.AddBlessing(blessing);
-        _game.Owned.ReapplyAllBuffs();
+        BlessInstance blessing = _game.Own("expose-weakness");
         Assert.Equal(1, CountHarder(foe));
         blessing.SetBaseGrade(3);
         _game.Owned.ReapplyAllBuffs();
@@ -283,7 +280,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Attacks.onSkillAttackHit += (_, _) => struck++;
         Foe(5, 4);
         Hold(1.5f);
-        Let();
+        LetGo();
         Assert.Equal((1, 1), (_game.Owned.MyArtifacts.Count, struck));
     }
 
@@ -293,18 +290,17 @@ public sealed class GatheringBlessingTests : IDisposable
         var launched = new List<AttackData>();
         Attacks.OnModuleSpawned += (attack, hole) => launched.Add(attack.Data);
         Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
-        _game.Owned.AddBlessing(new(record, -1));
-        _game.Owned.ReapplyAllBuffs();
+        _game.Own(record);
         // The marks of his reach come from the pool, too.
-        Engine.Game.Of<Engine.KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
+        Game.Of<KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
         int calm = _game.Driver.Game.Pool.Outstanding;
         // Long enough to see it, and too short for the skill.
         Hold(0.2f + Hero.thisController.MinSkillCastingTime * 0.8f);
         Assert.Equal(calm + 1, _game.Driver.Game.Pool.Outstanding);
-        Let();
+        LetGo();
         Assert.Equal((calm, 0), (_game.Driver.Game.Pool.Outstanding, launched.Count));
         Hold(3);
-        Let();
+        LetGo();
         Assert.Equal(
             [((MiniBlackHoleBuff)record.buffEffect).attacksByGrade[2]],
             launched.Where(attack => attack != Hero.chargeAttack)
@@ -321,15 +317,13 @@ public sealed class GatheringBlessingTests : IDisposable
         return room;
     }
 
-    void EnterRoom() => Events.OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
-
     void Hold(float seconds)
     {
         _game.Driver.KeyDown(Key.D);
         _game.Driver.Run(seconds);
     }
 
-    void Let()
+    void LetGo()
     {
         _game.Driver.KeyUp(Key.D);
         _game.Driver.Run(1);

@@ -181,35 +181,56 @@ public sealed class CompanionBlessingTests : CompanionFight
         int Count() => All<Component>().Count(part => part.GetType() == begun && part.IsActive);
     }
 
-    [Theory]
-    [InlineData("stays")]
-    [InlineData("falls")]
-    [InlineData("room")]
-    public void A_shark_bites_where_its_prey_was_last_and_never_in_the_next_room(string course)
+    [Fact]
+    public void A_shark_bites_where_its_prey_stands()
+    {
+        Enemy beside = LetSharkCome(out _);
+        Driver.Run(0.8f);
+        Assert.False(IsHurt(beside));
+        Assert.Single(All<ShadowAquariumMark>());
+        Driver.Run(2.8f);
+        AssertBitten(beside);
+    }
+
+    [Fact]
+    public void A_shark_bites_where_its_prey_fell()
+    {
+        Enemy beside = LetSharkCome(out Enemy prey);
+        // On its way to the middle of its cell.
+        prey.Object.Position = new(5.7f, 4);
+        Driver.Step();
+        prey.HealthSystem.ForceKill();
+        Driver.Run(0.1f);
+        Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
+        Driver.Run(0.8f);
+        Assert.False(IsHurt(beside));
+        Driver.Run(0.3f);
+        AssertBitten(beside);
+    }
+
+    [Fact]
+    public void A_shark_never_bites_in_the_next_room()
+    {
+        Enemy beside = LetSharkCome(out _);
+        Board.EnterRoom();
+        Driver.Run(0.8f);
+        Assert.Empty(All<ShadowAquariumMark>());
+        Driver.Run(0.3f);
+        Assert.False(IsHurt(beside));
+    }
+
+    /// <returns>Another foe, beside the one that the shark has marked.</returns>
+    Enemy LetSharkCome(out Enemy prey)
     {
         Board.Give("shadow-aquarium", (Time, 1), (Power, 2));
-        Enemy prey = Foe(6, 4);
+        prey = Foe(6, 4);
         Driver.Run(1.5f);
         Assert.Single(All<ShadowAquariumMark>());
-        Enemy beside = Foe(6, 5);
-        if (course == "falls")
-        {
-            // On its way to the middle of its cell.
-            prey.Object.Position = new(5.7f, 4);
-            Driver.Step();
-            prey.HealthSystem.ForceKill();
-            Driver.Run(0.1f);
-            Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
-        }
-        if (course == "room")
-            Board.EnterRoom();
-        Driver.Run(0.8f);
-        Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
-        Driver.Run(course == "stays" ? 2.8f : 0.3f);
-        Assert.Equal(course != "room", IsHurt(beside));
-        if (course != "room")
-            Assert.True(beside.ConditionHandler.HasStatus(StatusType.Bleed));
+        return Foe(6, 5);
     }
+
+    static void AssertBitten(Enemy foe) =>
+        Assert.Equal((true, true), (IsHurt(foe), foe.ConditionHandler.HasStatus(StatusType.Bleed)));
 
     [Fact]
     public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
@@ -232,56 +253,70 @@ public sealed class CompanionBlessingTests : CompanionFight
     }
 
     [Fact]
-    public void Near_an_altar_the_hero_is_stronger_and_the_fallen_rise_for_it()
+    public void Near_an_altar_the_hero_is_stronger()
     {
         float usual = Board.Stat(StatType.Attack);
-        Template altar = Driver.Content.Get<Template>("altar");
-        SceneObject body = altar.Copy(Room.Object);
-        body.Get<Alter>().Initialize(Driver[4, 7]);
-        BlessInstance faith = Own("proof-of-faith");
+        BelieveBesideAltar();
         Driver.Step();
         Assert.Equal(usual * 1.05f, Board.Stat(StatType.Attack), 0.51f);
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Assert.Equal(usual, Board.Stat(StatType.Attack), 0.51f);
+    }
 
+    [Fact]
+    public void Whoever_falls_near_an_altar_rises_for_the_hero_and_hurts_only_the_weak()
+    {
+        BelieveBesideAltar();
         Enemy fallen = Foe(5, 4),
             foe = Foe(7, 6);
-        int died = 0;
-        Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
-        Fell(fallen);
-        Driver.Run(0.1f);
-        Enemy disciple = Assert.Single(All<Enemy>(), enemy => enemy.IsDisciple);
+        Enemy disciple = Fell(fallen);
         Assert.Equal(
             (Board.Stat(StatType.Attack), 1),
             (disciple.AttributeSystem.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())
         );
-        // It hurts nobody who is strong, and can't be hurt.
         Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
         foreach (Enemy target in new[] { foe, boss, disciple })
             target.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object });
         Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
+    }
+
+    [Fact]
+    public void Who_has_risen_goes_by_a_blow_that_leads_the_hero_there_or_after_ten_seconds()
+    {
+        int died = 0;
+        Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
+        BelieveBesideAltar();
+        Enemy fallen = Foe(5, 4),
+            foe = Foe(7, 6);
+        Enemy disciple = Fell(fallen);
         Strike(disciple);
         Assert.False(disciple.IsDie);
-        // It stands in the way later, and a blow that way sends it off.
-        disciple.aiMachine?.OnDisableAI();
+        disciple.aiMachine.OnDisableAI();
         Driver.Run(0.9f);
         Driver.Press(Key.D);
         Driver.Run(0.5f);
+        // The disciple's own end is no second death.
         Assert.Equal((true, 1), (disciple.IsDie, died));
 
-        Fell(foe);
-        Driver.Run(0.1f);
-        disciple = Assert.Single(All<Enemy>(), enemy => enemy is { IsDisciple: true, IsDie: false });
+        disciple = Fell(foe);
         Driver.Run(9.5f);
         Assert.False(disciple.IsDie);
         Driver.Run(0.5f);
         Assert.Equal((true, 2), (disciple.IsDie, died));
-        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
-        Assert.Equal(usual, Board.Stat(StatType.Attack), 0.51f);
-        Board.Owned.RemoveBlessing(faith.InstanceID);
+    }
 
-        void Fell(Enemy enemy)
-        {
-            enemy.HealthSystem.SetCurrentHealth(1, 0);
-            Strike(enemy);
-        }
+    void BelieveBesideAltar()
+    {
+        Driver.Content.Get<Template>("altar").Copy(Room.Object).Get<Alter>().Initialize(Driver[4, 7]);
+        Own("proof-of-faith");
+    }
+
+    /// <returns>The one that has risen in the foe's place.</returns>
+    Enemy Fell(Enemy foe)
+    {
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Strike(foe);
+        Driver.Run(0.1f);
+        return Assert.Single(All<Enemy>(), static enemy => enemy is { IsDisciple: true, IsDie: false });
     }
 }

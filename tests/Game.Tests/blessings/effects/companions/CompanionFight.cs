@@ -5,7 +5,7 @@ public abstract class CompanionFight : BlessingFight
 {
     protected CompanionFight()
     {
-        Driver.Manager<GameManager>().CurrentRoom = Room = new SceneObject("Room").Add(new RoomController());
+        Room = Driver.EnterRoom();
         Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
         Hero.AttributeSystem.ForceRecalculate();
     }
@@ -19,7 +19,7 @@ public abstract class CompanionFight : BlessingFight
         return foe;
     }
 
-    protected static bool IsHurt(Enemy foe) => foe.HealthSystem is { } health && health.CurrentHp < health.MaxHp;
+    protected static bool IsHurt(Enemy foe) => foe.HealthSystem.CurrentHp < foe.HealthSystem.MaxHp;
 
     protected void Strike(Enemy foe) =>
         Attacks.OnTargetHit(foe.HealthSystem, new() { damageRate = 0.1f, isNormalAttack = true }, default, default);

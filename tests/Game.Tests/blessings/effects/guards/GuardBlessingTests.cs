@@ -36,8 +36,7 @@ public sealed class GuardBlessingTests : IDisposable
             Assert.Equal(usual, _game.Stat(StatType.DefenceRate));
         }
         // Where a saved run goes on, what was counted still counts.
-        EventManager events = _game.Driver.Manager<EventManager>();
-        events.ResumeRoom(() => events.OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0)));
+        _game.Driver.Manager<EventManager>().ResumeRoom(_game.EnterRoom);
         Hit(second);
         Assert.Equal(usual + 0.3f, _game.Stat(StatType.DefenceRate), 0.001f);
         _game.Driver.Run(2.1f);
@@ -96,9 +95,7 @@ public sealed class GuardBlessingTests : IDisposable
     public void A_charm_forgives_one_death_and_is_gone()
     {
         Bless record = _game.Driver.Content.Get<Bless>("shaman-charm");
-        BlessInstance charm = new(record, -1);
-        _game.Owned.AddBlessing(charm);
-        _game.Owned.ReapplyAllBuffs();
+        _game.Own(record);
         Health.TakeDamage(new() { DamageAmount = 99999 });
         // As the blow of a poison frog does.
         Hero.ConditionHandler.AddEffect(StatusType.Poison, 0, null, this);

@@ -63,7 +63,7 @@ public sealed class LootBlessingTests : IDisposable
     [Fact]
     public void The_next_foe_in_the_same_body_has_a_purse_of_its_own()
     {
-        _game.Driver.Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
+        _game.Driver.EnterRoom();
         int coins = 0;
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => coins++;
         _game.Give(new ThiefGlovesBuff(), (Chance, 1));

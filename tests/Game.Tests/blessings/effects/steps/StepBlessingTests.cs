@@ -260,7 +260,7 @@ public sealed class StepBlessingTests : IDisposable
         Hero.Object.Position += new Vector2(3, 0);
         Driver.Step();
         Assert.Equal(usual, _game.Stat(StatType.Attack));
-        Driver.Run(3); // It comes after.
+        Driver.Run(3); // The heart follows the hero.
         Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
         _game.Owned.RemoveBlessing(blessing.InstanceID);
         Assert.Equal(usual, _game.Stat(StatType.Attack));

@@ -210,17 +210,7 @@ public sealed class MoverTests : IDisposable
     [Fact]
     public void What_flies_passes_over_those_under_the_ground()
     {
-        Duel.Enemy.ConditionHandler.AddEffect(
-            new()
-            {
-                behaviorType = EffectBehaviorType.ActiveAbility,
-                statusTypeToApply = StatusType.Burrow,
-                duration = 9,
-            },
-            Duel.Enemy,
-            this,
-            0
-        );
+        Duel.PutEnemyUnderGround();
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
         shot.synergyTags = AttackSynergyTag.Projectile;
         Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);

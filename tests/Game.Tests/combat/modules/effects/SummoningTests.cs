@@ -9,7 +9,7 @@ public sealed class SummoningTests : IDisposable
     readonly PlantedContent _folder = new(typeof(Enemy).Assembly, typeof(SummoningTests).Assembly);
     readonly Template _ghoul,
         _pot;
-    readonly RoomController _room = new SceneObject("Room").Add<RoomController>();
+    readonly RoomController _room;
 
     public SummoningTests()
     {
@@ -18,7 +18,7 @@ public sealed class SummoningTests : IDisposable
             .With("a/pot.xml", "<Object><GridFeature/><BoxShape/></Object>")
             .Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
-        _duel.Ground.Manager<GameManager>().CurrentRoom = _room;
+        _room = _duel.Ground.EnterRoom();
     }
 
     Digger Caster => (Digger)_duel.Enemy;

@@ -46,7 +46,7 @@ public sealed class WaveRunTests : IDisposable
             Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", string.Join(' ', seen));
             Assert.True(Room.IsCleared);
             ModeGame.Run.MoveToNextFloor();
-            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData?.floor == floor + 1, 15);
+            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData.floor == floor + 1, 15);
 
             void Note(int major, int minor) => seen.Add($"{major}-{minor}");
         }
@@ -83,7 +83,7 @@ public sealed class WaveRunTests : IDisposable
         _game.Enter(GameModeType.TrialOfBlasphemer);
         ModeGame.Save.Progress.selectedWaveModeChapterId = "gone";
         ModeGame.Run.MoveToNextFloor();
-        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData?.floor == 1, 15);
+        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData.floor == 1, 15);
         Assert.Equal("[WaveMode] floor 2 has no waves", Assert.Single(_game.Driver.Log.Warnings));
     }
 

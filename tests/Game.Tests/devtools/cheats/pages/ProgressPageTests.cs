@@ -12,12 +12,8 @@ public sealed class ProgressPageTests : IDisposable
     {
         _driver = GameDriver.Start("1.Game", isDeveloper: true, language: "en", server: _server);
         _driver.SignIn();
-        _driver.StepUntil(() => IsInCamp, 30);
+        _driver.StepUntil(() => Whereabouts.IsInCamp, 30);
     }
-
-    static bool IsInCamp =>
-        GameManager.Instance
-            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
 
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
 
@@ -40,7 +36,7 @@ public sealed class ProgressPageTests : IDisposable
         {
             Apply(stage);
             _driver.StepUntil(() => !CheatManager.IsAnyPanelOpen, 10);
-            _driver.StepUntil(() => IsInCamp, 10);
+            _driver.StepUntil(() => Whereabouts.IsInCamp, 10);
             CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
             Assert.Equal(
                 (stage - 1, stage - 1, ghoul, classic, stage == 50),

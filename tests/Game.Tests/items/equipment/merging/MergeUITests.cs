@@ -14,7 +14,7 @@ public sealed class MergeUITests : IDisposable
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
-    bool IsRefusalTold => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing;
+    bool IsRefusalTold => Driver.Message.Length > 0;
 
     public void Dispose() => _game.Dispose();
 
@@ -62,38 +62,31 @@ public sealed class MergeUITests : IDisposable
         Assert.False(made.pinObject.IsOn || made.mergeSuccessFxRoot.Object.IsOn);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_never_came_true_is_hidden_and_all_pieces_lie_there_still(bool throws)
+    [Fact]
+    public void A_refused_merge_is_hidden_and_all_pieces_lie_there_still()
     {
-        _game.Give(Ruby, Ruby, Ruby);
-        MergeUI screen = Open(_game.Equipment.Inventory[0]);
-        Driver.Click(screen.autoFillButton);
+        MergeUI screen = LayThreeRings();
         string before = _game.Pieces;
-        // Somebody who follows the pieces fails when they are told to him.
-        void Fail() => throw new InvalidOperationException("no pieces");
-        if (throws)
-            _game.Equipment.OnInventoryChanged += Fail;
-        else
-            Driver.Server.IsRefusing = true;
-        Driver.Click(screen.topMergeButton);
-        Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
+        Driver.Server.IsRefusing = true;
+        MergeInVain(screen);
         Driver.Server.IsRefusing = false;
-        _game.Equipment.OnInventoryChanged -= Fail;
-        Driver.Run(1);
-        Assert.False(screen.resultPanel.IsShown);
-        Assert.True(IsRefusalTold);
-        if (throws)
-            Driver.Log.Errors.Clear();
-        else
-            Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
+        Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
-        if (throws)
-            return;
         // The refusal doesn't lie over the result of the next try.
         Driver.Click(screen.topMergeButton);
         Assert.Equal((true, false), (screen.IsMerging, IsRefusalTold));
+    }
+
+    [Fact]
+    public void When_somebody_fails_who_hears_of_a_merge_the_pieces_are_those_of_the_server()
+    {
+        MergeUI screen = LayThreeRings();
+        static void Fail() => throw new InvalidOperationException("no pieces");
+        _game.Equipment.OnInventoryChanged += Fail;
+        MergeInVain(screen);
+        _game.Equipment.OnInventoryChanged -= Fail;
+        Driver.Log.Errors.Clear();
+        Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -262,6 +255,22 @@ public sealed class MergeUITests : IDisposable
         Driver.Find<PopupCanvasManager>().OpenMergeUI(piece);
         Driver.Run(0.5f);
         return Popups.Get<MergeUI>();
+    }
+
+    MergeUI LayThreeRings()
+    {
+        _game.Give(Ruby, Ruby, Ruby);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        return screen;
+    }
+
+    void MergeInVain(MergeUI screen)
+    {
+        Driver.Click(screen.topMergeButton);
+        Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
+        Driver.Run(1);
+        Assert.Equal((false, true), (screen.resultPanel.IsShown, IsRefusalTold));
     }
 
     static int Placed(MergeUI screen) =>

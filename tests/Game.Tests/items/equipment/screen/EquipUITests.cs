@@ -96,7 +96,7 @@ public sealed class EquipUITests : IDisposable
                 hand.better.picture?.Name,
                 hand.lines[0].value.Value,
                 hand.lines[0].name.Value,
-                hand.lines[0].change?.Value
+                hand.lines[0].change.Value
             )
         );
         Assert.Equal("Better than equipped", screen.verdict.Value);

@@ -76,7 +76,7 @@ public sealed class EquipmentSlotUITests
         Assert.Equal(
             (icon, warnings),
             (
-                slot.Equipment?.Data.itemIcon?.Name,
+                slot.Equipment?.Data.itemIcon.Name,
                 driver.Log.Warnings.Count(static line =>
                     line.Contains("previewEquipmentItemId", StringComparison.Ordinal)
                 )

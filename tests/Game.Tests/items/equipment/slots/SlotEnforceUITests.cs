@@ -62,11 +62,12 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Ring);
     }
 
+    /// <summary>The screen shows what the server has counted, also when its answer was lost.</summary>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void What_was_not_granted_is_taken_back(bool throws, bool isAnswerLost)
+    [InlineData(Trouble.Refusal, "Earring slot +0 +1", 100)]
+    [InlineData(Trouble.LostAnswers, "Earring slot +1 +2", 90)]
+    [InlineData(Trouble.FailingListener, "Earring slot +1 +2", 90)]
+    public void What_was_not_granted_is_taken_back(Trouble trouble, string shown, int grindstones)
     {
         Give(100);
         SlotEnforceUI screen = Open();
@@ -75,28 +76,20 @@ public sealed class SlotEnforceUITests : IDisposable
             if (_game.Equipment.GetEquipmentSlotLevel(EquipmentType.Earring) == 1 && Grindstones == 90)
                 throw new InvalidOperationException("no levels");
         }
-        if (throws)
+        if (trouble == Trouble.FailingListener)
             _game.Equipment.OnEquipmentSlotLevelsChanged += Fall;
-        else if (isAnswerLost)
+        else if (trouble == Trouble.LostAnswers)
             (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
         else
             Driver.Server.IsRefusing = true;
         Driver.Click(screen.enforceButton);
         Assert.Equal("Earring slot +1 +2", Shown(screen));
-        Driver.StepUntil(
-            () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
-            maxSeconds: 60
-        );
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
         _game.Equipment.OnEquipmentSlotLevelsChanged -= Fall;
         Driver.Server.IsRefusing = false;
-        Driver.Log.Errors.RemoveAll(_ => throws);
+        Driver.Log.Errors.RemoveAll(static error => error.Contains("no levels", StringComparison.Ordinal));
         Driver.Run(2);
-        // The screen shows what the server has counted, also when its answer was lost.
-        bool isCounted = throws || isAnswerLost;
-        Assert.Equal(
-            isCounted ? ("Earring slot +1 +2", 90) : ("Earring slot +0 +1", 100),
-            (Shown(screen), Grindstones)
-        );
+        Assert.Equal((shown, grindstones), (Shown(screen), Grindstones));
         Assert.True(screen.enforceButton.isPressable);
     }
 
@@ -166,4 +159,14 @@ public sealed class SlotEnforceUITests : IDisposable
 
     static string Shown(SlotEnforceUI screen) =>
         $"{screen.enforceNameText.Value} {screen.enforceLevelBeforeText.Value} {screen.enforceLevelAfterText.Value}";
+
+    /// <summary>What happens to a raise.</summary>
+    public enum Trouble
+    {
+        Refusal,
+        LostAnswers,
+
+        /// <summary>Somebody who follows the levels fails when he hears of the new one.</summary>
+        FailingListener,
+    }
 }

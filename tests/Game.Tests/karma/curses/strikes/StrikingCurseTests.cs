@@ -75,9 +75,7 @@ public sealed class StrikingCurseTests : IDisposable
         _driver.Run(1.9f);
         Assert.Equal(9, Count<DangerArea>());
         if (isGone)
-            _driver.Find<GameManager>().CurrentRoom = _driver.Make(
-                new RoomController { roomData = new(default, RoomType.Blessing, 80, 0, 4) }
-            );
+            _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(RoomType.Blessing);
         Assert.Equal(Health.MaxHp, Health.CurrentHp);
         _driver.Run(0.2f);
         Assert.Equal(

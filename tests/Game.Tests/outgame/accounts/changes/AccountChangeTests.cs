@@ -149,50 +149,38 @@ public sealed class AccountChangeTests : IDisposable
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
-    /// <summary>
-    /// He wanted an account back that is to be deleted. Whoever lets it go has the one before, with its save.
-    /// </summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Who_comes_back_to_an_account_that_goes_decides_at_the_title(bool keeps)
+    [Fact]
+    public void Who_keeps_an_account_that_was_to_be_deleted_is_in_it()
     {
-        string old = Make("Ann", deletes: true),
-            me;
+        string old = Make("Ann", deletes: true);
         var passage = new AccountPassage();
-        using (GameDriver driver = Start(passage))
-        {
-            me = TitleGame.Uid;
-            SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
-            _page.As("Ann");
-            Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, Restore(driver));
-            SaveLoadDataManager.Instance.SaveGame();
-            driver.FinishSaving();
-        }
-        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        RestoreDoomed(passage);
+        using GameDriver driver = _here.Start(accounts: passage);
+        driver.Click(AskAtTitle(driver).first);
+        driver.StepUntil(() => TitleGame.IsInCamp, 20);
+        Assert.Equal(
+            (old, AccountStatusValues.Normal),
+            (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
+        );
+    }
+
+    [Fact]
+    public void Who_lets_an_account_go_has_the_one_before_with_its_save()
+    {
+        Make("Ann", deletes: true);
+        var passage = new AccountPassage();
+        string me = RestoreDoomed(passage);
         using (GameDriver driver = _here.Start(accounts: passage))
         {
-            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 10);
-            driver.Run(0.4f);
-            GuestQuestion question = driver.Find<GuestQuestion>();
-            driver.Click(keeps ? question.first : question.second);
-            driver.StepUntil(() => keeps ? TitleGame.IsInCamp : driver.Game.Application.RestartScene is not null, 20);
-            if (keeps)
-                Assert.Equal(
-                    (old, AccountStatusValues.Normal),
-                    (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
-                );
+            driver.Click(AskAtTitle(driver).second);
+            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 20);
         }
-        if (keeps)
-            return;
-        using (GameDriver driver = _here.Start(accounts: passage))
-        {
-            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
-            driver.Run(0.3f);
-            driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-            driver.StepUntil(() => TitleGame.IsInCamp, 10);
-            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
-        }
+        using GameDriver next = _here.Start(accounts: passage);
+        next.StepUntil(() => next.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
+        next.Run(0.3f);
+        next.Click(next.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+        next.StepUntil(() => TitleGame.IsInCamp, 10);
+        Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
     }
 
     /// <summary>He wanted to link it, and one question says what that costs.</summary>
@@ -382,6 +370,28 @@ public sealed class AccountChangeTests : IDisposable
     {
         string? me = TitleGame.Uid;
         return driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me));
+    }
+
+    /// <summary>He wants Ann's account back, which is to be deleted, so the title is to ask him.</summary>
+    /// <returns>The account in which he has played until then.</returns>
+    string RestoreDoomed(AccountPassage passage)
+    {
+        using GameDriver driver = Start(passage);
+        string me = TitleGame.Uid;
+        SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
+        _page.As("Ann");
+        Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, Restore(driver));
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        return me;
+    }
+
+    static GuestQuestion AskAtTitle(GameDriver driver)
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 10);
+        driver.Run(0.4f);
+        return driver.Find<GuestQuestion>();
     }
 
     /// <summary>Until he is asked whether he wants the game of that login.</summary>

@@ -22,9 +22,6 @@ public sealed class AccountTripTests : IDisposable
 
     static AuthManager Auth => AuthManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static bool IsLinkedTold =>
-        PopupCanvasManager.Instance.systemMessageUI
-            is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" };
 
     public void Dispose()
     {
@@ -98,7 +95,8 @@ public sealed class AccountTripTests : IDisposable
             (uid, AuthProviderType.Google, true),
             (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth.Provider, Save.Local.campBonfireInteractCompleted)
         );
-        driver.StepUntil(static () => IsLinkedTold, 5);
+        const string Told = "Linked! Your heroes are safe now";
+        driver.StepUntil(() => driver.Message == Told, 5);
         // Zeriz speaks to him at once, and takes nothing away that he still reads.
         Assert.True(
             TutorialManager.Instance.StartTutorialSequence(
@@ -108,7 +106,7 @@ public sealed class AccountTripTests : IDisposable
             )
         );
         driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance.HasActiveSpeechBubble, 2);
-        Assert.True(IsLinkedTold);
+        Assert.Equal(Told, driver.Message);
         Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail =>
             mail.id == "account_link_1"
         );

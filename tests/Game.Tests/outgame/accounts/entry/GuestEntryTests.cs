@@ -113,7 +113,8 @@ public sealed class GuestEntryTests
         {
             await server.MarkDeveloper(Uid);
             return await BackendClients.Auth.SetMyReleaseChannelAsync(ct);
-        }); // He has just come in.
+        });
+        // As at his next start.
         ReleaseChannelContext.Clear();
         driver.SignIn();
         Assert.Equal(("dev", true), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));

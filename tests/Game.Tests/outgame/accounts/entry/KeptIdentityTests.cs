@@ -106,8 +106,7 @@ public sealed class KeptIdentityTests : SigningIn
         if (left is not null)
             Put("identity.json", left);
         else
-            foreach (string file in Disk.Names().Where(name => name.StartsWith("identity")).ToArray())
-                Disk.Delete(file);
+            Disk.LoseKeys();
         using GameDriver driver = Start();
         Assert.Equal(isKept ? uid : null, IdentityService.LiveUid);
         Assert.Equal(

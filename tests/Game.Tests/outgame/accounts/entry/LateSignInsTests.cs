@@ -101,12 +101,7 @@ public sealed class LateSignInsTests : IDisposable
         using (GameDriver driver = Start())
         {
             old = IdentityService.LiveUid;
-            driver.Ask(ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
+            driver.AgreeToTerms();
             _page.As("Ann", isNew: true);
             driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google));
         }

@@ -295,17 +295,7 @@ public sealed class SignInTests : SigningIn
     {
         using GameDriver driver = Start();
         Auth.GoToGameSceneWithTransition();
-        GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(
-            () =>
-                game
-                    is {
-                        CurrentState: GameManager.GameState.Camp,
-                        onTransition: false,
-                        ActivePlayer.ThisGrid: not null
-                    },
-            10
-        );
+        driver.StepUntil(() => TitleGame.IsInCamp, 10);
     }
 
     sealed class TornLine()

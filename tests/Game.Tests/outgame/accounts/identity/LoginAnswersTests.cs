@@ -122,7 +122,7 @@ public sealed class LoginAnswersTests : IDisposable
         Assert.Null(IdentityService.LiveUid);
     }
 
-    /// <summary>The one with which it can be had.</summary>
+    /// <summary>A login with which that account can be had.</summary>
     static Login LoginFor(WantedAccount wanted) => wanted == WantedAccount.HisOwn ? Login.Free : Login.Played;
 
     void Choose(Login login)
@@ -165,12 +165,7 @@ public sealed class LoginAnswersTests : IDisposable
         using GameDriver driver = Start();
         driver.SignIn();
         if (hasPlayed)
-            driver.Ask(ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
+            driver.AgreeToTerms();
         _page.As(login, isNew: true);
         driver.Ask(_ => Service.LinkAsync(AuthProviderType.Google));
         return IdentityService.LiveUid;

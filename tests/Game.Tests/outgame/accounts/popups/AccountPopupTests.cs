@@ -30,7 +30,7 @@ public sealed class AccountPopupTests : IDisposable
         _page.Sit = static page => page.Press("cancel", "", "");
         GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
         _page.Finish(_driver);
-        ReturnAndRead(null);
+        ReturnAndRead("");
     }
 
     [Fact]
@@ -142,17 +142,17 @@ public sealed class AccountPopupTests : IDisposable
         _driver.Game.Application.SetFocus(false);
     }
 
-    void ReturnAndRead(string? told)
+    /// <param name="told">Empty if there is nothing to read.</param>
+    void ReturnAndRead(string told)
     {
-        SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
-        if (told is not null)
-            _driver.StepUntil(() => message.IsShowing, 20);
-        // It stays until he is back to read it.
+        if (told.Length > 0)
+            _driver.StepUntil(() => _driver.Message.Length > 0, 20);
+        // A message stays until he is back to read it.
         _driver.Run(5);
-        Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
+        Assert.Equal(told, _driver.Message);
         _driver.Game.Application.SetFocus(true);
         _driver.Run(3);
-        Assert.Equal(told is not null, message.IsShowing);
-        _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
+        Assert.Equal(told, _driver.Message);
+        _driver.StepUntil(() => _driver.Message.Length == 0 && UIManager.Instance is { CurrentOpenPopup: null }, 10);
     }
 }

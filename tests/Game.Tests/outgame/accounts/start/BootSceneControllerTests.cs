@@ -21,7 +21,12 @@ public sealed class BootSceneControllerTests : IDisposable
     [InlineData(LineState.Cut, false, 1, StartupGateFailureReason.NetworkFailed)]
     [InlineData(LineState.Unheard, false, 6, StartupGateFailureReason.NetworkFailed)]
     [InlineData(LineState.Calm, true, 1, StartupGateFailureReason.InvalidResponse)]
-    public void It_leads_to_the_title(LineState line, bool isRefusing, float seconds, StartupGateFailureReason reason)
+    public void A_start_leads_to_the_title(
+        LineState line,
+        bool isRefusing,
+        float seconds,
+        StartupGateFailureReason reason
+    )
     {
         _driver.Server.Behave(line, slowSeconds: 3);
         _driver.Server.IsRefusing = isRefusing;
@@ -117,7 +122,7 @@ public sealed class BootSceneControllerTests : IDisposable
         _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "next", maxSeconds: 2);
     }
 
-    /// <summary>It is noted once a week, and shown to nobody yet.</summary>
+    /// <summary>The recommendation is noted once a week, and shown to nobody yet.</summary>
     [Theory]
     [InlineData("99.0", 8, true)]
     [InlineData("99.0", 6, false)]

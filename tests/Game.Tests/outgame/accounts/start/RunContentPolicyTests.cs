@@ -69,7 +69,7 @@ public sealed class RunContentPolicyTests
         using GameDriver driver = GameDriver.Start("1.Game");
         GameManager run = GameManager.Instance;
         driver.SignIn();
-        driver.StepUntil(() => !run.InGamePlayPauseCheck(), maxSeconds: 10);
+        driver.WaitForPlay();
         run.OnStageClear();
         driver.StepUntil(
             () => run is { CurrentState: GameManager.GameState.InRun, onTransition: false },

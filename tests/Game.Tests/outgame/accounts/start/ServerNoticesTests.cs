@@ -3,7 +3,7 @@ using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>In the whole game, on the real server.</summary>
+/// <summary>Maintenance, updates and closed accounts, as the real server tells of them while somebody plays.</summary>
 public sealed class ServerNoticesTests : IDisposable
 {
     readonly OwnServer _server = new();
@@ -13,7 +13,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         _driver = GameDriver.Start("1.Game", server: _server, language: "en");
         _driver.SignIn();
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.WaitForPlay();
     }
 
     static GameManager Run => GameManager.Instance;
@@ -41,14 +41,20 @@ public sealed class ServerNoticesTests : IDisposable
     )]
     // Nothing but a page of the web is opened.
     [InlineData("""{"forceUpdate":true,"storeUrl":"file:///bin/sh"}""", "Update needed", "Restart", "0.Boot", null)]
-    public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
+    public void In_the_camp_a_notice_is_read_at_once(
+        string gate,
+        string title,
+        string button,
+        string? scene,
+        string? page
+    )
     {
         Change(gate);
         _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Step();
         Assert.Equal(
             (true, title, button),
-            (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value)
+            (Covers.IsNetworkDisconnectOpen, Page.titleText.Value, Page.confirmButtonText?.Value)
         );
         Assert.True(Run.InGamePlayPauseCheck());
         _driver.Click(Page.confirmButton);
@@ -79,7 +85,7 @@ public sealed class ServerNoticesTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void Behind_the_result_of_a_run_that_is_paid_and_spent(int karma)
+    public void A_notice_waits_behind_the_result_of_a_run_that_is_paid_and_spent(int karma)
     {
         Leave(_driver);
         Change("""{"maintenance":true}""");
@@ -96,10 +102,7 @@ public sealed class ServerNoticesTests : IDisposable
             (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen)
         );
         Confirm();
-        _driver.StepUntil(
-            () => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            maxSeconds: 10
-        );
+        _driver.StepUntil(() => Whereabouts.IsInCamp, maxSeconds: 10);
         _driver.Run(3);
         Assert.Equal(karma == 0, Covers.IsNetworkDisconnectOpen);
         // What he has won he would lose with this game.
@@ -115,14 +118,14 @@ public sealed class ServerNoticesTests : IDisposable
         Leave(_driver);
         Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
         int floor = Save.CurrentFloorInStage;
-        // Asked a moment ago.
+        // The gate was asked a moment ago.
         _driver.Run(60);
         Run.MoveToNextFloor();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 5);
         _driver.Run(5);
         Assert.Equal(
             ("New floors", floor + 1, true, true),
-            (Page.titleText?.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
+            (Page.titleText.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
         );
     }
 
@@ -137,7 +140,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Run(3);
         Confirm();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 60);
-        Assert.Equal(("Account closed", GameManager.GameState.Camp), (Page.titleText?.Value, Run.CurrentState));
+        Assert.Equal(("Account closed", GameManager.GameState.Camp), (Page.titleText.Value, Run.CurrentState));
         // What the server refuses now it may take when he is allowed back.
         Assert.NotEmpty(DurableOutboundQueue.SnapshotForUid(uid));
     }
@@ -153,7 +156,7 @@ public sealed class ServerNoticesTests : IDisposable
             driver.SignIn();
             gone = AuthRuntimeContext.Uid;
             Save.Server.starSeed = 70;
-            driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+            driver.WaitForPlay();
             driver.Ask(async _ =>
             {
                 await server.SetStatus(gone, AccountStatusValues.Deleted);
@@ -178,13 +181,7 @@ public sealed class ServerNoticesTests : IDisposable
     static void Leave(GameDriver driver)
     {
         Run.OnStageClear();
-        driver.StepUntil(
-            () =>
-                !Run.onTransition
-                && Run
-                    is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: not GameManager.RoomPhase.None },
-            15
-        );
+        driver.StepUntil(() => Whereabouts.IsInRun, 15);
     }
 
     void Confirm()

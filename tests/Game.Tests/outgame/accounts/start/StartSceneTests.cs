@@ -10,10 +10,7 @@ public sealed class StartSceneTests
         var disk = new ForgetfulFiles();
         Assert.Equal("0.Boot", StartScene.Choose(disk));
         using GameDriver driver = GameDriver.Start("1.Game", files: disk);
-        driver.StepUntil(
-            () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-            maxSeconds: 10
-        );
+        driver.StepUntil(() => Whereabouts.IsInCamp, maxSeconds: 10);
         driver.FinishSaving();
         Assert.Equal("1.Game", StartScene.Choose(disk));
     }
@@ -42,9 +39,7 @@ public sealed class StartSceneTests
             using GameDriver driver = GameDriver.Start("1.Game");
             begin(driver);
             driver.StepUntil(
-                () =>
-                    TransitionCanvasManager.Instance is { IsCovered: false }
-                    && GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+                () => TransitionCanvasManager.Instance is { IsCovered: false } && Whereabouts.IsInCamp,
                 maxSeconds: 10
             );
             return driver.Game.Clock.RealTime;

@@ -69,7 +69,7 @@ public sealed class StartupGateRuntimeMonitorTests
             var server = new OwnServer();
             using GameDriver driver = GameDriver.Start("1.Game", files: disk, server: server);
             driver.Ask(_ => server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}"""));
-            driver.StepUntil(() => !GameManager.Instance.InGamePlayPauseCheck(), maxSeconds: 10);
+            driver.WaitForPlay();
             StartupGateRuntimeMonitor.RecordBootResult(
                 StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed),
                 BackendEndpoints.Url("startup-gate-prod.json")

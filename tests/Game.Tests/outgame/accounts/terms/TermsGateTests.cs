@@ -127,10 +127,7 @@ public sealed class TermsGateTests : IDisposable
         _starts.Join(agrees: false);
         using GameDriver driver = _starts.Start("dim");
         driver.SignIn();
-        TitleTermsPopupController terms = driver
-            .Content.Get<Template>("policy-popup")
-            .Copy()
-            .Get<TitleTermsPopupController>();
+        TitleTermsPopupController terms = Make(driver);
         Task<TermsGateDecision> first = terms.RequestDecisionAsync(new("first", "1", false)),
             second = terms.RequestDecisionAsync(new("second", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
@@ -164,10 +161,7 @@ public sealed class TermsGateTests : IDisposable
     public void The_eye_shows_what_is_agreed_to(string link, string? opened)
     {
         using GameDriver driver = _starts.Start("dim");
-        TitleTermsPopupController terms = driver
-            .Content.Get<Template>("policy-popup")
-            .Copy()
-            .Get<TitleTermsPopupController>();
+        TitleTermsPopupController terms = Make(driver);
         if (link.Length > 0)
             terms.serviceTermsUrl = link;
         _ = terms.RequestDecisionAsync(new("test", "1", true));
@@ -206,16 +200,17 @@ public sealed class TermsGateTests : IDisposable
         {
             ["opsGetTermsConfig"] = """{"ok":true,"data":{"serviceTermsUrl":"https://house.example/rules"}}""",
         };
-        TitleTermsPopupController terms = driver
-            .Content.Get<Template>("policy-popup")
-            .Copy()
-            .Get<TitleTermsPopupController>();
+        TitleTermsPopupController terms = Make(driver);
         _ = terms.RequestDecisionAsync(new("test", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);
         driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal("https://house.example/rules", $"{((TestDesktop)Game.Of<IDesktop>()).Opened.Single()}");
     }
+
+    /// <summary>The terms without a title.</summary>
+    static TitleTermsPopupController Make(GameDriver driver) =>
+        driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>();
 
     static TitleTermsPopupController Find(GameDriver driver)
     {

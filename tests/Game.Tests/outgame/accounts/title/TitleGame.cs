@@ -35,12 +35,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
             Game.Of<KeyValueStore>().SetText(OutGame.Backend.BackendEndpoints.PrefBaseUrl, server);
         driver.SignIn();
         if (agrees)
-            driver.Ask(ct =>
-                OutGame.Backend.BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
+            driver.AgreeToTerms();
         driver.FinishSaving();
         return Uid;
     }

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>"Who goes there?"</summary>
+/// <summary>The title asks "Who goes there?", and somebody comes back with his login.</summary>
 public sealed class TitleLoginTests : IDisposable
 {
     const string Elsewhere = "https://game.example";
@@ -164,13 +164,7 @@ public sealed class TitleLoginTests : IDisposable
             Link(driver);
             driver.FinishSaving();
         }
-        foreach (
-            string file in _here
-                .Disk.Names()
-                .Where(static name => name.StartsWith("identity", StringComparison.Ordinal))
-                .ToArray()
-        )
-            _here.Disk.Delete(file);
+        _here.Disk.LoseKeys();
         using (GameDriver driver = _here.Start())
         {
             _page.Sit = static page => page.Press("cancel", "", "");
@@ -244,7 +238,7 @@ public sealed class TitleLoginTests : IDisposable
     void ComeBack(GameDriver driver)
     {
         _page.As("Ann");
-        // It is the gold answer here.
+        // To sign in is the gold answer here.
         Answer(driver, static question => question.first);
         driver.StepUntil(() => TitleGame.IsInCamp, 20);
     }

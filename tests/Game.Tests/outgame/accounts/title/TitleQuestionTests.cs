@@ -197,13 +197,7 @@ public sealed class TitleQuestionTests : IDisposable
     public void Whose_key_is_lost_can_begin_anew_and_keeps_his_old_save()
     {
         string uid = _starts.Join();
-        foreach (
-            string file in _starts
-                .Disk.Names()
-                .Where(static name => name.StartsWith("identity", StringComparison.Ordinal))
-                .ToArray()
-        )
-            _starts.Disk.Delete(file);
+        _starts.Disk.LoseKeys();
         // In the camp nobody is interrupted for it.
         using (GameDriver driver = _starts.Start("1.Game"))
         {

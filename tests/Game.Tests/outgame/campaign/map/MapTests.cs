@@ -197,10 +197,29 @@ public sealed class MapTests : IDisposable
         Assert.Equal([first.rewardId], Save.Server.campaignProgress.claimedStarRewardIds);
     }
 
-    [Theory]
-    [InlineData(false, 3)]
-    [InlineData(true, 1)]
-    public void A_strong_hero_wins_missing_stars_and_hears_of_a_refusal(bool isRefused, int stars)
+    [Fact]
+    public void A_strong_hero_wins_missing_stars()
+    {
+        ClaimMissingStars();
+        _game.Driver.StepUntil(() => !Map.sweeping.autoClear.Object.IsOn && StarsOfFirst == 3, maxSeconds: 30);
+    }
+
+    [Fact]
+    public void Whoever_is_refused_the_missing_stars_hears_of_it()
+    {
+        _game.Driver.Server.Refuse("gameCampaignAutoClearStars");
+        ClaimMissingStars();
+        _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 30);
+        Assert.Equal(1, StarsOfFirst);
+    }
+
+    static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);
+
+    static int StarsOfFirst =>
+        CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id });
+
+    /// <summary>A hero who is strong enough asks for them on the map.</summary>
+    void ClaimMissingStars()
     {
         Begin(12, tickets: 0);
         AttributeSystem hero = ModeGame.Run.ActivePlayer.AttributeSystem;
@@ -208,25 +227,10 @@ public sealed class MapTests : IDisposable
             hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
         hero.ForceRecalculate();
         _game.Driver.Click(Map.stageLeftButton);
-        _game.Driver.Server.Troubled = ["gameCampaignAutoClearStars"];
-        _game.Driver.Server.IsRefusing = isRefused;
         _game.Driver.Click(Map.sweeping.autoClearButton);
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
-        _game.Driver.StepUntil(
-            () =>
-                isRefused
-                    ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null
-                    : !Map.sweeping.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12,
-            maxSeconds: 30
-        );
-        Assert.Equal(
-            stars,
-            CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id })
-        );
     }
-
-    static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);
 
     void Sweep()
     {
@@ -244,9 +248,7 @@ public sealed class MapTests : IDisposable
     /// <summary>That many stages lie behind him, and the map is open.</summary>
     void Begin(int cleared, int tickets)
     {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(cleared - 1, ct));
-        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        _game.Clear(cleared - 1);
         if (tickets > 0)
         {
             _game.Driver.Ask(ct =>

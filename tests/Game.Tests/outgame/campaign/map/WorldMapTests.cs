@@ -9,7 +9,7 @@ public sealed class WorldMapTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>One that comes at once was meant for something else.</summary>
+    /// <summary>A press that comes at once was meant for something else.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -17,15 +17,7 @@ public sealed class WorldMapTests : IDisposable
     {
         _game.Driver.SkipsMap = false;
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
-        _game.Driver.StepUntil(
-            () =>
-            {
-                _game.Driver.Press(Key.W);
-                return entry.IsOpen;
-            },
-            maxSeconds: 20
-        );
-        _game.Driver.Run(0.7f);
+        _game.WalkTo(entry);
         _game.Driver.Click(entry.enterButton);
         _game.Driver.StepUntil(() => Map.IsActive, maxSeconds: 10);
         _game.Driver.Run(0.2f);

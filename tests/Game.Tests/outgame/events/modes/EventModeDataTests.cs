@@ -134,7 +134,14 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(4, true, false, 99, 1, false)]
     [InlineData(4, true, true, 3, 0, true)]
     [InlineData(5, true, true, 99, 1, false)] // Four times is the most.
-    public void And_need_memberships(int times, bool hasBoost, bool hasAdRemoval, int keys, int unit, bool canEnter)
+    public void Rewards_many_times_over_need_memberships(
+        int times,
+        bool hasBoost,
+        bool hasAdRemoval,
+        int keys,
+        int unit,
+        bool canEnter
+    )
     {
         _shop.ApplyMembershipCache(hasAdRemoval ? long.MaxValue : 0, null, hasBoost ? long.MaxValue : 0, null);
         Assert.Equal(

@@ -6,13 +6,7 @@ public sealed class EventModePopupTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game");
 
-    public EventModePopupTests() =>
-        _driver.StepUntil(
-            () =>
-                _driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game
-                && !game.InGamePlayPauseCheck(),
-            10
-        );
+    public EventModePopupTests() => _driver.WaitForCamp();
 
     ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
     static EventModePopupUI List => Popups.Get<EventModePopupUI>();

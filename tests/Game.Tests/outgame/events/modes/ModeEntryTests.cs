@@ -51,7 +51,7 @@ public sealed class ModeEntryTests : IDisposable
         );
         // And back to the list.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => ModeGame.IsHome && List.IsOpen, 30);
+        _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
-    /// <summary>To the server, in satiety, and with keys that the game spends itself.</summary>
+    /// <summary>He pays with a key on the server, with a key that the game spends itself, or with satiety.</summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
     [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly)]
@@ -263,7 +263,7 @@ public sealed class ModeEntryTests : IDisposable
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.Equal(
                 (true, true, Read("event_mode_transition_busy")),
-                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value)
+                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText.Value)
             );
             message.HideImmediate();
             ModeGame.Run.onTransition = false;

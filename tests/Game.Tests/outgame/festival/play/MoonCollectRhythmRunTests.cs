@@ -42,8 +42,7 @@ public sealed class MoonCollectRhythmRunTests
     [Fact]
     public void Of_two_on_one_lane_the_nearer_to_its_moment_is_struck()
     {
-        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Up").Run();
-        run = new(run.Chart, 6, 0.4, 0.08, false, false, 1);
+        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Up").Run(goodSeconds: 0.4);
         Assert.Equal(Good, run.Attack(Up, 4.3));
         Assert.Equal((1, MoonCollectNoteState.Active), (run.LastResolvedNote, run.States[0]));
     }

@@ -11,12 +11,7 @@ sealed class FestivalNight : IDisposable
     {
         Driver = GameDriver.Start("1.Game", sound: Speaker.Mixer, language: "en");
         new SceneObject("Speaker").Add(Speaker);
-        Driver.StepUntil(
-            () =>
-                Driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game
-                && !game.InGamePlayPauseCheck(),
-            10
-        );
+        Driver.WaitForCamp();
         Driver.SignIn("me");
         BackendClients.SetGenericEvent(Server);
         Server.Events.events = [Event()];
@@ -49,7 +44,7 @@ sealed class FestivalNight : IDisposable
                 + $"camera {Vector2.Round(camera.Object.Position)} {camera.FixedWorldPosition} "
                 + $"{MathF.Round(camera.Object.Get<Camera>().heightInCells, 1)}, waits "
                 + $"{GameManager.Instance.InGamePlayPauseCheck()}, music "
-                + $"{SoundManager.Instance.BgmDirector?.IsHushed}";
+                + $"{SoundManager.Instance.BgmDirector.IsHushed}";
         }
     }
 

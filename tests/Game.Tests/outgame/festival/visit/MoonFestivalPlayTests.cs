@@ -142,7 +142,7 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Fact]
-    public void Torn_away_it_leaves_nothing_behind()
+    public void A_play_that_is_torn_away_leaves_nothing_behind()
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;
@@ -152,7 +152,7 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Fact]
-    public void Another_scene_ends_it_too()
+    public void Another_scene_ends_the_play_too()
     {
         using var night = new FestivalNight();
         GameDriver driver = night.Driver;

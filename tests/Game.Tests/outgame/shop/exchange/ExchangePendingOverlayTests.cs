@@ -103,14 +103,14 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _driver.Open<PopupCanvasManager>();
         Assert.True(Exchange("k"));
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""");
-        Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
+        Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, _driver.Message));
         Assert.True(Exchange("l"));
         Send(
             """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"" """
                 + ""","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
             status: 400
         );
-        Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, Message));
+        Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, _driver.Message));
         _driver.Log.Errors.Clear();
         Assert.True(Exchange("m"));
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_PURCHASE_LIMIT","idempotent":true}}""");
@@ -156,23 +156,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         bool isIts
     )
     {
-        Assert.True(
-            _driver.Ask(_ =>
-                ExchangePendingOverlay.EnqueueExchange(
-                    "a",
-                    "k",
-                    new()
-                    {
-                        exchangeId = "e",
-                        pageId = page,
-                        currencyAccountId = currency,
-                        quantity = 1,
-                        costItemIdType = (int)Fragment,
-                        totalCost = 20,
-                    }
-                )
-            )
-        );
+        Assert.True(Exchange("k", page: page, currency: currency));
         Assert.Equal(
             isIts ? 20 : 0,
             ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], 0)
@@ -182,8 +166,6 @@ public sealed class ExchangePendingOverlayTests : IDisposable
             ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], (int)Crystal)
         );
     }
-
-    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value;
 
     /// <summary>The exchange is answered so, and nothing else is.</summary>
     void Send(string answer, int status = 200)
@@ -203,7 +185,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _answered = new();
     }
 
-    bool Exchange(string key, int quantity = 2)
+    bool Exchange(string key, int quantity = 2, string page = "p", string currency = "")
     {
         _server.Until = _answered.Task;
         return _driver.Ask(_ =>
@@ -213,7 +195,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
                 new()
                 {
                     exchangeId = "e",
-                    pageId = "p",
+                    pageId = page,
+                    currencyAccountId = currency,
                     quantity = quantity,
                     costItemIdType = (int)Fragment,
                     totalCost = 20,

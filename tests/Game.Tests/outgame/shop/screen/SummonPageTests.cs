@@ -23,10 +23,6 @@ public sealed class SummonPageTests : IDisposable
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static string? Message =>
-        new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }
-            .FirstOrDefault(static toast => toast.IsShowing)
-            ?.messageText?.Value;
     int Drawn => _driver.Server.Calls.Count(static call => call.Function is "gachaRoll" or "gameGachaRollCharacter");
     SummonPage Page => _driver.Find<SummonPage>();
     FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
@@ -50,7 +46,7 @@ public sealed class SummonPageTests : IDisposable
         _driver.Server.DelaySeconds = 0;
         _driver.Run(1);
         Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
-        // To its end, and out.
+        // The first press ends the show, the second one closes it.
         _driver.Press(Key.Escape);
         _driver.Press(Key.Escape);
         _driver.Run(1);
@@ -132,7 +128,7 @@ public sealed class SummonPageTests : IDisposable
         Shop.ApplyMembershipCache(0, null, null, null);
         Tell(1, 3600);
         Open();
-        Assert.Equal((0, true, null), Watch(ads, static ads => ads.Closed));
+        Assert.Equal((0, true, ""), Watch(ads, static ads => ads.Closed));
         Assert.Equal((0, true, "The ad couldn't be loaded."), Watch(ads, static ads => ads.Failed));
         _driver.Run(3);
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
@@ -179,7 +175,7 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaClaimEquipmentPickupEvent", """{"ok":false,"error":"ERR_ITEM_NOT_IN_ACTIVE_POOL"}""");
         _driver.Click(choice.take);
         _driver.Run(0.6f);
-        Assert.Equal(("A new week, new pieces!", true, false), (Message, choice.IsOpen, take.isPressable));
+        Assert.Equal(("A new week, new pieces!", true, false), (_driver.Message, choice.IsOpen, take.isPressable));
         Answer(
             "gachaClaimEquipmentPickupEvent",
             """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}"""
@@ -208,7 +204,7 @@ public sealed class SummonPageTests : IDisposable
     public void Packages_come_back_at_five(PackagePage.Round round, string now, long seconds) =>
         Assert.Equal(seconds, PackagePage.SecondsLeft(round, Ms(now)));
 
-    (int Drawn, bool CanGoOn, string? Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
+    (int Drawn, bool CanGoOn, string Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
     {
         _driver.Click(Box.watch);
         _driver.Run(0.2f);
@@ -217,7 +213,7 @@ public sealed class SummonPageTests : IDisposable
         ads.Closed?.Invoke();
         _driver.StepUntil(() => Box.watch.isPressable, 3);
         _driver.Run(0.5f);
-        return (Drawn, Box.watch.isPressable, Message);
+        return (Drawn, Box.watch.isPressable, _driver.Message);
     }
 
     static long Ms(string time) =>
@@ -232,10 +228,14 @@ public sealed class SummonPageTests : IDisposable
     /// <summary>So the server says it from now on.</summary>
     void Tell(int opened, int restSeconds)
     {
-        long last = restSeconds > 0 ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (21_600 - restSeconds) * 1000L : 0;
+        const int WholeRestSeconds = 21_600;
+        long last =
+            restSeconds > 0
+                ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (WholeRestSeconds - restSeconds) * 1000L
+                : 0;
         Answer(
             "gachaGetFreeStatus",
-            $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}}}"""
+            $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":{{WholeRestSeconds}},"lastFreeGachaAtMs":{{last}}}"""
         );
         Answer("gachaRoll", """{"ok":true,"results":[{"rewardType":"Currency","rewardKey":"StarGem","amount":20}]}""");
     }

@@ -24,10 +24,6 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     static IAPManager Store => IAPManager.Instance;
-    static string Said =>
-        PopupCanvasManager.Instance.systemMessageUI is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>().Value
-            : "";
     static bool IsCovered => PopupCanvasManager.Instance.loading.loadingPopup.Object.IsOn;
     int Checks => _driver.Server.Calls.Count(static call => call.Function == "gameIapVerifyPurchase");
 
@@ -48,7 +44,12 @@ public sealed class StoreFaultTests : IDisposable
         _driver.Run(31);
         Assert.Equal(
             (true, true, false, Delayed),
-            (first is { IsCompletedSuccessfully: true }, second is { IsCompletedSuccessfully: true }, IsCovered, Said)
+            (
+                first is { IsCompletedSuccessfully: true },
+                second is { IsCompletedSuccessfully: true },
+                IsCovered,
+                _driver.Message
+            )
         );
         Assert.False(_driver.Ask(_ => first) || _driver.Ask(_ => second) || Store.IsInitialized());
 
@@ -85,7 +86,7 @@ public sealed class StoreFaultTests : IDisposable
         _driver.Run(0.5f);
         _store.Fail(Gems);
         _driver.Run(0.5f);
-        Assert.Equal((true, false, Delayed), (first.IsCompleted, IsCovered, Said));
+        Assert.Equal((true, false, Delayed), (first.IsCompleted, IsCovered, _driver.Message));
     }
 
     [Fact]
@@ -97,7 +98,7 @@ public sealed class StoreFaultTests : IDisposable
         _driver.Run(0.2f);
         Assert.Equal(
             (false, Delayed, 1),
-            (IsCovered, Said, _driver.Log.Errors.RemoveAll(static error => error.Contains("broken")))
+            (IsCovered, _driver.Message, _driver.Log.Errors.RemoveAll(static error => error.Contains("broken")))
         );
         _store.Buying = null;
         Store.Purchase(Gems);
@@ -121,7 +122,7 @@ public sealed class StoreFaultTests : IDisposable
         // Until the store has confirmed it, it can't be bought again.
         Store.Purchase(Gems);
         _driver.Run(0.2f);
-        Assert.Equal(Delayed, Said);
+        Assert.Equal(Delayed, _driver.Message);
         _store.Confirmed(order);
         Assert.False(Store.HasPendingFetchedOrderForProduct(Gems));
     }
@@ -222,7 +223,7 @@ public sealed class StoreFaultTests : IDisposable
         {
             Store.PurchasePickupPackage(product, period);
             _driver.Run(0.1f);
-            Assert.Equal((NotForSale, false), (Said, IsCovered));
+            Assert.Equal((NotForSale, false), (_driver.Message, IsCovered));
         }
         _instead["iapPreparePickupPackagePurchase"] = Ok($$"""{"intentId":"{{Guid.Empty}}"}""");
         Store.PurchasePickupPackage("supply", "w1");

@@ -30,10 +30,6 @@ public sealed class StorePurchaseTests : IDisposable
 
     static IAPManager Store => IAPManager.Instance;
     static int StarGems => UserCurrencyManager.Instance.StarGem;
-    static string Said =>
-        PopupCanvasManager.Instance.systemMessageUI is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>().Value
-            : "";
     static bool IsCovered => PopupCanvasManager.Instance.loading.loadingPopup.Object.IsOn;
     RewardPopup? Rewards => _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true } popup ? popup : null;
 
@@ -65,8 +61,8 @@ public sealed class StorePurchaseTests : IDisposable
     public void Whoever_thinks_better_of_it_has_paid_nothing()
     {
         Buy(Gems, TrialAnswer.Cancel);
-        _driver.StepUntil(() => Said.Length > 0, 5);
-        Assert.EndsWith("You paid nothing.", Said);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        Assert.EndsWith("You paid nothing.", _driver.Message);
         Assert.Equal((_first, false, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
     }
 
@@ -77,8 +73,8 @@ public sealed class StorePurchaseTests : IDisposable
     public void Whoever_doesnt_pay_at_once_is_told_so(TrialAnswer answer, int brought)
     {
         Buy(Gems, answer);
-        _driver.StepUntil(() => Said.Length > 0, 5);
-        Assert.EndsWith(Delayed, Said);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        Assert.EndsWith(Delayed, _driver.Message);
         Assert.Equal((_first, true, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
         Restart();
         Assert.Equal(_first + brought, StarGems);
@@ -88,7 +84,7 @@ public sealed class StorePurchaseTests : IDisposable
     public void What_was_paid_comes_although_the_first_question_for_it_is_lost()
     {
         Buy(Gems, TrialAnswer.LoseAnswer);
-        _driver.StepUntil(() => Said.Length > 0, 5);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
         Restart(() =>
         {
             _driver.Server.Troubled = ["storeGetOrders"];
@@ -152,7 +148,7 @@ public sealed class StorePurchaseTests : IDisposable
         Restart(static () => AuthManager.Instance.SignOut());
         Assert.NotEqual(payer, AuthRuntimeContext.Uid);
         _driver.Run(20);
-        Assert.Equal((_first, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
+        Assert.Equal((_first, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), _driver.Message));
         Assert.Empty(Open());
         // The other one can buy meanwhile.
         Buy("shinecrystal_120", TrialAnswer.Pay);
@@ -173,7 +169,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(0.5f);
         Store.Purchase("shinecrystal_600");
         _driver.Run(0.2f);
-        Assert.Equal((Delayed, true), (Said, IsCovered));
+        Assert.Equal((Delayed, true), (_driver.Message, IsCovered));
         // The older one is settled meanwhile.
         Store.Store.FetchPurchases();
         _driver.StepUntil(() => StarGems == _first + LargeFirstPack, 5);
@@ -196,7 +192,7 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal("", Game.Of<KeyValueStore>().GetText("iap.pending_battle_pass.pass_id"));
         Store.PurchaseBattlePass("stage_clear_main_001", "battlepass_premium_stage_clear");
         _driver.Run(0.2f);
-        Assert.Equal(NotForSale, Said);
+        Assert.Equal(NotForSale, _driver.Message);
     }
 
     [Fact]
@@ -226,7 +222,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         Store.Purchase(IAPManager.Product_AdRemoval);
         _driver.Run(0.5f);
-        Assert.Equal(NotForSale, Said);
+        Assert.Equal(NotForSale, _driver.Message);
 
         bool HasToWatch() =>
             _driver.Ask(async _ =>
@@ -295,7 +291,7 @@ public sealed class StorePurchaseTests : IDisposable
         );
         Store.Purchase(Gems);
         closed.Run(0.5f);
-        Assert.Equal((NotForSale, false), (Said, IsCovered));
+        Assert.Equal((NotForSale, false), (closed.Message, IsCovered));
         Assert.DoesNotContain(closed.Log.Warnings, static warning =>
             warning.Contains("[store]") || warning.Contains("[shop]")
         );

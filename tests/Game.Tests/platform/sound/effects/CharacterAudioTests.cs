@@ -72,7 +72,7 @@ public sealed class CharacterAudioTests : IDisposable
             }
         );
         Assert.Equal(expected is not null, voice.PlaySound(word));
-        Assert.Equal(expected, _driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.Equal(expected, _driver.NewestSound);
     }
 
     [Fact]

@@ -39,13 +39,13 @@ public sealed class HunterTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 1, "#", 2, 1)]
-    [InlineData(1, 0, "#", 2, 3)]
-    [InlineData(1, 0, ".", 3, 2)]
-    public void Without_an_enemy_a_hound_patrols(int headingX, int headingY, string ahead, int x, int y)
+    [InlineData(0, 1, true, 2, 1)]
+    [InlineData(1, 0, true, 2, 3)]
+    [InlineData(1, 0, false, 3, 2)]
+    public void Without_an_enemy_a_hound_patrols(int headingX, int headingY, bool isBlocked, int x, int y)
     {
         Place(". . . . .|. . . . .|. . . . .|. . . . .|. . . . .");
-        if (ahead == "#")
+        if (isBlocked)
             Ground.Put(new GridFeature(), 2 + headingX, 2 + headingY);
         ModuleExecutor hound = _range.Throw(
             ShootingRange.Shot(new GridHomingProjectileBehaviorModule()),

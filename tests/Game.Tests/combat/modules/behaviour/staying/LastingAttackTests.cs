@@ -75,16 +75,28 @@ public sealed class LastingAttackTests : IDisposable
         Assert.Equal((plain, false), (Duel.Hero.AttackDamage, _range.Thrown[1].IsActive));
     }
 
-    [Theory]
-    [InlineData(false, 2)]
-    [InlineData(true, 0)]
-    public void A_moving_attack_lets_go_of_another_one_again_and_again(bool isLightningForNobody, int hits)
+    [Fact]
+    public void A_moving_attack_lets_go_of_another_one_again_and_again()
     {
-        AttackData tick = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.01f }, seconds: 0.02f);
-        if (isLightningForNobody)
-            (tick.behaviorModule, Duel.Enemy.Object.Position) = (new LightningSwordBehaviorModule(), new(9, 9));
-        if (isLightningForNobody)
-            Duel.Enemy.GridClear();
+        MoveOverEnemy(new StaticBehaviorModule { tickInterval = 0.01f });
+        Assert.Equal(3, _range.Thrown.Count);
+        Assert.True(Duel.Hits.Count >= 2);
+    }
+
+    [Fact]
+    public void A_cloud_over_nobody_lets_go_of_no_lightning()
+    {
+        Duel.Enemy.Object.Position = new(9, 9);
+        Duel.Enemy.GridClear();
+        MoveOverEnemy(new LightningSwordBehaviorModule());
+        Assert.Single(_range.Thrown);
+        Assert.Empty(Duel.Hits);
+    }
+
+    /// <summary>A cloud stays at the enemy's first cell for 1 s, and lets go of this every 0.4 s.</summary>
+    void MoveOverEnemy(BaseBehaviorModule thrown)
+    {
+        AttackData tick = ShootingRange.Shot(thrown, seconds: 0.02f);
         ModuleExecutor cloud = _range.Throw(
             ShootingRange.Shot(new MovingAttackBehaviorModule { tickInterval = 0.4f, tickAttackData = tick }, speed: 0),
             new(2, 9, 0)
@@ -92,7 +104,6 @@ public sealed class LastingAttackTests : IDisposable
         cloud.Object.Position = new(2, 3);
         _range.TimeOf(cloud);
         Duel.Ground.Run(0.1f);
-        Assert.Equal((isLightningForNobody ? 1 : 3, hits), (_range.Thrown.Count, Math.Min(Duel.Hits.Count, 2)));
     }
 
     [Fact]
