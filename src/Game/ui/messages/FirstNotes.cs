@@ -48,14 +48,16 @@ public sealed class FirstNotes
 
     IEnumerator Co_Tell()
     {
-        while (_untold is [var note, ..])
+        while (_untold.Count > 0)
         {
             float quiet = 0;
             while (quiet < QuietSeconds)
             {
                 yield return Wait.RealSeconds(LookSeconds);
-                quiet = note.HasPlace && IsNothingRead ? quiet + LookSeconds : 0;
+                quiet = _untold.Exists(HasPlace) && IsNothingRead ? quiet + LookSeconds : 0;
             }
+            // Those that wait for the end of a fight don't hold up the ones that are of it.
+            Note note = _untold.First(HasPlace);
             // A result may have told the same meanwhile.
             if (note.IsUntold && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
             {
@@ -73,6 +75,8 @@ public sealed class FirstNotes
             _untold.Remove(note);
         }
     }
+
+    static bool HasPlace(Note note) => note.HasPlace;
 
     sealed record Note(string Key, Func<string> Write, Action Keep, bool IsOfFight = false)
     {

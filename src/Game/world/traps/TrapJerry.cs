@@ -18,6 +18,7 @@ public sealed class TrapJerry : Trap
 
     float? _maxHpFractionOverride;
     Routine? _fuse;
+    bool _isTold;
 
     protected override bool StandsUp => true;
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
@@ -52,8 +53,18 @@ public sealed class TrapJerry : Trap
             || game.ActivePlayer is not { ThisGrid: { } stands } hero
         )
             return;
+        if (!_isTold && IsInCombat)
+            TellWhatItDoes();
         if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck())
             TryTriggerEnter(hero);
+    }
+
+    /// <summary>As long as it sleeps, it seems to be a thing that one can take or break.</summary>
+    void TellWhatItDoes()
+    {
+        const string About = "trap.bomb";
+        _isTold = true;
+        Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
     }
 
     protected override void OnTrapTriggeredEnter(Character character)

@@ -57,6 +57,19 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 9));
     }
 
+    /// <summary>The key waits for the end of the fight.</summary>
+    [Fact]
+    public void A_foe_is_explained_while_other_notes_wait()
+    {
+        Enemy foe = _ground.PutTarget(6, 6);
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Take("Key");
+        foe.BecomeElite(EliteVariantType.Warden);
+        Assert.Equal(["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
+        foe.HealthSystem.ForceKill();
+        Assert.Equal([Key], Read(seconds: 9));
+    }
+
     /// <summary>The blow seemed to have done nothing.</summary>
     [Fact]
     public void A_skeleton_that_falls_apart_is_explained()

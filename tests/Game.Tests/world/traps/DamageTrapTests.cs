@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class DamageTrapTests : IDisposable
@@ -58,6 +59,17 @@ public sealed class DamageTrapTests : IDisposable
         Assert.Equal(1, _room.Hits);
         Assert.False(_room.Driver[2, 2].HasCovers);
         Assert.Equal(0.1f * _room.Hero.MaxHp, _room.Put<TrapJerry>("jerry", 7, 1).ComputeDamage());
+    }
+
+    /// <summary>Players took it for a thing to break, or to take.</summary>
+    [Fact]
+    public void A_sleeping_jerry_is_explained()
+    {
+        _room.Driver.Open<PopupCanvasManager>();
+        Text words = _room.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
+        TrapJerry jerry = _room.Put<TrapJerry>("jerry", 7, 1);
+        _room.Driver.StepUntil(() => words.IsActive, 4);
+        Assert.Equal(("폭탄: 가까이 가면 깨어나 곧 터져요!", false), (words.Value, jerry.HasBeenTriggered));
     }
 
     [Fact]
