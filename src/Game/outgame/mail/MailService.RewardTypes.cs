@@ -21,7 +21,7 @@ public static partial class MailService
         {
             // Letters call food by its name only.
             { Item: ItemIDType.PreservedFood or ItemIDType.Chocolate } when int.TryParse(raw, out _) => "",
-            // They bring neither coins of events nor what a pass counts.
+            // Coins of events and the points of a pass go another way, and are nothing new in the collection.
             {
                 Item: ItemIDType.BorderBlockadeSeason1Coin
                     or ItemIDType.MoonEnergy
