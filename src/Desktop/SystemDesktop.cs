@@ -49,8 +49,7 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
     {
         try
         {
-            if (Process.Start("xdg-open", [address]) is not { } opener)
-                return false;
+            Process opener = Process.Start("xdg-open", [address])!; // Null comes only from a shell.
             Follow(opener, failed).Watch("opening a page");
             return true;
         }

@@ -16,6 +16,9 @@ public struct Look()
     /// <summary>How much the light map darkens it.</summary>
     public float Lit;
 
+    /// <summary>Brightens what is behind instead of covering it.</summary>
+    public bool Additive;
+
     /// <summary>Units of the drawing between a figure and the ground on which its shadow lies.</summary>
     public float Lift;
 
@@ -53,6 +56,7 @@ public struct Look()
             Grey = Byte(Grey),
             Dissolve = Byte(Dissolve),
             Lit = Byte(Lit),
+            Additive = Additive ? byte.MaxValue : (byte)0,
         };
 
     static byte Byte(float amount) => (byte)(Math.Clamp(amount, 0, 1) * 255 + 0.5f);

@@ -135,11 +135,10 @@ public sealed class Texts(Content content)
         if (isPlain)
             writing.DateTimeFormat.ShortDatePattern = "yyyy-MM-dd";
         // Few fonts have the narrow blank that French puts between its thousands.
-        else
-            writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace(
-                '\u202f',
-                '\u00a0'
-            );
+        writing.NumberFormat.NumberGroupSeparator = writing.NumberFormat.NumberGroupSeparator.Replace(
+            '\u202f',
+            '\u00a0'
+        );
         return writing;
     }
 }

@@ -23,7 +23,7 @@ public struct DamageInfo
     public Vector3 AttackCenterPosition { get; set; }
     public bool IsAreaCenterHit { get; set; }
 
-    // What the hit really took from the shield, known only after it.
+    // What the hit really took is known only after it.
     public int DamageToShield { get; set; }
     public int DamageToHealth { get; set; }
     public readonly int Taken => Math.Max(0, DamageToShield) + Math.Max(0, DamageToHealth);

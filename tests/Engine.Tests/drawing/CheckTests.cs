@@ -37,6 +37,11 @@ public sealed class CheckTests
         "<ellipse id=\"spot\" cx=\"5\" style=\"fill:red\"",
         "the colour red is not on the palette"
     )]
+    [InlineData(
+        "<ellipse cx=\"5\"",
+        "<ellipse id=\"spot\" cx=\"5\" style=\"fill:none; flood-color: red\"",
+        "the colour red is not on the palette"
+    )]
     public void A_planted_mistake_is_found_and_nothing_else(string drawn, string planted, string mistake)
     {
         ArtFolder art = ArtFolder.Find();

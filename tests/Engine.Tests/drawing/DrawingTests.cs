@@ -45,6 +45,29 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void Particles_glow_with_pictures_and_without()
+    {
+        var spark = new Picture("spark", default, new PagePiece(), slices: null, figure: null);
+        Assert.Equal((255, 255), (Glow(spark), Glow()));
+
+        static int Glow(params Picture[] pictures)
+        {
+            var effect = new ParticleEffect
+            {
+                burst = 1,
+                life = new(9, 9),
+                additive = true,
+                pictures = pictures,
+            };
+            var cloud = new ParticleCloud(effect, new SeededChance(1));
+            cloud.Step(1, default);
+            var sprites = new SpriteList();
+            cloud.Draw(sprites, Matrix3x2.Identity, 1, Color.White);
+            return Assert.Single(sprites.Sprites.ToArray()).Additive;
+        }
+    }
+
+    [Fact]
     public void A_whole_room_that_comes_at_once_is_put_in_order()
     {
         using var game = new Game(log: new TestLog());

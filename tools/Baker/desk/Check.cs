@@ -188,13 +188,15 @@ static partial class Check
 
     static IEnumerable<string> ColoursOf(XElement element)
     {
-        foreach (string name in _colours)
-            if ((string?)element.Attribute(name) is { } colour && colour != "none" && !colour.StartsWith("url("))
-                yield return colour.ToLowerInvariant();
-        if ((string?)element.Attribute("style") is { } style)
-            foreach (Match colour in StyleColour().Matches(style))
-                if (colour.Groups[1].Value is not "none" && !colour.Groups[1].Value.StartsWith("url("))
-                    yield return colour.Groups[1].Value.ToLowerInvariant();
+        IEnumerable<(string Name, string Value)> attributes = element
+                .Attributes()
+                .Select(static one => (one.Name.LocalName, one.Value)),
+            styles = StyleEntry()
+                .Matches((string?)element.Attribute("style") ?? "")
+                .Select(static one => (one.Groups[1].Value, one.Groups[2].Value));
+        foreach ((string name, string value) in attributes.Concat(styles))
+            if (_colours.Contains(name) && value != "none" && !value.StartsWith("url("))
+                yield return value.ToLowerInvariant();
     }
 
     static string? Target(XElement element) =>
@@ -243,8 +245,8 @@ static partial class Check
 
     static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)) ?? "";
 
-    [GeneratedRegex(@"(?:fill|stroke|stop-color):\s*([^;\s]+)")]
-    private static partial Regex StyleColour();
+    [GeneratedRegex(@"([\w-]+):\s*([^;\s]+)")]
+    private static partial Regex StyleEntry();
 
     [GeneratedRegex(@"^url\(#([^)]+)\)$")]
     private static partial Regex UrlTarget();

@@ -111,36 +111,33 @@ static class Strip
         XElement[] layers = [.. top.Elements().Where(e => !e.IsDefinition())];
         int first = Array.FindIndex(layers, layer => !IsGround(layer)),
             last = Array.FindLastIndex(layers, layer => !IsGround(layer));
-        Layer(layers[..first], new SKPaint());
+        DrawOnly(canvas, posed, layers[..first]);
         canvas.Save();
         canvas.Translate(root.X, root.Y);
         canvas.RotateDegrees(root.Turn);
         canvas.Scale(root.Wide, root.High);
-        Layer(
-            layers[first..(last + 1)],
-            new SKPaint
-            {
-                Color = SKColors.White.WithAlpha((byte)(root.Alpha * 255)),
-                ColorFilter = SKColorFilter.CreateBlendMode(
-                    SKColors.White.WithAlpha((byte)(root.Flash * 255)),
-                    SKBlendMode.SrcATop
-                ),
-            }
-        );
-        canvas.Restore();
-        Layer(layers[(last + 1)..], new SKPaint());
-
-        void Layer(XElement[] shown, SKPaint paint)
+        using var paint = new SKPaint
         {
-            using (paint)
-            {
-                foreach (XElement layer in layers.Where(layer => layer.Parent is not null))
-                    layer.Remove();
-                top.Add(shown);
-                if (shown.Length > 0)
-                    canvas.Draw(posed, paint);
-            }
-        }
+            Color = SKColors.White.WithAlpha((byte)(root.Alpha * 255)),
+            ColorFilter = SKColorFilter.CreateBlendMode(
+                SKColors.White.WithAlpha((byte)(root.Flash * 255)),
+                SKBlendMode.SrcATop
+            ),
+        };
+        DrawOnly(canvas, posed, layers[first..(last + 1)], paint);
+        canvas.Restore();
+        DrawOnly(canvas, posed, layers[(last + 1)..]);
+    }
+
+    /// <summary>Draws these layers without the others, which are gone from the drawing then.</summary>
+    static void DrawOnly(SKCanvas canvas, XDocument drawing, XElement[] layers, SKPaint? paint = null)
+    {
+        if (layers.Length == 0)
+            return;
+        XElement top = drawing.Top();
+        top.Elements().Where(static element => !element.IsDefinition()).Remove();
+        top.Add(layers);
+        canvas.Draw(drawing, paint);
     }
 
     /// <summary>The drawing with its parts and its face as they are at a moment of a clip.</summary>

@@ -94,6 +94,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
                         Place = own * place,
                         Tint = color,
                         Lit = effect.lit,
+                        Additive = effect.additive,
                     }
                 );
                 continue;

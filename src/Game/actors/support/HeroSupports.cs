@@ -3,18 +3,8 @@ public sealed class HeroSupports(SaveLoadDataManager save)
 {
     public const int Slots = 2;
 
-    /// <param name="slot">From 0. Null for an empty one, and for a choice that can't be.</param>
-    public PlayerType? Of(PlayerType owner, int slot)
-    {
-        if (
-            LoadoutOf(owner) is not { } loadout
-            || Slot(loadout, slot) is not { } hero
-            || !HeroRecords.IsHero(hero)
-            || hero == owner
-        )
-            return null;
-        return slot == 1 && Slot(loadout, 0) == hero ? null : hero;
-    }
+    /// <param name="slot">From 0. Null for an empty one.</param>
+    public PlayerType? Of(PlayerType owner, int slot) => LoadoutOf(owner) is { } loadout ? Slot(loadout, slot) : null;
 
     /// <summary>Chooses a support. No hero supports himself, and none supports another one twice.</summary>
     public void Choose(PlayerType owner, int slot, PlayerType support, bool isSaved)

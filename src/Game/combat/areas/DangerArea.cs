@@ -37,9 +37,9 @@ public sealed class DangerArea : Component
     /// <param name="isHeavy">A skull warns of the blow.</param>
     public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0, bool isHeavy = false)
     {
-        if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger)
+        if (cell?.GridTile is null)
             return null;
-        SceneObject shown = Pool.Get(danger, new(cell.x, cell.y));
+        SceneObject shown = Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), new(cell.x, cell.y));
         DangerArea area = shown.Need<DangerArea>();
         area._isHeavy = isHeavy;
         area.Last(seconds, secondsAfter);

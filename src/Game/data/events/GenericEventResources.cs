@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// How an event that the server runs looks and reads here. What is written out stands in for missing texts.
+/// How an event that the server runs looks and reads here. What is written out stands in for a text without words.
 /// </summary>
 [Folder("events")]
 public sealed partial class GenericEventResources : ContentRecord
@@ -20,9 +20,9 @@ public sealed partial class GenericEventResources : ContentRecord
     public TextRecord? campTitle;
     public TextRecord? title;
     public string titleFallback = "";
-    public TextRecord? description;
+    public required TextRecord? description;
     public string descriptionFallback = "‘{0}’을 모아 유용한 아이템을 획득하세요!";
-    public TextRecord? dropDescription;
+    public required TextRecord? dropDescription;
     public string dropDescriptionFallback =
         "노멀 및 챌린지 모드에서 일반 몬스터를 처치하면 ‘{0}’을 획득할 수 있습니다.";
     public TextRecord? minigameDescription;

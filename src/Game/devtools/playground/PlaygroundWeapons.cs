@@ -14,13 +14,13 @@ public sealed class PlaygroundWeapons : Tryout
     public required AttackData[] weapons;
 
     readonly List<Ref<ModuleExecutor>> _lasting = [];
-    int _chosen = -1;
+    int? _chosen;
 
     protected override void Created()
     {
-        On("next weapon", Key.E, () => Throw(_chosen + 1));
-        On("previous weapon", Key.Q, () => Throw(_chosen - 1));
-        On("same weapon", Key.F, () => Throw(_chosen));
+        On("next weapon", Key.E, () => Throw(_chosen + 1 ?? 0));
+        On("previous weapon", Key.Q, () => Throw(_chosen - 1 ?? -1));
+        On("same weapon", Key.F, () => Throw(_chosen ?? 0));
     }
 
     void Throw(int number)
@@ -30,8 +30,9 @@ public sealed class PlaygroundWeapons : Tryout
             || GameManager.Instance.ActivePlayer is not { IsDie: false, AttackSystem: var attacks } hero
         )
             return;
-        _chosen = (number + weapons.Length) % weapons.Length;
-        AttackData weapon = weapons[_chosen];
+        int chosen = (number + weapons.Length) % weapons.Length;
+        _chosen = chosen;
+        AttackData weapon = weapons[chosen];
         InGameMessageManager.Instance.ShowMessage(weapon.Name, hero.Object);
         // Some never end by themselves.
         foreach (Ref<ModuleExecutor> lasting in _lasting)

@@ -48,6 +48,8 @@ public sealed class GenericEventTests
         new()
         {
             resourceId = id,
+            description = null,
+            dropDescription = null,
             currencyItem = new()
             {
                 itemID = currency,

@@ -241,6 +241,8 @@ public sealed class EventPageTests : IDisposable
         new()
         {
             resourceId = "other",
+            description = null,
+            dropDescription = null,
             currencyItem = currency,
             popupImages =
             [

@@ -18,7 +18,7 @@ public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance ins
     {
         if (
             target is { IsHittable: true } and not GridFeature
-            && EnemyOf(target) is { } enemy and not EnemyBoss
+            && EnemyOf(target) is { } enemy
             && enemy.Object.GetInParents<EnemyBoss>() is null
             && RollsUpTo(_currentChance)
         )

@@ -11,7 +11,6 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
 
     float _critDamagePerCritRate,
         _lastCritRate;
-    bool _isApplyingBuff;
 
     float CriticalRate => Hero.AttributeSystem.GetCalculateStat(StatType.CriticalRate);
 
@@ -27,24 +26,16 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
         Apply();
     }
 
-    /// <summary>Told also of what this itself changes.</summary>
+    /// <summary>The effect's own change calls this too, but leaves the critical rate as it is.</summary>
     void Follow()
     {
-        if (!_isApplyingBuff && MathF.Abs(CriticalRate - _lastCritRate) > Smallest)
+        if (MathF.Abs(CriticalRate - _lastCritRate) > Smallest)
             Apply();
     }
 
     void Apply()
     {
-        _isApplyingBuff = true;
-        try
-        {
-            _lastCritRate = CriticalRate;
-            SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, _lastCritRate * _critDamagePerCritRate));
-        }
-        finally
-        {
-            _isApplyingBuff = false;
-        }
+        _lastCritRate = CriticalRate;
+        SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, _lastCritRate * _critDamagePerCritRate));
     }
 }

@@ -71,11 +71,7 @@ public static class BorderBlockadeRaidLoadout
             Write(save, placements);
             return true;
         }
-        if (!TryApplyPendingRaidBoard(hero, placements))
-        {
-            Log.Warning("[BorderBlockade] the board of blessings could not be given to the hero");
-            return false;
-        }
+        TryApplyPendingRaidBoard(hero, placements);
         ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.GetBlessing,
             hero.Object.Position,

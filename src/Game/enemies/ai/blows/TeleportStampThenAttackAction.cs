@@ -60,6 +60,7 @@ public sealed class TeleportStampThenAttackAction : AttackAction
             return;
         for (int distance = 1; distance <= 2; distance++)
         {
+            // The size of the square counts its middle too.
             List<Grid> free = GridQuery.GetMatrixGrids(stamped, distance + 1, cell =>
                 GridRepository.Instance.GetManhattanDistance(cell, stamped) == distance
                 && cell.IsWalkable
