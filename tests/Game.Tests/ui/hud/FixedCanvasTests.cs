@@ -99,6 +99,22 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.Equal("3. 도서관 I", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
     }
 
+    /// <summary>Where the player has never been, there is no line about his best floor.</summary>
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1280, 720)]
+    public void The_panel_of_a_new_stage_is_short_in_each_window(int width, int height)
+    {
+        _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Run(3.2f);
+        DungeonStagePanelController panel = _hud.stagePanel.dungeonStagePanel;
+        Assert.Equal(
+            (true, false, panel.shortHeight),
+            (IsStageNamed, panel.surviveFloorText.IsActive, panel.Object.Need<Box>().size.Y)
+        );
+    }
+
     [Fact]
     public void Whoever_stands_still_in_the_camp_reads_where_the_next_run_leads()
     {
