@@ -63,7 +63,7 @@ public sealed partial class GameDriver
     {
         Area line = slider.Object.Get<Box>().AreaOnCanvas;
         // Just beside an end, since a press on the very edge may miss it.
-        Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
+        Tap(new(line.Least.X + Math.Clamp(part * line.Size.X, 1, line.Size.X - 1), line.Middle.Y));
     }
 
     /// <summary>The row that shows that record of a list, which is scrolled there first.</summary>

@@ -30,8 +30,12 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
             driver.Press(aside);
             return;
         }
+        Grid? goal = Goal();
+        // He is there, and waits for what comes of it.
+        if (goal == cell)
+            return;
         (Key key, Vector2Int side) =
-            Goal() is { } goal && StepTo(cell, goal) is { } next
+            goal is not null && StepTo(cell, goal) is { } next
                 ? Array.Find(_ways, way => cell.pos + way.Side == next.pos)
                 : _ways[chance.Next(_ways.Length)];
         // He waits before a red cell.

@@ -23,39 +23,43 @@ static class BossFights
         {
             Fight[] careful = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: true))];
             Fight[] careless = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: false))];
-            Fight[] all = [.. careful, .. careless];
-            List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()],
-                steps = [.. all.SelectMany(fight => fight.Steps).Order()];
-            Fight worst = all.MinBy(fight => fight.LeastWarning);
-            results.Add(
-                new
-                {
-                    stage = stage.ToString(),
-                    Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
-                    won = careful.Count(fight => fight.IsWon),
-                    least = Sorted.At(seconds, 0),
-                    median = Sorted.At(seconds, 0.5),
-                    most = Sorted.At(seconds, 1),
-                    left = careful.Average(fight => fight.HealthLeft),
-                    bossLeft = careful.Average(fight => fight.BossLeft),
-                    hits = careful
-                        .SelectMany(fight => fight.Hits)
-                        .GroupBy(hit => hit.Key)
-                        .ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)times),
-                    carelessWon = careless.Count(fight => fight.IsWon),
-                    carelessSeconds = careless.Average(fight => fight.Seconds),
-                    carelessBossLeft = careless.Average(fight => fight.BossLeft),
-                    leastWarning = worst.LeastWarning,
-                    worst.Worst,
-                    stepMilliseconds = steps.Average(),
-                    of99In100 = Sorted.At(steps, 0.99),
-                    mostMilliseconds = Sorted.At(steps, 1),
-                }
-            );
+            results.Add(Sum(stage, careful, careless));
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
         Trials.Tell(new { times, results });
         return 0;
+    }
+
+    /// <summary>What the fights of one stage say of its boss.</summary>
+    static object Sum(StageType stage, Fight[] careful, Fight[] careless)
+    {
+        Fight[] all = [.. careful, .. careless];
+        List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()],
+            steps = [.. all.SelectMany(fight => fight.Steps).Order()];
+        Fight worst = all.MinBy(fight => fight.LeastWarning);
+        return new
+        {
+            stage = stage.ToString(),
+            Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
+            won = careful.Count(fight => fight.IsWon),
+            least = Sorted.At(seconds, 0),
+            median = Sorted.At(seconds, 0.5),
+            most = Sorted.At(seconds, 1),
+            left = careful.Average(fight => fight.HealthLeft),
+            bossLeft = careful.Average(fight => fight.BossLeft),
+            hits = careful
+                .SelectMany(fight => fight.Hits)
+                .GroupBy(hit => hit.Key)
+                .ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)careful.Length),
+            carelessWon = careless.Count(fight => fight.IsWon),
+            carelessSeconds = careless.Average(fight => fight.Seconds),
+            carelessBossLeft = careless.Average(fight => fight.BossLeft),
+            leastWarning = worst.LeastWarning,
+            worst.Worst,
+            stepMilliseconds = steps.Average(),
+            of99In100 = Sorted.At(steps, 0.99),
+            mostMilliseconds = Sorted.At(steps, 1),
+        };
     }
 
     /// <summary>The stages that the scene of the bosses shows.</summary>
@@ -113,21 +117,23 @@ static class BossFights
         save.Progress.currentStage = stage;
         save.Progress.currentStageData = new(1, floors, seed);
         // The route on which the campaign first comes to that stage.
-        CampaignCatalogData campaign = stages.CampaignCatalog;
-        StageSetting? setting = null;
-        save.ActiveRun.campaignRoute = map is null
-            ? Stages
-                .Routes(campaign)
-                .FirstOrDefault(route => campaign.TryResolve(route, out _, out setting) && setting.stageType == stage)
+        CampaignStageRoute? route = map is null
+            ? Stages.Routes(stages.CampaignCatalog).FirstOrDefault(route => SettingOf(route).stageType == stage)
             : null;
+        save.ActiveRun.campaignRoute = route;
         // The stages recommend a power that grows with the health of their foes.
-        power = save.ActiveRun.campaignRoute is null
+        power = route is null
             ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison)
-            : setting.enemyHpMultiplier;
+            : SettingOf(route).enemyHpMultiplier;
         driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
         stages.LayRun(save.Progress.currentStageData);
         stages.SetCurrentFloor(Floor);
         return RoomController.Build(stages.GetRoom(Floor), entry);
+
+        StageSetting SettingOf(CampaignStageRoute route) =>
+            stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting)
+                ? setting
+                : throw new InvalidOperationException($"{route.chapterId} has no stage {route.stageIndex}.");
     }
 
     /// <summary>A hero who has nothing but his strength.</summary>

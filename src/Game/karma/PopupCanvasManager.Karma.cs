@@ -33,14 +33,14 @@ public sealed partial class PopupCanvasManager
     public void OpenKarmaShop()
     {
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
-        GetPopup<KarmaShopPopup>().Object.Get<KarmaUIController>()?.Open();
+        GetPopup<KarmaShopPopup>().Object.Need<KarmaUIController>().Open();
     }
 
     /// <summary>Closes the shop with its board, and opens the portal to whoever may go on.</summary>
     public void CloseKarmaShop()
     {
         FindPopup<KarmaShopPopup>()?.Close();
-        FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
+        FindPopup<BlessRearrangePopup>()?.Object.Need<BlessRearrangeController>().Close();
         bool isFirstVisit = !SaveLoadDataManager.Instance.IsDeathTutorialDone;
         if (!isFirstVisit)
             Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();

@@ -32,7 +32,7 @@ public static class SaveRepairs
 
     static void RepairAccount(ServerAuthorityData server)
     {
-        var unused = new ServerAuthorityData();
+        var fresh = new ServerAuthorityData();
         server.goldenKey = Math.Max(0, server.goldenKey);
         server.dimensionKey = Math.Max(0, server.dimensionKey);
         server.rootKey = Math.Max(0, server.rootKey);
@@ -42,9 +42,9 @@ public static class SaveRepairs
         server.equipmentGachaPityCount = Math.Max(0, server.equipmentGachaPityCount);
         server.equipmentPickupEventCount = Math.Max(0, server.equipmentPickupEventCount);
         if (server.equipmentGachaPityTarget <= 0)
-            server.equipmentGachaPityTarget = unused.equipmentGachaPityTarget;
+            server.equipmentGachaPityTarget = fresh.equipmentGachaPityTarget;
         if (server.equipmentPickupEventTarget <= 0)
-            server.equipmentPickupEventTarget = unused.equipmentPickupEventTarget;
+            server.equipmentPickupEventTarget = fresh.equipmentPickupEventTarget;
         server.astraAcknowledgedMilestoneTotalLevel = Math.Clamp(
             server.astraAcknowledgedMilestoneTotalLevel,
             0,

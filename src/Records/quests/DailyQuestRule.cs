@@ -13,7 +13,7 @@ public class DailyQuestRule
     /// <summary>Whether the game has all that the quest asks for.</summary>
     public bool isReady = true;
 
-    /// <summary>Larger ones are for those who have had quests on so many days, today included.</summary>
+    /// <summary>The quest comes only to players who have had quests on so many days, today included.</summary>
     public int fromDay = 1;
 
     /// <summary>The quest comes only once this stage is cleared, counted from 0; -1 for everybody.</summary>

@@ -95,7 +95,7 @@ sealed class Journey
         version++;
         if (run.cleared < 0)
             return;
-        // The last floor is counted already: that of the boss, or of the hero's end.
+        // The last floor, that of the boss or of the hero's end, isn't counted here: the first end of the run adds it.
         floorsSeen += (Math.Min(floors, run.floors - 1) - Math.Min(run.cleared, run.floors - 1)) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
         run.cleared = floors;

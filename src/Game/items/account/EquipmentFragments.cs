@@ -3,6 +3,9 @@ using OutGame.Backend;
 /// <summary>Turns fragments of equipment into boxes, each with a new piece.</summary>
 public sealed class EquipmentFragments(ItemManager bag)
 {
+    /// <summary>How reasons name the grades, from the lowest on.</summary>
+    static readonly string[] _grades = ["normal", "advanced", "rare", "epic", "legend"];
+
     bool _isConverting;
 
     static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
@@ -43,7 +46,7 @@ public sealed class EquipmentFragments(ItemManager bag)
             return false;
         // Never null, since a fragment is a collected thing.
         string field = CollectedGoods.FieldOf(grade)!,
-            why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}";
+            why = $"{reason}_{_grades[grade - ItemIDType.EquipmentFragmentNormal]}";
         var request = new WalletConvertEquipmentFragmentsRequest
         {
             field = field,

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Others name an offered card and its face as parts of this row, so both classes lie inside it, each in its own file.
+/// The data of an offered card is declared inside the row of cards, because code outside the game names it so.
 /// </summary>
 public sealed partial class KarmaChoiceUIController
 {

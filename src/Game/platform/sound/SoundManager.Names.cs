@@ -2,7 +2,7 @@ using Audio.BGM;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>The names that the game itself doesn't call. Tests do, and others may.</summary>
 public partial class SoundManager
 {
     /// <summary>How many effects sound at this moment.</summary>

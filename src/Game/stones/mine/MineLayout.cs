@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Where the rocks of a floor lie, and what they hold. Each floor has one stone, and it can be found.
+/// Where the rocks of a floor lie, and what they hold. Each floor has one stone, and it can be found, if the room has
+/// more free cells than bombs.
 /// </summary>
 static class MineLayout
 {
@@ -21,6 +22,8 @@ static class MineLayout
             };
         if (bombs < laid.Length)
             laid[chance.Next(bombs, laid.Length)].content = (int)HiddenMineSpecialContent.Stone;
+        else
+            Log.Warning($"[MineLayout] the room has only {free.Count} free cells: all hold bombs, and none a stone.");
         return laid;
     }
 

@@ -31,11 +31,9 @@ public sealed class StoneUpgradeResultUI : Component
         fxCombine4.IsOn = rarity == ItemRarity.Unique;
         fxCombine5.IsOn = rarity == ItemRarity.Legend;
         fxCombine6.IsOn = rarity == ItemRarity.Mythic;
-        newLine.Object.IsOn = risen.SubOptions.Count > 0;
-        if (risen.SubOptions.Count > 0)
-            newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
+        newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
         newLine.fire?.Hide();
-        stone.Turn(rarity > ItemRarity.Common ? rarity - 1 : rarity, rarity, TurnSeconds);
+        stone.Turn(rarity - 1, rarity, TurnSeconds);
         Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess3);
         After(SparksAfterSeconds, sparks.Fly);
         After(LineAfterSeconds, () => newLine.fire?.Burn(isRare: true));

@@ -21,7 +21,7 @@ static class AnalyticsCommon
         to.Add(AnalyticsParam.String("session_id", session.Id));
         to.Add(AnalyticsParam.String("app_version", session.AppVersion));
         to.Add(AnalyticsParam.String("platform", session.Platform));
-        if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel))
+        if (ReleaseChannelContext.IsResolved)
             to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int run = save.Local.runCount,

@@ -28,9 +28,12 @@ public sealed class RtOp
     public string? RunId { get; }
     public long StartedMonoMs { get; }
 
-    /// <summary>The account that played when it began. Later events of the same thing are told of that one.</summary>
+    /// <summary>
+    /// Who played when the action began, as a number that grows with each account that comes and each that goes. Later
+    /// events of the action are told of the same account.
+    /// </summary>
     public int OwnerSeq { get; }
 
-    /// <inheritdoc cref="OwnerSeq"/>
+    /// <summary>The id of that account; null when nobody was signed in.</summary>
     public string? OwnerUid { get; }
 }

@@ -34,7 +34,7 @@ public sealed class RtWait
     /// <inheritdoc cref="RtOp.OwnerSeq"/>
     public int OwnerSeq { get; }
 
-    /// <inheritdoc cref="RtOp.OwnerSeq"/>
+    /// <inheritdoc cref="RtOp.OwnerUid"/>
     public string? OwnerUid { get; }
 
     public bool Ended { get; internal set; }

@@ -13,11 +13,11 @@ public sealed class DirectionGuideController : Component
     /// </summary>
     const int EnoughBlessings = 3;
 
+    public required ExitDirectionGuide exitDirectionGuide;
+
     RoomController? _subscribedRoom;
     Ref<BlessingAltarController> _trackedAltar;
     bool _isAltarGoal;
-
-    ExitDirectionGuide? Guide => Object.Get<Player>()?.exitDirectionGuide;
 
     /// <summary>Lets an arrow lead to an altar that still has its blessing, if the room has one.</summary>
     public void LeadToAltar()
@@ -25,7 +25,7 @@ public sealed class DirectionGuideController : Component
         _trackedAltar = GameManager.Instance.CurrentRoom is { } room
             ? BlessingAltarController.FindUnused(room)
             : default;
-        Guide?.ShowBlessing(_trackedAltar.Now?.Object);
+        exitDirectionGuide.ShowBlessing(_trackedAltar.Now?.Object);
     }
 
     protected override void Enabled()
@@ -52,7 +52,7 @@ public sealed class DirectionGuideController : Component
         if (!altar.HasConsumedBlessing)
         {
             if (
-                Object.Get<Player>()?.ThisGrid is { } at
+                Object.Need<Player>().ThisGrid is { } at
                 && altar.GuideGrid is { } goal
                 && GridRepository.Instance.GetManhattanDistance(at, goal) <= BeforeAltar
             )
@@ -60,7 +60,7 @@ public sealed class DirectionGuideController : Component
             return;
         }
         _trackedAltar = default;
-        Guide?.HideBlessing();
+        exitDirectionGuide.HideBlessing();
         ForgetGoal();
     }
 
@@ -100,7 +100,7 @@ public sealed class DirectionGuideController : Component
     void Hide()
     {
         _trackedAltar = default;
-        Guide?.HideAll();
+        exitDirectionGuide.HideAll();
         ForgetGoal();
     }
 
@@ -115,14 +115,13 @@ public sealed class DirectionGuideController : Component
     {
         if (
             _subscribedRoom is not { IsCombatRoomType: true } room
-            || Guide is not { } guide
             || GameManager.Instance.ActivePlayer?.Object != Object
             || SaveLoadDataManager.Instance.CurrentStage is StageType.Camp
             || !SaveLoadDataManager.Instance.ActiveRun.runInProgress
         )
             return;
         // The way to another stage is a matter of its own.
-        guide.ShowElevator(FindExit(room));
+        exitDirectionGuide.ShowElevator(FindExit(room));
         LeadToAltar();
         // Newcomers would take the open gate for all there is.
         if (!FirstRuns.AreNow || _trackedAltar.Now is null)

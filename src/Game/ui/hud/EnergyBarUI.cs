@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>A hero's energy as a row of icons. The last one is as clear as it is full.</summary>
+/// <summary>
+/// A hero's energy as a row of icons. The last one is as clear as it is full. No screen here has such a row, and others
+/// may.
+/// </summary>
 public sealed class EnergyBarUI : Component
 {
     public List<Image> icons = [];

@@ -52,12 +52,13 @@ public sealed class SawTrack : Component
 
     protected override void Started()
     {
-        if (_isLaid || Object.Get<SawRedirector>() is not { } redirector)
+        if (_isLaid)
             return;
         _isLaid = true;
-        Vector2 way = redirector.targetDirection.ToVector();
+        SawDirection direction = Object.Need<SawRedirector>().targetDirection;
+        Vector2 way = direction.ToVector();
         arrow.Object.LocalAngle = Angles.Of(way);
-        if (Ahead(Object.GetInParents<RoomController>(), Object.Position, redirector.targetDirection) is not { } next)
+        if (Ahead(Object.GetInParents<RoomController>(), Object.Position, direction) is not { } next)
             return;
         Next = next;
         // Rails are drawn only for ways along a row or a column.

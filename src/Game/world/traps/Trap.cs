@@ -97,13 +97,7 @@ public abstract class Trap : GridCover
             Arm();
     }
 
-    protected override void Created()
-    {
-        base.Created();
-        ResetTrapRuntimeState();
-    }
-
-    /// <summary>A trap from the pool, or in a room that was left, begins anew.</summary>
+    /// <summary>A trap begins anew each time, also from the pool or in a room that was left.</summary>
     protected override void Enabled()
     {
         FindRoom();

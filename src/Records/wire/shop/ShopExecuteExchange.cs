@@ -1,4 +1,4 @@
-/// <summary>Exchanges something.</summary>
+/// <summary>Trades things of the account for others, at the price of an offer of the exchange.</summary>
 public sealed class ShopExecuteExchangeRequestFb
 {
     public string exchangeId = "";

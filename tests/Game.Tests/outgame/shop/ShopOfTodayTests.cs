@@ -20,53 +20,66 @@ public sealed class ShopOfTodayTests : IDisposable
     }
 
     ShopManager Shop => _driver.Find<ShopManager>();
+    static int FirstGems => UserCurrencyManager.Rules.newAccount["StarGem"];
+    static int Gift => UserCurrencyManager.Rules.dailyStarGems;
 
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Gems_taken_today_stay_taken_until_the_next_day_which_comes_by_itself()
+    public void Gems_taken_today_stay_taken_whatever_an_older_look_says()
     {
         Wait(Shop.Initialize());
-        int first = UserCurrencyManager.Rules.newAccount["StarGem"],
-            gift = UserCurrencyManager.Rules.dailyStarGems;
         Assert.Equal((true, 0.0), (Shop.DailyStarGemCanClaim, Shop.DailyStarGemRemainingSeconds));
         _driver.Server.DelaySeconds = 1;
-        // This look was sent before the gems were taken.
         Shop.RefreshDailyStarGemStatusAsync().Watch("a look");
         _driver.Run(0.5f);
-        Assert.True(
-            _driver.Ask(_ =>
-                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
-                    AuthRuntimeContext.Uid,
-                    ShopManager.GetDailyStarGemClaimDateKey(),
-                    gift,
-                    1
-                )
-            )
-        );
-        Shop.MarkDailyStarGemClaimedOptimistic();
+        TakeGems();
         for (int look = 0; look < 50; look++)
         {
             _driver.Run(0.1f);
             Assert.False(Shop.DailyStarGemCanClaim);
         }
         Assert.InRange(Shop.DailyStarGemRemainingSeconds, 3500, 3600);
+    }
+
+    [Fact]
+    public void Gems_taken_today_are_paid_when_the_server_hears_of_it()
+    {
+        Wait(Shop.Initialize());
+        TakeGems();
         Send();
         _driver.Run(5);
-        Assert.Equal((false, first + gift), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
-        // A failure is followed by other tries.
+        Assert.Equal((false, FirstGems + Gift), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
+    }
+
+    [Fact]
+    public void The_next_day_comes_by_itself_though_the_line_was_cut()
+    {
+        Wait(Shop.Initialize());
+        TakeGems();
+        Send();
+        _driver.Run(5);
         _driver.Server.IsCut = true;
         _clock.Begin += TimeSpan.FromHours(1);
         _driver.Run(8);
         Assert.False(Shop.DailyStarGemCanClaim);
         _driver.Server.IsCut = false;
         _driver.StepUntil(() => Shop.DailyStarGemCanClaim, maxSeconds: 30);
-        Assert.Equal(gift, _driver.Ask(_ => Shop.ClaimDailyStarGemAsync()).starGemAmount);
-        Assert.Equal(first + 2 * gift, RewardSettlement.GetDisplayStarGem());
-        Assert.Equal(
-            (false, true, 3),
-            (Shop.DailyStarGemCanClaim, Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday)
-        );
+    }
+
+    [Fact]
+    public void Gems_can_be_asked_of_the_server_itself()
+    {
+        Wait(Shop.Initialize());
+        Assert.Equal(Gift, _driver.Ask(_ => Shop.ClaimDailyStarGemAsync()).starGemAmount);
+        Assert.Equal((false, FirstGems + Gift), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
+    }
+
+    [Fact]
+    public void The_shop_knows_the_free_draws_of_today()
+    {
+        Wait(Shop.Initialize());
+        Assert.Equal((true, 3), (Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday));
     }
 
     [Fact]
@@ -112,6 +125,21 @@ public sealed class ShopOfTodayTests : IDisposable
         );
         Shop.ApplyDimensionSummonProgress(board.Id, [4, 2]);
         Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
+    }
+
+    void TakeGems()
+    {
+        Assert.True(
+            _driver.Ask(_ =>
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+                    AuthRuntimeContext.Uid,
+                    ShopManager.GetDailyStarGemClaimDateKey(),
+                    Gift,
+                    1
+                )
+            )
+        );
+        Shop.MarkDailyStarGemClaimedOptimistic();
     }
 
     static void Send() => DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("sending");

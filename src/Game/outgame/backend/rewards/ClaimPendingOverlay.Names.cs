@@ -68,4 +68,26 @@ public static partial class ClaimPendingOverlay
             tierOrder: 0,
             previewRewards
         );
+
+    static Task<bool> TakeAchievement(
+        string? uid,
+        string key,
+        string? catalogId,
+        string achievementId,
+        int tierOrder,
+        List<QuestRewardEntryFb>? previewRewards
+    ) =>
+        Claims.Take(
+            uid,
+            QueueItemType.AchievementClaim,
+            key,
+            previewRewards,
+            new DurableOutboundQueue.AchievementClaimPayload
+            {
+                achievementId = achievementId,
+                tierOrder = tierOrder,
+                catalogId = CatalogOf(catalogId),
+                previewRewards = previewRewards ?? [],
+            }
+        );
 }

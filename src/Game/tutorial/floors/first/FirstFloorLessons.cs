@@ -52,13 +52,10 @@ static class FirstFloorLessons
         SceneObject? hero
     )
     {
-        CampGoals.ShowWay(
-            GameManager
-                .Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>
-                    foe is { IsAlive: true, IsDie: false }
-                )
-                ?.Object
+        Enemy? left = GameManager.Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>
+            foe is { IsAlive: true, IsDie: false }
         );
+        CampGoals.ShowWay(left?.Object);
         return Remark(lessons, hold, step, hero);
     }
 

@@ -167,11 +167,15 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         List<RewardPopup.RewardItemData> shown = [new(ItemIDType.StarGem, 7)];
         _driver.Find<PopupCanvasManager>().OpenRewardPopup(shown);
         _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "m", Gems(7))));
+        Assert.True(
+            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "older", Gems(1)))
+                && IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "m", Gems(7)))
+        );
+        QueueItem older = DurableOutboundQueue.SnapshotForUid(uid)[0];
         var wasHad = new TaskCompletionSource<bool>();
         ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
-        if (wasSent)
-            DurableOutboundQueue.RemoveWhere(uid, static _ => true);
+        // That an older claim is sent meanwhile says nothing of this one.
+        DurableOutboundQueue.RemoveWhere(uid, item => wasSent || item == older);
         wasHad.SetResult(true);
         _driver.Run(1);
         Assert.Equal(wasSent, Popups.Get<RewardPopup>().IsOpen);

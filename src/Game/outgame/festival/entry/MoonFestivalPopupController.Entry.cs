@@ -1,0 +1,134 @@
+using Engine;
+
+/// <summary>The entry of the festival, where a player chooses the song and how hard it is.</summary>
+public sealed partial class MoonFestivalPopupController
+{
+    /// <summary>
+    /// Opens the entry from the camp. The list was opened only to get here, so a player who turns back comes straight
+    /// to where he was before.
+    /// </summary>
+    public void OpenEntryFromCamp()
+    {
+        OpenEntry();
+        _isFromCamp = true;
+    }
+
+    public void OpenEntry()
+    {
+        _isFromCamp = false;
+        ReopenEntry();
+    }
+
+    public void CloseEntry()
+    {
+        _preview.Stop(restoresMusic: !_launching);
+        if (_entry is { IsAlive: true } entry)
+            entry.Close();
+    }
+
+    internal void OnEntryPopupClosing() => _preview.Stop(restoresMusic: !_launching);
+
+    internal void ShowWater()
+    {
+        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry)
+            return;
+        _water = new(MoonFesModeManager.RequireInstance(), entry);
+        _water.Show(SelectedSongIndex);
+    }
+
+    internal void HideWater()
+    {
+        _water?.GiveBack();
+        _water = null;
+    }
+
+    internal void LeaveList()
+    {
+        if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list)
+            UIManager.Instance.DropPopup(list);
+    }
+
+    public void StepSong(int delta)
+    {
+        if (_launching || _settings is not { songs.Length: > 0 and var count })
+            return;
+        _errorKey = null;
+        SelectedSongIndex = ((SelectedSongIndex + delta) % count + count) % count;
+        _water?.Show(SelectedSongIndex);
+        Apply();
+        if (count > 1)
+            _entry?.song.Slide(delta);
+        PlayPreview();
+    }
+
+    public void StepDifficulty(int delta)
+    {
+        if (_launching)
+            return;
+        const int Count = MoonFestivalRules.DifficultyCount;
+        SelectedDifficulty = ((SelectedDifficulty - 1 + delta) % Count + Count) % Count + 1;
+        Apply();
+        _entry?.difficulty.Slide(delta);
+    }
+
+    /// <summary>Opens the entry again. A player who turns back still comes to where he was before.</summary>
+    void ReopenEntry()
+    {
+        EnsureInitialized();
+        if (
+            _settings is null
+            || !EventActive
+            || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0])
+            || _launching
+            || MoonFestivalPlayController.IsRunning
+        )
+            return;
+        if (_entry is not { IsAlive: true })
+        {
+            _entry = Popups.Get<MoonFestivalEnterPopupUI>();
+            _entry.Configure(this);
+            _entry.song.Stepped += StepSong;
+            _entry.difficulty.Stepped += StepDifficulty;
+            _entry.enterButton.Clicked += Launch;
+            _entry.rewardIcon.picture = eventResources.currencyItem?.itemIcon;
+        }
+        _entry.Open();
+        Apply();
+        PlayPreview();
+    }
+
+    void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
+    {
+        MoonCollectSongCharts song = SelectedSong;
+        entry.ConfigureDimClickToClose(false);
+        if (entry.closeButton is { } close)
+            close.isPressable = !_launching;
+        entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
+        entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
+        entry.song.Offer(true, true, _launching);
+        entry.difficulty.Offer(true, true, _launching);
+        entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
+        int left = Math.Max(0, _status?.minigameRemaining ?? 0);
+        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left)
+            .ToString("N0", Texts.Writing);
+        entry.fullText.Object.IsOn = left == 0;
+        bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
+        entry.enterText.WriteBy(() =>
+            isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song)
+        );
+        entry.enterButton.isPressable =
+            isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
+    }
+
+    void PlayPreview()
+    {
+        if (
+            _launching
+            || _settings is not { } settings
+            || _entry is not { IsAlive: true, Object.IsOn: true }
+            || MoonFestivalPlayController.IsRunning
+        )
+            return;
+        _preview.Play(SelectedSong, settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty).chart?.song);
+    }
+}
