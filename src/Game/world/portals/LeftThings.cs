@@ -57,13 +57,16 @@ sealed class LeftThings
         : IsAnythingLying(room) || IsAnythingHidden(room) ? "UI_Goods_Left"
         : null;
 
-    /// <summary>Whether something lies there that the hero could use. Money comes by itself.</summary>
+    /// <summary>
+    /// Whether something lies there that the hero could use. Money comes by itself, and star dust only helps in a fight.
+    /// </summary>
     static bool IsAnythingLying(RoomController room)
     {
         foreach (ItemEntity lying in room.SpawnedTrackedItems)
             if (
                 lying is { thisItemData: { } item, ThisGrid: { IsWalkable: true } cell }
                 && !CurrencyPickupMagnetGate.ShouldAutoMagnet(item)
+                && item is not StarDustItem
                 && !ConsumableItem.IsWasted(item)
                 && !room.IsClosedSecretZone(cell)
             )
