@@ -137,7 +137,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
         if (type == TutorialMilestoneType.GoToAlter)
-            Hero?.Get<DirectionGuideController>()?.LeadToAltar();
+            Hero?.Need<DirectionGuideController>().LeadToAltar();
     }
 
     /// <summary>Call it when something has happened that a lesson may wait for.</summary>

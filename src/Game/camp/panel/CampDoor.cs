@@ -22,19 +22,19 @@ public sealed class CampDoor : Component
     public bool IsOfPanel => opens is not null || calls is not null;
 
     /// <summary>The word on the door; null for one that shows a number.</summary>
-    public TextRecord? Word => Object.Find("label")?.Get<Text>()?.text;
+    public TextRecord? Word => Object.Find("label")?.Need<Text>().text;
 
     public void ShowDot()
     {
         bool beckons = Game.Own<RewardDoors>().Beckons(Word);
         Object.Get<NewDoor>()?.Beckon(beckons);
-        Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(beckons || Game.Own<CampDots>().IsWaiting(dot));
+        Object.Need<FixedCanvasButtonBehaviour>().SetPinVisible(beckons || Game.Own<CampDots>().IsWaiting(dot));
     }
 
     protected override void Created()
     {
-        if (IsOfPanel && Object.Get<FixedCanvasButtonBehaviour>()?.Button is { } button)
-            button.Clicked += Open;
+        if (IsOfPanel)
+            Object.Need<FixedCanvasButtonBehaviour>().Button.Clicked += Open;
     }
 
     void Open()

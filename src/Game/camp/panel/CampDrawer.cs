@@ -57,7 +57,7 @@ public sealed class CampDrawer : Component
                 doors++;
         bool hasAny = doors > 0;
         // More rows would cover the things above the drawer.
-        items.Object.Get<GridLayout>()?.columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);
+        items.Object.Need<GridLayout>().columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);
         menuDrawerToggleButton.Object.IsOn = hasAny;
         items.Object.IsOn = hasAny && IsOpen;
         menuDrawerArrowImage.picture = IsOpen ? menuDrawerCloseSprite : menuDrawerOpenSprite;
@@ -85,7 +85,7 @@ public sealed class CampDrawer : Component
         {
             // Guests of one kind share the name of their door, but not their title.
             string name = doors[i].Get<CampGuestDoor>()?.Guest?.Title ?? doors[i].Name;
-            if (!doors[i].IsOn || doors[i].Get<FixedCanvasButtonBehaviour>() is not { IsPinVisible: true })
+            if (!doors[i].IsOn || !doors[i].Need<FixedCanvasButtonBehaviour>().IsPinVisible)
                 seen.Remove(name);
             else if (IsOpen)
                 seen.Add(name);
@@ -108,7 +108,7 @@ public sealed class CampDrawer : Component
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
         // The door lies below the others, so that none of them moves.
         if (!isWide && atHand is not null)
-            Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == _atHand)?.Object.SetParent(shelf.Object);
+            Array.Find(seldom, door => door.Object.Need<CampDoor>().Word == _atHand)?.Object.SetParent(shelf.Object);
         return true;
     }
 
@@ -120,8 +120,10 @@ public sealed class CampDrawer : Component
         float at = 0;
         foreach (SceneObject door in items.Object.Children)
         {
-            if (!door.IsOn || door.Get<Box>() is not { } box || door.Get<Group>() is not { } group)
+            if (!door.IsOn)
                 continue;
+            Box box = door.Need<Box>();
+            Group group = door.Need<Group>();
             Place(0);
             _rising.Insert(at, Game.Tweens.Run(door, RiseSeconds, Place));
             at += BetweenSeconds;

@@ -34,8 +34,7 @@ public sealed class DyingLamps : Component
             glows[i].tint = glows[i].tint.WithAlpha(GlowAlpha * (1 - dusk));
             if (dusk > 0)
                 lamps[i].picture = lampOut;
-            if (walkers[i].Object.Get<Box>() is { } box)
-                box.Shift = new(0, -MathF.Abs(MathF.Sin(at * StepSpeed + i)) * StepUnits);
+            walkers[i].Object.Need<Box>().Shift = new(0, -MathF.Abs(MathF.Sin(at * StepSpeed + i)) * StepUnits);
         }
         shade.tint = shade.tint.WithAlpha(OpeningFilm.NightAbove(at, OpeningFilm.SecondFall, isHigh));
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));

@@ -67,12 +67,10 @@ public sealed class FirstCharacterSelectPopupController : Component
     public void Close()
     {
         rootCanvas.Object.IsOn = false;
-        if (rootCanvas.Object.Get<Group>() is { } all)
-        {
-            all.alpha = 1;
-            all.isLocked = false;
-            all.letsThrough = false;
-        }
+        Group all = rootCanvas.Object.Need<Group>();
+        all.alpha = 1;
+        all.isLocked = false;
+        all.letsThrough = false;
     }
 
     /// <summary>Ends at once for somebody who has chosen before.</summary>
@@ -170,8 +168,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         (_currentSelection, _characterButtonPressed) = (hero, true);
         // The hero hops, glad to go.
-        if ((hero == PlayerType.Warrior ? warrior : mage).Object.Get<Box>() is not { } box)
-            return;
+        Box box = (hero == PlayerType.Warrior ? warrior : mage).Object.Need<Box>();
         Game.Tweens.Kill(box);
         Game.Tweens.Run(box, HopSeconds, part => box.Shift = new(0, 4 * HopHeight * part * (1 - part)))
             .With(Ease.Linear)

@@ -121,8 +121,7 @@ public sealed class FirstOpening : Component
         SceneObject root = _firstChoice = template.Make().Object;
         root.SetParent(Object);
         root.Place = int.MaxValue;
-        if (root.Get<FirstCharacterSelectPopupController>() is not { } choice)
-            yield break;
+        FirstCharacterSelectPopupController choice = root.Need<FirstCharacterSelectPopupController>();
         choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
         // The cover lies on this canvas, too.
         choice.rootCanvas.order = TransitionCanvasManager.FrontOrder + 1;

@@ -45,7 +45,7 @@ public sealed class OpeningFilm : Component
             return;
         Show((float)(Clock.RealTime - _startedAt));
         if (At >= Seconds)
-            Object.Get<FirstRunOpeningAnimationRelay>()?.NotifyOpeningAnimationComplete();
+            Object.Need<FirstRunOpeningAnimationRelay>().NotifyOpeningAnimationComplete();
     }
 
     void Show(float seconds)
@@ -76,8 +76,8 @@ public sealed class OpeningFilm : Component
 
     static void Put(Component scene, float y)
     {
-        if (scene.Object.Get<Box>() is { } box)
-            box.at = new(box.at.Anchor, new(0, y));
+        Box box = scene.Object.Need<Box>();
+        box.at = new(box.at.Anchor, new(0, y));
     }
 
     float Part(float from, float length) => Math.Clamp((At - from) / length, 0, 1);

@@ -31,10 +31,10 @@ public sealed class BoardHand : Component
             hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
             if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless())
                 piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
-            piece.Object.Get<Box>()?.at = hand.Object.Need<Box>().at; // A hand is always placed by its box.
+            piece.Object.Need<Box>().at = hand.Object.Need<Box>().at;
         }
     }
 
     static Vector2 MiddleOf(Component part) =>
-        (part.Object.Get<Box>()?.AreaOnCanvas.Middle ?? default) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        part.Object.Need<Box>().AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 }

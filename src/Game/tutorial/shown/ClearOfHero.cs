@@ -18,8 +18,7 @@ public sealed class ClearOfHero : Component
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is not { } box)
-            return;
+        Box box = Object.Need<Box>();
         float wanted = WhenWide.IsWide(Game.Screens) && IsOverHero(box) ? -lower : 0;
         box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, Math.Clamp(speed * Clock.StepSeconds, 0, 1)));
     }

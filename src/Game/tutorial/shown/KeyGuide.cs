@@ -65,7 +65,7 @@ public sealed class KeyGuide : Component
             down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
-        float aside = hand == Hand.Finger ? _pad?.KeyOf(way)?.Object.Get<Box>()?.AreaOnCanvas.Size.X * 0.3f ?? 0 : 0;
+        float aside = hand == Hand.Finger ? _pad?.KeyOf(way)?.Object.Need<Box>().AreaOnCanvas.Size.X * 0.3f ?? 0 : 0;
         finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);

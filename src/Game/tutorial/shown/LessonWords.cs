@@ -176,9 +176,11 @@ public sealed class LessonWords(TutorialManager lessons)
         if (
             PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } hub
             && hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true }
-            && toast.Object.Get<Box>() is { } box
         )
-            box.Shift = new(0, WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes);
+            toast.Object.Need<Box>().Shift = new(
+                0,
+                WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes
+            );
     }
 
     /// <summary>
@@ -279,7 +281,7 @@ public sealed class LessonWords(TutorialManager lessons)
         )
             return;
         toast.HideImmediate();
-        toast.Object.Get<Box>()?.Shift = Vector2.Zero;
+        toast.Object.Need<Box>().Shift = Vector2.Zero;
     }
 
     // The screen that takes the taps, and the HUD behind it.

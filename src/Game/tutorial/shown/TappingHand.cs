@@ -29,9 +29,5 @@ public sealed class TappingHand : Component
 
     protected override void Enabled() => _startedAt = Clock.RealTime;
 
-    void Put(Vector2 place)
-    {
-        if (Object.Get<Box>() is { } box)
-            box.at = new(new(0.5f, 0.5f), place);
-    }
+    void Put(Vector2 place) => Object.Need<Box>().at = new(new(0.5f, 0.5f), place);
 }

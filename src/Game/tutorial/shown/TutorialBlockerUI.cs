@@ -22,7 +22,7 @@ public sealed partial class TutorialBlockerUI : Component
     Vector2 _pressedAt;
     bool _isActive;
 
-    public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
+    public Group Group => field ??= Object.Need<Group>();
 
     /// <summary>Whether the last press was on the part of the screen that is lit now.</summary>
     public bool WasLitPressed =>

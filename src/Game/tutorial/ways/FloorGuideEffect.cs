@@ -16,8 +16,7 @@ public sealed class FloorGuideEffect : Component
     {
         Object.GetAllInChildren(_sprites, alsoInactive: true);
         _orders = [.. _sprites.Select(static sprite => sprite.order)];
-        if (Object.Get<Shape>() is { } shape)
-            shape.ContactBegan += Touch;
+        Object.Need<Shape>().ContactBegan += Touch;
     }
 
     protected override void Enabled()

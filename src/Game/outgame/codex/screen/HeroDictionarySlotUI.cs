@@ -11,7 +11,8 @@ public sealed class HeroDictionarySlotUI : Component
     public required CodexPicture stage;
     public required Text title,
         stat,
-        gemCount;
+        gemCount,
+        infoLabel;
     public required Image statIcon;
     public required Box done,
         gems,
@@ -54,7 +55,7 @@ public sealed class HeroDictionarySlotUI : Component
         claimLater.Object.IsOn = canClaim && !isFirst;
         claimLater.isPressable = !isWaiting;
         info.Object.IsOn = IsCompleted && entry.hasStory;
-        info.Object.GetInChildren<Text>(alsoInactive: true)?.Show(isRead ? "codex.again" : "codex.read");
+        infoLabel.Show(isRead ? "codex.again" : "codex.read");
         bool isClaimNews = canClaim && !isWaiting && !isFirst,
             isStoryNews = info.Object.IsOn && !isRead;
         pin.Object.IsOn = isClaimNews || isStoryNews;

@@ -16,8 +16,7 @@ static class PageMotion
         page.Object.LocalScale = new(scale);
         tweens.Run(page, seconds, part => page.Shift = from * (1 - part)).With(Ease.OutCubic);
         tweens.Run(page, seconds, part => page.Object.LocalScale = new(float.Lerp(scale, 1, part))).With(Ease.OutBack);
-        if (page.Object.Get<Group>() is not { } group)
-            return;
+        Group group = page.Object.Need<Group>();
         group.alpha = 0;
         tweens.Run(page, seconds * FadeShare, part => group.alpha = part);
     }

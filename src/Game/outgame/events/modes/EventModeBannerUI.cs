@@ -112,8 +112,8 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs)
-            ShowStairs(stairs);
+        if (mode == GameModeType.Classic)
+            ShowStairs(Scene.Object.Need<ModeStairs>());
     }
 
     void ShowPrice(bool isOpen, bool canEnter)

@@ -63,11 +63,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
         base.Disabled();
     }
 
-    void ShowContent(float alpha)
-    {
-        if (contentRoot?.Object.Get<Group>() is { } content)
-            content.alpha = alpha;
-    }
+    void ShowContent(float alpha) => contentRoot?.Object.Need<Group>().alpha = alpha;
 
     Tween Fade(float alpha, float seconds)
     {

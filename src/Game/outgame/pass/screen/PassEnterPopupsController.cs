@@ -34,7 +34,7 @@ public sealed class PassEnterPopupsController : Component
     /// <summary>Something was taken or looked at.</summary>
     public void RefreshFromServerThenRedraw()
     {
-        if (Object.Get<PassEnterPopupsPopupUI>() is { IsOpen: true })
+        if (Object.Need<PassEnterPopupsPopupUI>().IsOpen)
             Read().Watch("reading the passes");
     }
 

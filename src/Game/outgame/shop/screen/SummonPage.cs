@@ -52,7 +52,7 @@ public sealed class SummonPage : Component
             yield return Wait.Shown;
             SceneObject section = below[_added++].Copy(sections.content.Object);
             RefreshSections();
-            sections.content.Object.Get<ShopSectionReveal>()?.Raise(section);
+            sections.content.Object.Need<ShopSectionReveal>().Raise(section);
         }
         yield return Wait.Shown;
         _isWhole = true;
