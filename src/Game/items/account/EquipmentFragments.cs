@@ -4,7 +4,7 @@ using OutGame.Backend;
 public sealed class EquipmentFragments(ItemManager bag)
 {
     /// <summary>How reasons name the grades, from the lowest on.</summary>
-    static readonly string[] _grades = ["normal", "advanced", "rare", "epic", "legend"];
+    static readonly IReadOnlyList<string> _grades = ["normal", "advanced", "rare", "epic", "legend"];
 
     bool _isConverting;
 
