@@ -64,7 +64,9 @@ public sealed class ProgramTests : IDisposable
         (int code, string said) = Run("quit", []);
         first.Kill();
         first.WaitForExit();
-        Assert.Equal((1, "The game is already running."), (code, said.Trim()));
+        Assert.Equal(1, code);
+        // Before it, a library may have complained about the machine.
+        Assert.EndsWith("The game is already running.", said.Trim());
         // The system has let go of what the killed one held.
         Assert.Equal(0, Run("quit", []).Code);
     }
