@@ -4,13 +4,13 @@ using Engine;
 /// <summary>The bar beside a hero who charges his skill. Each stage fills over the colour of the one before.</summary>
 public sealed class ChargeBarController : Component
 {
-    public Bar? fillRenderer,
+    public required Bar fillRenderer,
         backgroundRenderer,
-        frameRenderer,
-        backRenderer;
+        frameRenderer;
+    public Bar? backRenderer;
 
     /// <summary>Closes around a hero who holds on, and is closed as long as he may let go.</summary>
-    public Sprite? ring;
+    public required Sprite ring;
 
     /// <summary>The scale of the ring at the beginning, and when it is closed.</summary>
     public float openRing = 3.6f,
@@ -40,8 +40,8 @@ public sealed class ChargeBarController : Component
     protected override void Created()
     {
         _hero = Object.GetInParents<Character>();
-        _baseWidth = fillRenderer?.size.X ?? 1;
-        _frame = frameRenderer?.tint ?? default;
+        _baseWidth = fillRenderer.size.X;
+        _frame = frameRenderer.tint;
         if (hideOnAwake)
             Hide();
     }
@@ -53,24 +53,19 @@ public sealed class ChargeBarController : Component
     public void SetProgress(float normalized, int level)
     {
         _closed = level > 1 ? 1 : Math.Clamp(normalized, 0, 1);
-        if (frameRenderer is not null)
-            frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
+        frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
         EnsureVisible();
-        if (fillRenderer is null)
-            return;
         fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);
         if (stageColors.Length == 0)
             return;
         fillRenderer.tint = stageColors[Math.Clamp(level - 1, 0, stageColors.Length - 1)];
-        if (backgroundRenderer is not null)
-            backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
+        backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
     }
 
     public void Hide()
     {
         SetAlpha(0);
-        if (fillRenderer is not null)
-            fillRenderer.size.X = 0;
+        fillRenderer.size.X = 0;
     }
 
     public void EnsureVisible() => SetAlpha(1);
@@ -90,8 +85,6 @@ public sealed class ChargeBarController : Component
     {
         const float Chest = 0.25f,
             Pale = 0.7f;
-        if (ring is null)
-            return;
         ring.Object.IsOn = _hero is Player { IsChargingActiveSkill: true };
         if (!ring.Object.IsOn || _hero is not { } hero)
             return;
