@@ -52,7 +52,7 @@ public sealed class NPCShopPopupUI : PopupUI
         closeButton!.Object.IsOn = price is null; // The shop's template has this button.
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
         buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
-        buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;
+        buy.Object.Need<ButtonFace>().OnlyRefuses = !isAffordable;
     }
 
     /// <summary>A chosen item is laid back first.</summary>

@@ -35,8 +35,7 @@ public sealed class CurseSign : Component
     {
         if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template)
             return;
-        if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown)
-            return;
+        var shown = Pool.Get(template, over.Position).Need<CurseSign>();
         shown.icon.picture = sign;
         shown._bearer = over;
         shown._start = shown.Clock.Time;

@@ -1,5 +1,5 @@
 /// <summary>Hazel's counter. <see cref="KarmaUIController"/> lays it, and knows the way out.</summary>
 public sealed class KarmaShopPopup : PopupUI
 {
-    public override void GoBack() => Object.Get<KarmaUIController>()?.GoBack();
+    public override void GoBack() => Object.Need<KarmaUIController>().GoBack();
 }

@@ -8,15 +8,13 @@ public sealed class OpenEquipUIButton : Component
 {
     InputAction? _open;
 
+    Button Button => Object.Need<Button>();
+
     protected override void Created() => _open = Game.Find<Input>()?.Add(this, "equipment", Key.E);
 
     protected override void Update()
     {
-        if (
-            _open is { WasPressed: true }
-            && Game.Find<Input>() is { Field: null }
-            && Object.Get<Button>() is { IsInReach: true } button
-        )
-            button.Press();
+        if (_open is { WasPressed: true } && Game.Find<Input>() is { Field: null } && Button.IsInReach)
+            Button.Press();
     }
 }
