@@ -33,8 +33,9 @@ public sealed class CurseSign : Component
     /// <inheritdoc cref="Show(Picture?, Character, bool)"/>
     public static void Show(Picture? sign, SceneObject over, bool isOver = false)
     {
-        if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template)
+        if (sign is null)
             return;
+        Template template = Game.Of<Content>().Get<Template>(TemplateName);
         var shown = Pool.Get(template, over.Position).Need<CurseSign>();
         shown.icon.picture = sign;
         shown._bearer = over;

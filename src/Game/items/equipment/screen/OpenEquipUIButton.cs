@@ -10,11 +10,11 @@ public sealed class OpenEquipUIButton : Component
 
     Button Button => Object.Need<Button>();
 
-    protected override void Created() => _open = Game.Find<Input>()?.Add(this, "equipment", Key.E);
+    protected override void Created() => _open = Game.Of<Input>().Add(this, "equipment", Key.E);
 
     protected override void Update()
     {
-        if (_open is { WasPressed: true } && Game.Find<Input>() is { Field: null } && Button.IsInReach)
+        if (_open is { WasPressed: true } && Game.Of<Input>().Field is null && Button.IsInReach)
             Button.Press();
     }
 }
