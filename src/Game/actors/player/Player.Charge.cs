@@ -111,8 +111,8 @@ public partial class Player
     public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
 
     /// <summary>
-    /// Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard
-    /// him.
+    /// Let go before anything was charged: bar and ring run out and it ends in a puff, or the player would wonder
+    /// whether the game has heard him.
     /// </summary>
     public void FizzleOut()
     {
@@ -122,6 +122,7 @@ public partial class Player
         HeldInVain++;
         Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
+        chargeBar?.RunOut();
     }
 
     /// <summary>The charge is over, and the attack has all that it has earned.</summary>
