@@ -23,6 +23,9 @@ public partial class Player
     /// </summary>
     AttackData? _letGo;
 
+    /// <summary>A charge was let go too early.</summary>
+    public event Action? FizzledOut;
+
     /// <summary>How many presses in a row were held and brought nothing: no step, no skill.</summary>
     public int HeldInVain { get; private set; }
 
@@ -123,6 +126,7 @@ public partial class Player
         Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
         chargeBar?.RunOut();
+        FizzledOut?.Invoke();
     }
 
     /// <summary>The charge is over, and the attack has all that it has earned.</summary>
