@@ -98,12 +98,12 @@ public sealed class PressSigns : Component
     /// <summary>Says it beside the hero, where the player looks, the first times.</summary>
     void Tell(string words)
     {
-        // A lesson says it in its own words.
+        // Lessons have words of their own, and speak of the skill in their own time.
         if (
             _hero is not { } hero
             || IsKnown(words)
             || !Clock.IsOver(_quietUntil)
-            || TutorialManager.Instance.HasRoutine
+            || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
         )
             return;
         _quietUntil = Clock.Time + QuietSeconds;
