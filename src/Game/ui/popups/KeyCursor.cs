@@ -295,12 +295,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_finger.Carried is not null)
             return;
         _reach.Look();
-        Touchable? news = At is null && steps > 0 && IsCampFree ? _reach.All.FirstOrDefault(HasNews) : null;
-        Point(news ?? _reach.After(At, steps));
+        if (IsCampFree)
+            CampKeys.Learn();
+        Point(_reach.After(At, steps, isInHalves: IsCampFree));
     }
-
-    static bool HasNews(Touchable element) =>
-        element.Object.GetInParents<FixedCanvasButtonBehaviour>() is { IsPinVisible: true };
 
     void Steer(Vector2 way)
     {
