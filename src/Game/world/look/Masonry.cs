@@ -40,8 +40,7 @@ public sealed class Masonry
     /// <param name="plan">The room without them.</param>
     public static void Cover(SceneObject below, PlaceLook place, RoomSurroundings plan, IEnumerable<Vector2Int> corners)
     {
-        const int OverTheRoom = 40;
-        var masonry = new Masonry(below, place, plan) { _above = OverTheRoom };
+        var masonry = new Masonry(below, place, plan) { _above = RoomLayers.WallsAgain };
         // The masonry that was built around such a corner shows its edges.
         foreach (Vector2Int cell in corners)
             for (int x = cell.x - 1; x <= cell.x + 1; x++)
