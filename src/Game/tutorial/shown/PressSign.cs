@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One way to press, shown over and over: a key or a finger goes down, stays there for as long as it must, and
-/// something comes of it.
+/// One way to press, shown over and over: a key, a finger or a mouse goes down, stays there for as long as it must,
+/// and something comes of it.
 /// </summary>
 public sealed class PressSign : Component
 {
@@ -22,6 +22,9 @@ public sealed class PressSign : Component
     /// </summary>
     public required SceneObject key,
         finger;
+
+    /// <summary>Takes the place of the key for whoever has clicked last, and as long as nobody has pressed.</summary>
+    public required SceneObject mouse;
 
     /// <summary>Shows what the press does.</summary>
     public required SceneObject gain;
@@ -52,8 +55,11 @@ public sealed class PressSign : Component
         float at = (float)((Clock.RealTime - _since) % TurnSeconds),
             since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
-        finger.IsOn = _hand.Now != Hand.Keys;
-        (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
+        mouse.IsOn = _hand.Now == Hand.Mouse;
+        key.IsOn = !mouse.IsOn;
+        finger.IsOn = _hand.Now == Hand.Finger;
+        key.LocalPosition = mouse.LocalPosition = _keyPlace - down;
+        finger.LocalPosition = _fingerPlace - down;
         if (charge is not null)
             charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
         gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));

@@ -30,6 +30,31 @@ public sealed class PressSignsTests
         (bool Tap, bool Hold) Seen() => (signs.tap.Object.IsActive, signs.hold.Object.IsActive);
     }
 
+    /// <summary>A key with a finger on it said nothing to somebody with a mouse.</summary>
+    [Fact]
+    public void They_show_what_the_player_has_pressed_last_and_a_mouse_before_that()
+    {
+        using var driver = GameDriver.Start("ground").LayFloor(5, 8);
+        Game.Own<UntaughtPresses>().Expect();
+        PressSign sign = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>().tap;
+        Assert.Equal("mouse", Seen());
+        driver.Press(Key.Escape);
+        Assert.Equal("key", Seen());
+        driver.Tap(new(5, 5));
+        Assert.Equal("key finger", Seen());
+        driver.Tap(new(5, 5), finger: InputEvent.Mouse);
+        Assert.Equal("mouse", Seen());
+
+        string Seen()
+        {
+            driver.Run(0.1f);
+            return string.Join(
+                ' ',
+                new[] { sign.key, sign.finger, sign.mouse }.Where(part => part.IsOn).Select(part => part.Name)
+            );
+        }
+    }
+
     /// <summary>What the lessons have taught was the skill of another one.</summary>
     [Theory]
     [InlineData("mage")]
