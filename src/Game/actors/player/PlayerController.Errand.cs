@@ -97,6 +97,8 @@ public partial class PlayerController
         bool isOpen = next is { IsTrapped: false, IsFree: true };
         if (!isOpen)
             _errand = null;
+        if (next is null && foe is null)
+            TellOfMissingWay(goal);
         Press(cell, next ?? goal, isMeant: isOpen);
 
         Grid? Find(Grid? shunned, bool seesPast = false) =>
@@ -109,6 +111,18 @@ public partial class PlayerController
                 isCareful: true,
                 shunned,
                 seesPast
+            );
+    }
+
+    /// <summary>Says so over the thing that was pressed. A wall alone speaks for itself.</summary>
+    static void TellOfMissingWay(Grid goal)
+    {
+        Sprite? seen = SeenThings.LookOf(goal) ?? goal.GridEntity?.Object.GetInChildren<Sprite>();
+        if (seen is { IsActive: true })
+            InGameMessageManager.Instance.ShowLocalizedMessage(
+                "UI_No_Way",
+                goal.vector3Pos,
+                InGameMessageManager.Warning
             );
     }
 

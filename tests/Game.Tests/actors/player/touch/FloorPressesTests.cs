@@ -133,6 +133,19 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((false, 0), (wall.IsAlive, bag.Pickaxes));
     }
 
+    [Theory]
+    [InlineData("chest")]
+    [InlineData("pot")]
+    public void A_click_on_what_is_walled_in_says_that_no_way_leads_there(string thing)
+    {
+        _driver.Put<GridFeature>(thing, 6, 6);
+        foreach (Vector2Int side in Grid.Sides)
+            _driver.Put<GridFeature>("obstacle", 6 + side.x, 6 + side.y);
+        Click(6, 6);
+        Assert.Equal("그리로 가는 길이 없어요!", _driver.Find<InGameMessageView>().Value);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
