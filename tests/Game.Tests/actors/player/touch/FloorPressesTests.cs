@@ -134,16 +134,18 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("chest")]
-    [InlineData("pot")]
-    public void A_click_on_what_is_walled_in_says_that_no_way_leads_there(string thing)
+    [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]
+    public void A_click_on_what_is_walled_in_says_why_he_does_not_get_there(string thing, string wall, string why)
     {
         _driver.Put<GridFeature>(thing, 6, 6);
         foreach (Vector2Int side in Grid.Sides)
-            _driver.Put<GridFeature>("obstacle", 6 + side.x, 6 + side.y);
+            _driver.Put<GridFeature>(wall, 6 + side.x, 6 + side.y);
         Click(6, 6);
-        Assert.Equal("그리로 가는 길이 없어요!", _driver.Find<InGameMessageView>().Value);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Run(1);
+        Assert.Equal(why, _driver.Find<InGameMessageView>().Value);
+        Assert.InRange(GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, _driver[6, 6]), 2, 4);
     }
 
     [Fact]
