@@ -206,7 +206,7 @@ public sealed partial class PlayerController : Component
         || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.
         || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
-        || KeyCursor.InstanceOrNone is { HoldsHero: true };
+        || KeyCursor.Instance.HoldsHero;
 
     void MoveStarted(Vector2 way)
     {
