@@ -8,7 +8,8 @@ public partial class Enemy
     const string SpawnState = "Spawn";
 
     bool _prefabAiEnabled = true,
-        _aiOverrideSet;
+        _aiOverrideSet,
+        _isMet;
 
     /// <summary>Decides what the enemy does.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
@@ -72,12 +73,18 @@ public partial class Enemy
         base.Update();
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
+        if (!_isMet)
+        {
+            _isMet = true;
+            FirstMeeting.Tell(this);
+        }
         _elite?.Step();
         aiMachine.UpdateMachine();
     }
 
     void BeginToThink()
     {
+        _isMet = false;
         if (!_aiOverrideSet)
             _prefabAiEnabled = !IsTutorialEnemy;
         aiMachine.Initialize(this);
