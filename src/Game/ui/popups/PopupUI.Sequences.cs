@@ -12,7 +12,7 @@ public partial class PopupUI
     const float SecondClickSeconds = 0.5f;
 
     /// <summary>How long the hands must rest before a press can be meant for a popup that has come by itself.</summary>
-    const float FightPauseSeconds = 1;
+    protected const float FightPauseSeconds = 1;
 
     Tween? _contentTween;
 
@@ -64,6 +64,7 @@ public partial class PopupUI
             Clock.IsRealOver(unlocked)
             && (
                 WasCalled
+                || GuardsItself
                 || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
                 || hands.HaveClicked(stillSince)
             );
