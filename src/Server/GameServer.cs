@@ -144,8 +144,8 @@ public sealed class GameServer : IAsyncDisposable
         // The server may be ended by a game that makes no further steps, so nothing may wait for one.
         foreach (Chore chore in _chores)
             await chore.DisposeAsync().ConfigureAwait(false);
-        await Host.StopAsync();
-        await Host.DisposeAsync();
+        await Host.StopAsync().ConfigureAwait(false);
+        await Host.DisposeAsync().ConfigureAwait(false);
         _store.Dispose();
     }
 

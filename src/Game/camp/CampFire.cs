@@ -77,7 +77,9 @@ public sealed class CampFire : NamedFeature
             .InRealTime();
     }
 
-    /// <summary>Begins the lesson about the fire, which leads to the choice of a hero. False when it was taught.</summary>
+    /// <summary>
+    /// Begins the lesson about the fire, which leads to the choice of a hero. False when it was taught.
+    /// </summary>
     bool TryTeach(Player player)
     {
         TutorialManager lessons = TutorialManager.Instance;

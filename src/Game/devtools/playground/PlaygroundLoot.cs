@@ -21,10 +21,7 @@ public sealed class PlaygroundLoot : Tryout
             var foes = new List<Enemy>();
             Object.GetAllInChildren(foes);
             foreach (Enemy foe in foes)
-            {
-                foe.enemyData ??= foe.entry;
                 foe.HealthSystem.ForceKill();
-            }
         });
     }
 

@@ -11,8 +11,8 @@ public sealed class PressSign : Component
         DownSeconds = 0.1f,
         DepthCells = 0.06f,
         PopSeconds = 0.35f,
-        Before = 0.7f,
-        Larger = 0.35f;
+        SizeBefore = 0.7f,
+        PopSize = 0.35f;
 
     public required float heldSeconds;
 
@@ -56,6 +56,6 @@ public sealed class PressSign : Component
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null)
             charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
-        gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));
+        gain.LocalScale = _gainSize * (since < 0 ? SizeBefore : 1 + PopSize * Math.Max(0, 1 - since / PopSeconds));
     }
 }
