@@ -55,7 +55,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     /// <summary>
-    /// A start with `sudo` leaves such files. The test puts a folder in the file's place, which not even `root` can read.
+    /// A start with `sudo` leaves such files. The test puts a folder in their place, which not even `root` can read.
     /// </summary>
     [Theory]
     [InlineData("identity.json")]

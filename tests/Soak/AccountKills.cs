@@ -36,7 +36,9 @@ sealed class AccountKills(int rounds)
         (Wish.Leave, ["gameAuthBootstrapUser"]),
     ];
 
-    /// <summary>The worst tricks follow right after a calm line, since a short trial doesn't come to the others.</summary>
+    /// <summary>
+    /// The worst tricks follow right after a calm line, since a short trial doesn't come to the others.
+    /// </summary>
     static readonly IReadOnlyList<LineState> _tricks =
     [
         LineState.Calm,

@@ -259,7 +259,9 @@ sealed class Breaker(int seed)
             _mistakes.Add("the game could not be closed");
     }
 
-    /// <summary>Damages one file as somebody's editor, a bad disk or half a copy would. False when there is none.</summary>
+    /// <summary>
+    /// Damages one file as somebody's editor, a bad disk or half a copy would. False when there is none.
+    /// </summary>
     bool Damage()
     {
         string[] names = [.. _disk.Names().Where(name => !name.Contains("broken"))];

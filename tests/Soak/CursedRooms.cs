@@ -90,7 +90,9 @@ sealed class CursedRooms(int rooms, int seed)
         return error is null ? null : $"{error} under {named}";
     }
 
-    /// <summary>Enters a room as a run does that has these curses, so that its foes are elites from the start.</summary>
+    /// <summary>
+    /// Enters a room as a run does that has these curses, so that its foes are elites from the start.
+    /// </summary>
     RoomController Enter(GameDriver driver, int number, KarmaNegativeEffect[] curses)
     {
         RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>

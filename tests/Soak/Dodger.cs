@@ -127,7 +127,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         || _since.ContainsKey(cell)
         || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
 
-    /// <summary>Whether the cell bites whoever steps on it. Spikes tell when they come, and a stone takes its time.</summary>
+    /// <summary>
+    /// Whether the cell bites whoever steps on it. Spikes tell when they come, and a stone takes its time.
+    /// </summary>
     static bool IsTrap(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
 

@@ -184,8 +184,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     }
 
     /// <summary>
-    /// Whether the boss has no quick blow ready. Only then somebody careful strikes, since in the middle of his own blow
-    /// he can't get out of the way.
+    /// Whether the boss has no quick blow ready. Only then somebody careful strikes, since in the middle of his own
+    /// blow he can't get out of the way.
     /// </summary>
     bool IsOpen(EnemyBoss boss, Grid own)
     {

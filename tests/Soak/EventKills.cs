@@ -145,8 +145,8 @@ sealed class EventKills(int kills, int runs, int seed)
 
     /// <summary>
     /// Waits in real time, since steps fly while a busy machine still works on an answer. When foes drop nothing even
-    /// after that, the server knows the end of this run and the save doesn't. Then he goes on as if they did: the server
-    /// has had all of its coins.
+    /// after that, the server knows the end of this run and the save doesn't. Then he goes on as if they did: the
+    /// server has had all of its coins.
     /// </summary>
     bool HasWaited()
     {

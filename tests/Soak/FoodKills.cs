@@ -154,8 +154,8 @@ sealed class FoodKills(int kills, int seed)
             $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
                 + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
         );
-        // A wish that is repeated before its answer has come is the same one. Only refills and chocolate may count for each
-        // press.
+        // A wish that is repeated before its answer has come is the same one. Only refills and chocolate may count for
+        // each press.
         ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
         ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
         ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);

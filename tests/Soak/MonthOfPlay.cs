@@ -11,8 +11,8 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         MineAfterStage = 5;
 
     /// <summary>
-    /// How many stages a day brings on average where it is played. The first days bring more, until he is so many stages
-    /// ahead.
+    /// How many stages a day brings on average where it is played. The first days bring more, until he is so many
+    /// stages ahead.
     /// </summary>
     const double StagesOfFirstDays = 2,
         StagesAhead = 5,

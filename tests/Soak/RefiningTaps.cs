@@ -104,8 +104,8 @@ sealed class RefiningTaps(int taps, int seed)
     }
 
     /// <summary>
-    /// Waits on a quiet line until the new stones have come, and opens each stone whose roll was interrupted, so that it
-    /// goes on.
+    /// Waits on a quiet line until the new stones have come, and opens each stone whose roll was interrupted, so that
+    /// it goes on.
     /// </summary>
     void Settle(GameDriver driver, StoneManager stones)
     {

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>How long a room may last: then its foes are felled, and if nobody leaves it even so, there is no way out.</summary>
+/// <summary>
+/// How long a room may last: then its foes are felled, and if nobody leaves it even so, there is no way out.
+/// </summary>
 sealed class RoomPatience(Clock clock, RoomController room, double longestSeconds)
 {
     readonly double _entered = clock.RealTime;

@@ -92,7 +92,9 @@ sealed class StoneKills(int kills, int changes, int seed)
         }
     }
 
-    /// <summary>Waits until the server knows all new stones, and reads from it which stones and shards there are.</summary>
+    /// <summary>
+    /// Waits until the server knows all new stones, and reads from it which stones and shards there are.
+    /// </summary>
     public static void TakeOverFromServer(GameDriver driver, StoneManager stones)
     {
         driver.StepUntil(

@@ -87,7 +87,9 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
         return lacking.Length > 0 ? $"no font has {lacking}" : null;
     }
 
-    /// <summary>The marks of a text, sorted, since their order is free. Line breaks are free too and left out.</summary>
+    /// <summary>
+    /// The marks of a text, sorted, since their order is free. Line breaks are free too and left out.
+    /// </summary>
     static string MarksOf(string text) =>
         string.Join(
             ' ',

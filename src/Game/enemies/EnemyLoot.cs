@@ -9,7 +9,9 @@ sealed class EnemyLoot
         PiecesApart = 0.18f,
         PiecesOfKindApart = 0.1f;
 
-    /// <summary>From a doorway to the cells around it. The first of them that is none takes what would lie there.</summary>
+    /// <summary>
+    /// From a doorway to the cells around it. The first of them that is none takes what would lie there.
+    /// </summary>
     static readonly IReadOnlyList<Vector2Int> _besideDoorway =
     [
         new(1, 0),

@@ -146,7 +146,9 @@ public sealed class EventRoundsTests
         }
     }
 
-    /// <summary>How often an offer was bought is counted as long as the event lasts, and anew in the next one.</summary>
+    /// <summary>
+    /// How often an offer was bought is counted as long as the event lasts, and anew in the next one.
+    /// </summary>
     [Fact]
     public async Task Its_exchange_counts_for_the_whole_event()
     {

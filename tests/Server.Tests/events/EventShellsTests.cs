@@ -69,7 +69,9 @@ public sealed class EventShellsTests
         }
     }
 
-    /// <summary>How many shells there are, what the gift adds, what foes have brought, and whether the gift waits.</summary>
+    /// <summary>
+    /// How many shells there are, what the gift adds, what foes have brought, and whether the gift waits.
+    /// </summary>
     static async Task<string> Status(OneAccount account)
     {
         EventShellStatusResponse told = await account.Ask<EventShellStatusResponse>(

@@ -107,7 +107,10 @@ public sealed class LateRunsTests
             );
     }
 
-    /// <summary>An old run has no number of cleared floors, and its answer is forgotten: the test takes both out of the database.</summary>
+    /// <summary>
+    /// An old run has no number of cleared floors, and its answer is forgotten: the test takes both out of the
+    /// database.
+    /// </summary>
     [Fact]
     public async Task A_run_that_was_lost_long_ago_pays_nothing_more()
     {

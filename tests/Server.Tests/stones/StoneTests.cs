@@ -243,8 +243,8 @@ public sealed class StoneTests
     [InlineData(
         "en",
         "<tr><th>Rare</th><td>40</td><td>30</td><td>30</td><td>–</td><td>–</td><td>–</td></tr>",
-        "<tr><th>Charging "
-            + "speed</th><td>5</td><td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>"
+        "<tr><th>Charging speed</th><td>5</td>"
+            + "<td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>"
     )]
     [InlineData(
         "ko",

@@ -5,7 +5,9 @@ using Xunit;
 
 public sealed class DatabaseFileTests(Databases databases) : HostedServers(databases)
 {
-    /// <summary>A player can fill the disk neither with lists of things that he has invented nor with long words.</summary>
+    /// <summary>
+    /// A player can fill the disk neither with lists of things that he has invented nor with long words.
+    /// </summary>
     [Fact]
     public async Task Nobody_fills_the_disk_with_what_is_kept_for_him()
     {

@@ -189,7 +189,9 @@ public sealed class Box : Component
         }
     }
 
-    /// <summary>The part that masks leave, as seen from this box; null while the box is turned or has no size.</summary>
+    /// <summary>
+    /// The part that masks leave, as seen from this box; null while the box is turned or has no size.
+    /// </summary>
     Area? Inside(in Area? seen) =>
         seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back)
             ? window.Moved(back)

@@ -23,7 +23,9 @@ public sealed partial class BlessingInfoVisController : Component
     public required Text nameBehind,
         detailBehind;
 
-    /// <summary>Which sign it would have on the board: in the next run the same blessing may have another one.</summary>
+    /// <summary>
+    /// Which sign it would have on the board: in the next run the same blessing may have another one.
+    /// </summary>
     public required BingoSlotUI sign;
     public required Engine.Group group;
 

@@ -148,7 +148,9 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
     }
 
-    /// <summary>The server may take its time, since the hero can walk, but another arrival isn't kept waiting.</summary>
+    /// <summary>
+    /// The server may take its time, since the hero can walk, but another arrival isn't kept waiting.
+    /// </summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();

@@ -126,9 +126,7 @@ public sealed class AnimatedCurrencyDisplay : Component
         if (change != 0)
         {
             yield return Wait.RealSeconds(diffDisplayDuration);
-            _fading = Game
-                .Tweens.Run(this, diffFadeDuration, part => WriteWithChange(change, 1 - part))
-                .InRealTime();
+            _fading = Game.Tweens.Run(this, diffFadeDuration, part => WriteWithChange(change, 1 - part)).InRealTime();
             yield return _fading;
             WriteFinal(target);
         }

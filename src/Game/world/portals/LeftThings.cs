@@ -58,7 +58,7 @@ sealed class LeftThings
         : null;
 
     /// <summary>
-    /// Whether something lies there that the hero could use. Money comes by itself, and star dust only helps in a fight.
+    /// Whether something lies there that the hero could use. Money comes by itself, star dust only helps in a fight.
     /// </summary>
     static bool IsAnythingLying(RoomController room)
     {

@@ -62,7 +62,9 @@ public sealed class GiftTests : IDisposable
         );
     }
 
-    /// <summary>The server has counted a payment, and tells what is left before it answers the payment itself.</summary>
+    /// <summary>
+    /// The server has counted a payment, and tells what is left before it answers the payment itself.
+    /// </summary>
     [Theory]
     [InlineData(LineState.Slow)]
     [InlineData(LineState.Lost)]

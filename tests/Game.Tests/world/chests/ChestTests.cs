@@ -170,7 +170,9 @@ public sealed class ChestTests
         Assert.NotEqual(walledIn, FreeCells.WithinReach(walledIn));
     }
 
-    /// <summary>Puts a chest one cell above the hero. It holds gold, which flies to him, and things that stay.</summary>
+    /// <summary>
+    /// Puts a chest one cell above the hero. It holds gold, which flies to him, and things that stay.
+    /// </summary>
     static TreasureRoom Open(string chest, int? keys, IFiles? disk = null)
     {
         var room = new TreasureRoom(disk);

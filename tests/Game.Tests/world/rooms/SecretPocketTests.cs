@@ -69,7 +69,9 @@ public sealed class SecretPocketTests : IDisposable
         );
     }
 
-    /// <summary>Half of the walls shine. Behind those that are left, nobody finds anything that he hasn't seen.</summary>
+    /// <summary>
+    /// Half of the walls shine. Behind those that are left, nobody finds anything that he hasn't seen.
+    /// </summary>
     [Fact]
     public void Once_it_is_found_no_wall_around_it_promises_anything()
     {

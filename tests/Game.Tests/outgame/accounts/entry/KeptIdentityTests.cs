@@ -13,10 +13,10 @@ public sealed class KeptIdentityTests : SigningIn
         string? uid = Join();
         // As it was: no owner, nobody remembered, no time.
         Disk.Delete("settings.json");
-        string keys = Text("identity.json");
+        string secret = Text("identity.json").Split("\"secret\":\"")[1][..64];
         Put(
             "identity.json",
-            $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
+            $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{secret}}","uid":"{{uid}}"}]}"""
         );
         Put("gameSave.json", Text("gameSave.json").Replace(uid, ""));
         for (int start = 0; start < 3; start++)
