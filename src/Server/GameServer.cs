@@ -57,6 +57,7 @@ public sealed class GameServer : IAsyncDisposable
         IAccountStore store = settings.Database is { } database
             ? new PostgresStore(database, settings.LongestWait)
             : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
+        WebApplication? host = null;
         try
         {
             // This builder reads no settings of the machine: the server may run inside the game.
@@ -67,7 +68,7 @@ public sealed class GameServer : IAsyncDisposable
                 line(builder.WebHost);
             builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
-            WebApplication host = builder.Build();
+            host = builder.Build();
             host.UseHostFiltering();
             Uri Address() => settings.Address ?? new(host.Urls.First());
             Content content = settings.Content ?? ServerContent.Read();
@@ -86,6 +87,8 @@ public sealed class GameServer : IAsyncDisposable
         }
         catch
         {
+            if (host is not null)
+                await host.DisposeAsync();
             store.Dispose();
             throw;
         }

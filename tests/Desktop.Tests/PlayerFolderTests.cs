@@ -52,6 +52,8 @@ public sealed class PlayerFolderTests : IDisposable
                 Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message
             );
         Assert.False(Directory.Exists(New));
+        // There it also reads in which language to say so.
+        Assert.Equal(Old, PlayerFolder.Find(_home));
     }
 
     /// <summary>

@@ -21,7 +21,7 @@ public partial class Player
         if (preserveCombatVitals && _runtimeRef is { } kept)
         {
             kept.bingoClampedHp = HealthSystem.BingoClampedHp;
-            // The whole of it, also what equipment and karma lend: in the same run they don't give it a second time.
+            // The whole of it: equipment and karma lend their part only once he is built anew.
             kept.shield = HealthSystem.CurrentShield;
             kept.energy = CurrentEnergy;
         }

@@ -43,7 +43,7 @@ public sealed class UIManager : Singleton<UIManager>
                 return;
             Drop(popup);
         }
-        // The name of a place lies in front of all popups. A screen that is tried out alone has no covers.
+        // The name of a place lies in front of all popups. While the managers sleep, as in some tests, there is none.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));

@@ -21,6 +21,17 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Whoever_falls_by_the_sword_leaves_what_he_carries()
+    {
+        using var driver = GameDriver.Start("scene-loot");
+        driver.Run(0.5f);
+        foreach (Enemy foe in driver.FindAll<Enemy>())
+            driver.Fell(foe);
+        driver.Run(0.5f);
+        Assert.NotEmpty(driver.FindAll<ItemEntity>());
+    }
+
+    [Fact]
     public void A_calm_room_leaves_no_garbage()
     {
         using var driver = GameDriver.Start("playground");
