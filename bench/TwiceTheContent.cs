@@ -48,10 +48,15 @@ static partial class TwiceTheContent
     {
         string ending = Path.GetExtension(file),
             twin = Path.ChangeExtension(file, null) + Twin + ending;
-        FolderAttribute[] owners = [.. _folders.Where(folder => folder.Paths.Any(its => path.StartsWith(its + "/")))];
         if (ending is ".xml" or ".svg")
             File.Copy(file, twin);
-        else if (ending is ".json" && owners.Length > 0 && !Translations.Holds(path))
+        if (ending is not ".json" || Translations.Holds(path))
+            return;
+        FolderAttribute[] owners =
+        [
+            .. _folders.Where(folder => folder.Paths.Any(its => path.StartsWith(its + "/", StringComparison.Ordinal))),
+        ];
+        if (owners.Length > 0)
         {
             string records = Number().Replace(File.ReadAllText(file), "${0}9");
             File.WriteAllText(

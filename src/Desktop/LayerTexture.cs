@@ -24,7 +24,7 @@ sealed unsafe class LayerTexture : ILayers
         uint old = _texture;
         int had = _layers;
         _layers += by;
-        _texture = SpriteRenderer.Texture(0, Gl.TextureArray);
+        _texture = Gl.NewTexture(0, Gl.TextureArray);
         Gl.TexImage3D(Gl.TextureArray, 0, Gl.Rgba8, Size, Size, _layers, 0, Gl.Rgba, Gl.Bytes, null);
         if (had == 0)
             return;
@@ -43,7 +43,7 @@ sealed unsafe class LayerTexture : ILayers
 
     public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
-        Gl.ActiveTexture(SpriteRenderer.FirstUnit);
+        Gl.ActiveTexture(Gl.FirstUnit);
         fixed (byte* data = pixels)
             Gl.TexSubImage3D(Gl.TextureArray, 0, x, y, layer, width, height, 1, Gl.Rgba, Gl.Bytes, data);
     }

@@ -97,9 +97,9 @@ sealed class Road(
         {
             return (503, "");
         }
-        catch (StoreUnavailableException problem)
+        catch (Exception problem) when (problem is StoreUnavailableException or ProviderUnavailableException)
         {
-            settings.Warn($"[server] {request.Path} has to wait", problem.InnerException);
+            settings.Warn($"[server] {request.Path} has to wait", problem);
             // The answer is empty, as if nobody were here: games wait for their server, but take a refusal for a
             // decision.
             return (503, "");

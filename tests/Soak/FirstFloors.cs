@@ -7,7 +7,7 @@ using Engine;
 sealed class FirstFloors(int floors, int seed)
 {
     const int FloorsInAGame = 25,
-        FloorsToRestart = 4;
+        RestartsOneIn = 4;
     const float MostWildSeconds = 45,
         MostSecondsToGoOn = 60;
 
@@ -64,7 +64,7 @@ sealed class FirstFloors(int floors, int seed)
         try
         {
             PressAnything(chance);
-            if (chance.Next(FloorsToRestart) == 0)
+            if (chance.Next(RestartsOneIn) == 0)
             {
                 CutPower(chance);
                 Start(game);

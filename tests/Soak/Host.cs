@@ -15,9 +15,7 @@ sealed class Host : IDisposable
     public int Id => _process.Id;
 
     /// <param name="postgres">Keeps the accounts in place of the file.</param>
-    /// <param name="core">
-    /// The only core that the server may use, as on a small machine. Left out, it has them all.
-    /// </param>
+    /// <param name="core">The only core that the server may use, as on a small machine. Left out, it has all.</param>
     public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
     {
         string[] command =

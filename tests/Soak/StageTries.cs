@@ -17,9 +17,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
 
     readonly Findings _wrong = new();
 
-    /// <param name="strength">
-    /// Attack, health and power for the first stage, or for each one, as --month tells them.
-    /// </param>
+    /// <param name="strength">Attack, health and power, for the first stage or for each, as --month tells them.</param>
     /// <param name="of">A chapter with its difficulty, a special mode or a challenge.</param>
     /// <param name="looking">In how many of 100 seconds the hero minds warnings.</param>
     [Trial(

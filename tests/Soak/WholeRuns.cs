@@ -341,8 +341,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             {
                 figures.Stuck++;
                 _wrong.Add(
-                    $"{where}: no end after {LongestRoomSeconds} s, {RoomFights.FoesLeft(room)}, "
-                        + Whereabouts.Describe()
+                    $"{where}: no end after {LongestRoomSeconds} s, "
+                        + $"{RoomFights.FoesLeft(room)}, {Whereabouts.Describe()}"
                 );
             });
             if (patience.IsOver)

@@ -119,7 +119,6 @@ public sealed class CampWaking(GameManager game)
     {
         game.SetState(GameManager.GameState.Camp);
         ItemManager.Instance.BootFromSave(true);
-        save.Progress.currentFloorInStage = CampHub.KarmaShop;
         StageManager.Instance.BuildCamp();
         game.Camp.Enter(CampHub.KarmaShop);
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);

@@ -32,7 +32,12 @@ public partial class SaveLoadDataManager
 
     public void InvalidatePersistedActiveRunSnapshot() => Checkpoints.Forget();
 
-    public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
+    /// <summary>Always true.</summary>
+    public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason)
+    {
+        Checkpoints.KeepSession(reason);
+        return true;
+    }
 
     /// <summary>Keeps what the run owes and was promised. The reason changes nothing.</summary>
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();

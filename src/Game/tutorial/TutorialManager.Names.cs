@@ -55,16 +55,16 @@ public partial class TutorialManager
     public int BlessingInteractionCount => Blessings.Count;
 
     /// <summary>The only slot that takes the blessing; -1 for any.</summary>
-    public int TutorialBlessBingoMandatorySlotIndex => Blessings.Slot;
+    public int TutorialBlessBingoMandatorySlotIndex => Blessings.Slot ?? -1;
     public BlessInstance? TargetBlessing
     {
         get => Blessings.Given;
         set => Blessings.Given = value;
     }
 
-    public void SetTutorialBlessBingoMandatorySlotIndex(int index) => Blessings.Slot = index;
+    public void SetTutorialBlessBingoMandatorySlotIndex(int index) => Blessings.Slot = index < 0 ? null : index;
 
-    public void ClearTutorialBlessBingoMandatorySlot() => Blessings.AllowAnySlot();
+    public void ClearTutorialBlessBingoMandatorySlot() => Blessings.Slot = null;
 
     public void ResetBlessingCount() => Blessings.Forget();
 

@@ -96,5 +96,5 @@ sealed class FreeBox
 
     /// <summary>When the box has rested. It needs no rest when it was opened by a clock that was ahead.</summary>
     long RestedMs(Account account) =>
-        openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
+        openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

@@ -10,7 +10,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     const string Verifier = "0123456789012345678901234567890123456789012";
 
     /// <summary>What the player does on the page. If it doesn't lead back, he has left it open.</summary>
-    public Func<PageReader, Task> Sit
+    public Func<PageReader, Task> Visit
     {
         get;
         set
@@ -26,7 +26,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     /// <summary>Makes a login of that name, or signs in with it.</summary>
     public PlayedPage As(string name, bool isNew = false)
     {
-        Sit = page => page.Press(isNew ? "make" : "enter", name, "correct horse");
+        Visit = page => page.Press(isNew ? "make" : "enter", name, "correct horse");
         return this;
     }
 
@@ -65,7 +65,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
                 + $"&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}"
                 + $"&code_challenge_method=S256&nonce={where.nonce}&ui_locales={language}"
         );
-        await Sit(page);
+        await Visit(page);
         string? proof =
             page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true
                 ? await page.Redeem(Verifier, where.clientId)

@@ -62,18 +62,8 @@ public sealed class StoneTests
             new StoneSetProtectedRequest { instanceId = kept.instanceId, isProtected = true }
         );
         await Change(account, "stoneEquip", new StoneEquipRequest { instanceId = set.instanceId, slotIndex = 2 });
-        Assert.Equal(
-            "ERR_STONE_PROTECTED",
-            (
-                await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = kept.instanceId })
-            ).error
-        );
-        Assert.Equal(
-            "ERR_STONE_EQUIPPED",
-            (
-                await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = set.instanceId })
-            ).error
-        );
+        Assert.Equal("ERR_STONE_PROTECTED", await BreakUp(kept));
+        Assert.Equal("ERR_STONE_EQUIPPED", await BreakUp(set));
         StoneMutationResponse broken = await Change(
             account,
             "stoneDisassembleBatch",
@@ -90,6 +80,11 @@ public sealed class StoneTests
             new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
         );
         Assert.Equal((true, 2970, 4), (again.idempotent, again.stoneShardFinalCount, again.items.Count));
+
+        async Task<string> BreakUp(StoneEntryFb stone) =>
+            (
+                await Change(account, "stoneDisassemble", new StoneDisassembleRequest { instanceId = stone.instanceId })
+            ).error;
     }
 
     [Fact]
@@ -204,53 +199,25 @@ public sealed class StoneTests
             new StoneSetOptionLocksRequest { instanceId = id, optionLocks = [true, true, true] }
         );
         Assert.Equal(options, (await List(account))[0].optionLocks.Count(static isLocked => isLocked));
+        var roll = new StoneRerollChargeRequest { instanceId = id };
         for (int i = 0; i < rolls; i++)
-            Assert.True(
-                (await Change(account, "stoneRerollCharge", new StoneRerollChargeRequest { instanceId = id })).ok
-            );
-        Assert.NotEqual(
-            "",
-            (
-                await Change(
-                    account,
-                    "stonePromote",
-                    new StonePromoteRequest { instanceId = id, newSubOption = Option(0) }
-                )
-            ).error
-        );
-        StoneMutationResponse lifted = await Change(
-            account,
-            "stonePromote",
-            new StonePromoteRequest { instanceId = id, newSubOption = Option(3) }
-        );
+            Assert.True((await Change(account, "stoneRerollCharge", roll)).ok);
+        Assert.NotEqual("", (await Promote(0)).error);
+        StoneMutationResponse lifted = await Promote(3);
         StoneEntryFb stone = lifted.items[0];
+        Assert.Equal(error, lifted.error);
         Assert.Equal(
-            (error, error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true)),
-            (
-                lifted.error,
-                (
-                    stone.itemId,
-                    stone.rarity,
-                    stone.subOptions.Count,
-                    stone.rerollCount,
-                    stone.optionLocks.Contains(true)
-                )
-            )
+            error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true),
+            (stone.itemId, stone.rarity, stone.subOptions.Count, stone.rerollCount, stone.optionLocks.Contains(true))
         );
+
+        Task<StoneMutationResponse> Promote(int grade) =>
+            Change(account, "stonePromote", new StonePromoteRequest { instanceId = id, newSubOption = Option(grade) });
     }
 
     [Theory]
-    [InlineData(
-        "en",
-        "<tr><th>Rare</th><td>40</td><td>30</td><td>30</td><td>–</td><td>–</td><td>–</td></tr>",
-        "<tr><th>Charging speed</th><td>5</td>"
-            + "<td>1–1.5</td><td>1.5–2.5</td><td>2.5–4</td><td>4–6</td><td>6–8</td><td>8–11</td></tr>"
-    )]
-    [InlineData(
-        "ko",
-        "<tr><th>영웅</th><td>–</td><td>40</td><td>40</td><td>20</td><td>–</td><td>–</td></tr>",
-        "<tr><th>공격력 (고정치)</th><td>10</td><td>1</td><td>1</td><td>1–2</td><td>2</td><td>2–3</td><td>3–4</td></tr>"
-    )]
+    [InlineData("en", "Rare|40|30|30|–|–|–", "Charging speed|5|1–1.5|1.5–2.5|2.5–4|4–6|6–8|8–11")]
+    [InlineData("ko", "영웅|–|40|40|20|–|–", "공격력 (고정치)|10|1|1|1–2|2|2–3|3–4")]
     public async Task Everybody_can_read_what_stones_roll(string language, string grades, string option)
     {
         await using OneAccount account = await OneAccount.Start();
@@ -258,8 +225,15 @@ public sealed class StoneTests
         string page = System.Net.WebUtility.HtmlDecode(
             await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)
         );
-        Assert.Contains(grades, page, StringComparison.Ordinal);
-        Assert.Contains(option, page, StringComparison.Ordinal);
+        foreach (string row in (string[])[grades, option])
+        {
+            string[] cells = row.Split('|');
+            Assert.Contains(
+                $"<tr><th>{cells[0]}</th><td>{string.Join("</td><td>", cells[1..])}</td></tr>",
+                page,
+                StringComparison.Ordinal
+            );
+        }
     }
 
     static StoneAddRequest Stone(int rarity, Action<StoneAddRequest>? change = null, int? options = null)

@@ -43,20 +43,17 @@ public sealed class TextField : Touchable, ITextField
         }
     }
 
-    public bool IsBeingWritten => Input?.Field == this;
+    public bool IsBeingWritten => Input.Field == this;
 
     Area ITextField.Caret => (caret ?? Box).AreaOnCanvas;
 
-    static Input? Input => Game.Find<Input>();
+    static Input Input => Game.Of<Input>();
 
     public void Begin()
     {
-        if (Input is { } input)
-        {
-            if (input.Field != this)
-                (input.Field as TextField)?.End();
-            input.Field = this;
-        }
+        if (!IsBeingWritten)
+            (Input.Field as TextField)?.End();
+        Input.Field = this;
         Refresh();
     }
 
@@ -69,7 +66,7 @@ public sealed class TextField : Touchable, ITextField
             ((ITextField)this).Type(_composed);
         if (!IsBeingWritten)
             return; // A listener of Changed has ended the writing.
-        Input?.Field = null;
+        Input.Field = null;
         Refresh();
         Finished.Tell(_written, "screen", this);
     }
@@ -140,7 +137,7 @@ public sealed class TextField : Touchable, ITextField
     {
         Game.Screens.SelectedChanged -= LookAround;
         if (IsBeingWritten)
-            Input?.Field = null;
+            Input.Field = null;
     }
 
     protected override void Click(Pointer pointer)

@@ -23,6 +23,9 @@ public partial class Player
     /// </summary>
     AttackData? _letGo;
 
+    /// <summary>A charge was let go too early.</summary>
+    public event Action? FizzledOut;
+
     /// <summary>How many presses in a row were held and brought nothing: no step, no skill.</summary>
     public int HeldInVain { get; private set; }
 
@@ -111,8 +114,8 @@ public partial class Player
     public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
 
     /// <summary>
-    /// Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard
-    /// him.
+    /// Let go before anything was charged: bar and ring run out and it ends in a puff, or the player would wonder
+    /// whether the game has heard him.
     /// </summary>
     public void FizzleOut()
     {
@@ -122,6 +125,8 @@ public partial class Player
         HeldInVain++;
         Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
+        chargeBar?.RunOut();
+        FizzledOut?.Invoke();
     }
 
     /// <summary>The charge is over, and the attack has all that it has earned.</summary>

@@ -50,6 +50,9 @@ public sealed partial class PlayerController : Component
     }
 
     public bool isCharging => Skill.IsHeld;
+
+    /// <summary>Whether a direction is held, also where nothing comes of it.</summary>
+    public bool IsPressed => _pressedAt is not null;
     public float MinSkillCastingTime => Skill.StageSeconds;
     public float CurrentTotalChargeProgress => Skill.Total;
 
@@ -124,6 +127,19 @@ public sealed partial class PlayerController : Component
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (dir == _pressDirection)
             FlushInputsAndActions();
+    }
+
+    /// <summary>
+    /// The press that is held was a slow click. It leads somewhere, so nothing may look as if it had failed.
+    /// </summary>
+    public void TakeBackCharge()
+    {
+        if (!Skill.IsHeld)
+            return;
+        _pressedAt = null;
+        Hero.CancelCasting();
+        Skill.TakeBack();
+        Skill.LetGo();
     }
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
@@ -206,7 +222,7 @@ public sealed partial class PlayerController : Component
         || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.
         || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
-        || KeyCursor.InstanceOrNone is { HoldsHero: true };
+        || KeyCursor.Instance.HoldsHero;
 
     void MoveStarted(Vector2 way)
     {

@@ -39,7 +39,7 @@ public sealed class BlessRearrangeController : Component
         rearrangePopupUI.ConfigureDimClickToClose(false);
         rearrangePopupUI.Open();
         if (Shown.slots.FirstOrDefault(static slot => slot.GetCurrentBless() is not null) is { } first)
-            KeyCursor.InstanceOrNone?.Offer(first);
+            KeyCursor.Instance.Offer(first);
     }
 
     /// <summary>Keeps the blessings as they lie just now, and closes the screen at once.</summary>

@@ -10,7 +10,7 @@ public static class BoardKeys
         const string Move = "board.keys";
         if (DraggableIcon.Instance.IsShown)
             return Move;
-        if (KeyCursor.InstanceOrNone?.At is BingoSlotUI slot)
+        if (KeyCursor.Instance.At is BingoSlotUI slot)
             return slot.GetCurrentBless() is null ? Move : "board.keys.lift";
         return isReady ? "board.keys.done" : Move;
     }

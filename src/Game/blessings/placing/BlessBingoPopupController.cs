@@ -168,12 +168,7 @@ public sealed class BlessBingoPopupController : Component
     void Begin(BlessInstance blessing)
     {
         _before = new(Board);
-        _placement = new(
-            blessing,
-            _before.Blessings,
-            Board.IsSlotLocked,
-            TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var only ? only : null
-        );
+        _placement = new(blessing, _before.Blessings, Board.IsSlotLocked, TutorialManager.Instance.Blessings.Slot);
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
         _warnedOf = null;
         Hints.Begin();

@@ -20,8 +20,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     public void Update(bool isIdle, bool isReady)
     {
         double later = screen.Clock.RealTime + BeckonEverySeconds;
-        bool wasHandedOver = isIdle && isReady && TryHandOver();
-        if (!isIdle || wasHandedOver)
+        bool isCarried = isIdle && isReady && TryHandOver();
+        if (!isIdle || isCarried)
         {
             _beckonsFrom = later;
             return;
@@ -57,11 +57,11 @@ sealed class PlacementHints(BlessBingoPopupController screen)
             return false;
         if (screen.OfferedAtOnce is not { } slot)
         {
-            KeyCursor.InstanceOrNone?.Offer(Source);
+            KeyCursor.Instance.Offer(Source);
             _wasHandedOver = true;
             return false;
         }
-        _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
+        _wasHandedOver = KeyCursor.Instance.Carry(Source, slot);
         return _wasHandedOver;
     }
 }

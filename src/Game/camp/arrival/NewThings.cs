@@ -8,7 +8,6 @@ public sealed class NewThings
 {
     const int Homecomings = 5;
 
-    readonly HashSet<string> _told = [];
     IReadOnlyList<Item> _explained = [],
         _explainedOnWay = [];
     bool _wasOneShown;
@@ -46,9 +45,6 @@ public sealed class NewThings
     /// </summary>
     public bool MayShowUseOf(ItemIDType reward) =>
         MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);
-
-    /// <returns>False for a goal that was announced before.</returns>
-    public bool Tell(string goal) => _told.Add(goal);
 
     /// <summary>Called when something new has opened, which is enough until the next homecoming.</summary>
     public void Open() => _wasOneShown = true;

@@ -27,8 +27,7 @@ public sealed class SpecialModeEntry(GameManager game)
         string? why =
             mode is GameModeType.Normal or GameModeType.Tutorial ? "event_mode_start_failed"
             : game.onTransition ? "event_mode_transition_busy"
-            : game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
-                ? "event_mode_camp_only"
+            : !StageManager.Instance.IsInCampMode ? "event_mode_camp_only"
             : null;
         failure = why is null ? "" : Game.Of<Texts>().Get(why);
         return why is null;
@@ -140,7 +139,6 @@ public sealed class SpecialModeEntry(GameManager game)
         run.rngEventSeq = 0;
         run.runRewardMultiplier = PendingMultiplier;
         PendingMultiplier = 1;
-        run.runRewardScale = Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1);
         run.campaignRoute = null;
         save.BeginRun();
     }

@@ -18,11 +18,3 @@ public sealed class FeatureMapping : IChecked
             check.Mistake($"{featurePrefab} shows no picture", nameof(picture));
     }
 }
-
-/// <summary>All things of one kind.</summary>
-[Folder("stages/features")]
-public sealed class FeatureDatabaseMapping : ContentRecord
-{
-    public required GridFeatureType type;
-    public required GridFeatureDatabase database;
-}

@@ -31,7 +31,7 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && IsIn(room, stage));
 
     public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
-        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
+        Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
 
     /// <summary>How saves from before rooms had names find theirs.</summary>
     public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) =>

@@ -81,10 +81,7 @@ public sealed class SummonTryout : Component
     protected override void Started() => Run(Co_Prepare());
 
     protected override void Update() =>
-        stones.Show(
-            "summon-tryout.stones",
-            SaveLoadDataManager.Instance.IsInitialized ? SaveLoadDataManager.Instance.Server.crystalStones : 0
-        );
+        stones.Show("summon-tryout.stones", SaveLoadDataManager.Instance.Server.crystalStones);
 
     static IEnumerator Co_Prepare()
     {

@@ -29,11 +29,8 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 
     protected override void Update()
     {
-        if (_end is not { } end || !Enemy.Clock.IsOver(end))
-            return;
-        Enemy.ResetColorInstant();
-        Enemy.HealthSystem.ReleaseImmortal();
-        Enemy.HealthSystem.ForceKill();
+        if (_end is { } end && Enemy.Clock.IsOver(end))
+            Enemy.HealthSystem.ForceKill();
     }
 
     bool Resist(DamageInfo fatal)

@@ -8,7 +8,7 @@ static class CollectedGoods
     public static string? FieldOf(ItemIDType item) =>
         AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
-    /// <summary>False when there is too little or nobody is signed in. Then nothing has changed.</summary>
+    /// <summary>False when nobody is signed in, nothing is to change, or there is too little.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -38,7 +38,7 @@ static class CollectedGoods
     /// <summary>False when the server refuses or can't be reached. Then nothing has changed.</summary>
     public static async Task<bool> Change(string field, int delta, string reason, string key)
     {
-        if (!await HasToldAll())
+        if (!await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency))
             return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest
@@ -57,22 +57,5 @@ static class CollectedGoods
         if (delta > 0)
             SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         return true;
-    }
-
-    /// <summary>
-    /// Tells the server of all changes that this device has made by itself, and returns true when it knows them.
-    /// Otherwise the answer to such a change could come late, and undo a newer one.
-    /// </summary>
-    /// <param name="kinds">The changes that matter. Left out, those of collected things.</param>
-    public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
-    {
-        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-        return !DurableOutboundQueue
-            .SnapshotForUid(AuthRuntimeContext.Uid)
-            .Any(untold =>
-                kinds.Length == 0
-                    ? untold.type == QueueItemType.WalletMutatePersistentCurrency
-                    : kinds.Contains(untold.type)
-            );
     }
 }

@@ -42,7 +42,7 @@ public sealed class EquipmentFragments(ItemManager bag)
         bool isWhole = count >= ForOneBox && count % ForOneBox == 0;
         if (!IsFragment(grade) || !isWhole || count > bag.GetItemCount(grade))
             return false;
-        if (!await CollectedGoods.HasToldAll())
+        if (!await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency))
             return false;
         // Never null, since a fragment is a collected thing.
         string field = CollectedGoods.FieldOf(grade)!,

@@ -22,7 +22,7 @@ public sealed class TakenCards(KarmaManager karma)
     /// <summary>Cards work only in runs: not in the camp, nor in the karma shop on the way there.</summary>
     public static bool AreAllowed =>
         SaveLoadDataManager.Instance.CurrentStage is not (StageType.None or StageType.Camp)
-        && GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop);
+        && !StageManager.Instance.IsInCampMode;
 
     static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards;
 

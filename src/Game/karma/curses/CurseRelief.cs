@@ -25,8 +25,7 @@ static partial class CurseRelief
             yield return null;
         if (GameManager.Instance.ActivePlayer is not { } hero)
             yield break;
-        if (Game.Find<Content>()?.Find<Template>(TemplateName) is { } relief)
-            Pool.Get(relief, hero.Object.Position);
+        Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Without their names it might seem that all curses are over, or those on the board.
         string names = string.Join('\n', over.Select(InOneLine).Distinct());

@@ -33,8 +33,9 @@ public sealed class CurseSign : Component
     /// <inheritdoc cref="Show(Picture?, Character, bool)"/>
     public static void Show(Picture? sign, SceneObject over, bool isOver = false)
     {
-        if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template)
+        if (sign is null)
             return;
+        Template template = Game.Of<Content>().Get<Template>(TemplateName);
         if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown)
             return;
         shown.icon.picture = sign;

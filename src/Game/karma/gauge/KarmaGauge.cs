@@ -108,7 +108,7 @@ public sealed class KarmaGauge(KarmaManager karma)
 
     /// <summary>False in the camp and in the hidden mine, and for a hero who has fallen.</summary>
     static bool CanGrow =>
-        GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
+        !StageManager.Instance.IsInCampMode
         && Save.CurrentStage is not (StageType.Camp or StageType.StoneDaily)
         && Save.CurrentGameMode != GameModeType.StoneDaily
         && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 };

@@ -158,7 +158,7 @@ public sealed partial class KarmaUIController : Component
             OfferSlot slot = slots[(place + i) % slots.Length];
             if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > _karma?.CurrentKarmaPoints)
                 continue;
-            KeyCursor.InstanceOrNone?.Offer(slot.buyButton);
+            KeyCursor.Instance.Offer(slot.buyButton);
             return;
         }
     }

@@ -115,8 +115,8 @@ public sealed class AchievementTab : Component
         }
         // Keys needn't go all the way around the list.
         Button claims = isHere ? claimAllAchievementsButton : claimAllButton;
-        if (claims.isPressable && KeyCursor.InstanceOrNone is { At: { } at } keys && at.Object.IsIn(tabs.Object))
-            keys.OfferNext(claims);
+        if (claims.isPressable && KeyCursor.Instance.At?.Object.IsIn(tabs.Object) == true)
+            KeyCursor.Instance.OfferNext(claims);
     }
 
     void Refresh()

@@ -146,32 +146,32 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
 
     async Task<ServerReply> Exchange(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
     {
-        using (var late = new CancellationTokenSource(timeout, clock))
-        using (var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct))
-            try
-            {
-                using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
-                string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
-                if (IsOfServer(text))
-                    Interlocked.Increment(ref _answers);
-                UnopenedFile = null;
-                return new(
-                    (int)answer.StatusCode,
-                    text,
-                    Header(answer, "X-Game-Daily-Reset"),
-                    Header(answer, "X-Game-Time-Utc-Ms")
-                );
-            }
-            catch (Exception problem)
-                when (problem is HttpRequestException or IOException
-                    || (problem is OperationCanceledException && !ct.IsCancellationRequested)
-                )
-            {
-                for (Exception? reason = problem; reason is not null; reason = reason.InnerException)
-                    if (reason is UnopenedFileException unopened)
-                        UnopenedFile = unopened.File;
-                return new(0, "", null, null);
-            }
+        using var late = new CancellationTokenSource(timeout, clock);
+        using var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct);
+        try
+        {
+            using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
+            string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
+            if (IsOfServer(text))
+                Interlocked.Increment(ref _answers);
+            UnopenedFile = null;
+            return new(
+                (int)answer.StatusCode,
+                text,
+                Header(answer, "X-Game-Daily-Reset"),
+                Header(answer, "X-Game-Time-Utc-Ms")
+            );
+        }
+        catch (Exception problem)
+            when (problem is HttpRequestException or IOException
+                || (problem is OperationCanceledException && !ct.IsCancellationRequested)
+            )
+        {
+            for (Exception? reason = problem; reason is not null; reason = reason.InnerException)
+                if (reason is UnopenedFileException unopened)
+                    UnopenedFile = unopened.File;
+            return new(0, "", null, null);
+        }
     }
 
     static string? Header(HttpResponseMessage answer, string name) =>

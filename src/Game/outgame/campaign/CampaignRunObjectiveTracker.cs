@@ -38,7 +38,7 @@ public static class CampaignRunObjectiveTracker
             : new()
             {
                 playerHitCount = Run.Hits,
-                bossDefeatElapsedMilliseconds = Run.BossMilliseconds,
+                bossDefeatElapsedMilliseconds = Run.BossMilliseconds ?? -1,
                 metricsComplete = true,
             };
 

@@ -80,7 +80,7 @@ public static partial class DungeonEntryUiDataProvider
         if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting))
             return StageNames.QuestOf(setting.stageType);
         bool isAtHome =
-            GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop
+            StageManager.Instance.IsInCampMode
             || Save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
         return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : Save.CurrentStage);
     }

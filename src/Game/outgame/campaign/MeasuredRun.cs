@@ -11,8 +11,8 @@ sealed class MeasuredRun
     /// <summary>Hits beyond this number aren't counted. 0 when all are.</summary>
     public int MostHits { get; private set; }
 
-    /// <summary>-1 as long as the boss lives.</summary>
-    public int BossMilliseconds { get; private set; } = -1;
+    /// <summary>Null as long as the boss lives.</summary>
+    public int? BossMilliseconds { get; private set; }
 
     public void Begin(CampaignStageRoute? route, int mostHits, int hits)
     {
@@ -20,7 +20,7 @@ sealed class MeasuredRun
         MostHits = mostHits;
         Hits = Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue);
         _bossSince = null;
-        BossMilliseconds = -1;
+        BossMilliseconds = null;
     }
 
     /// <summary>False when the hit isn't counted any more.</summary>
@@ -35,13 +35,13 @@ sealed class MeasuredRun
     /// <summary>Only the first call of a fight counts.</summary>
     public void BeginBoss(double now)
     {
-        if (Route is not null && BossMilliseconds < 0)
+        if (Route is not null && BossMilliseconds is null)
             _bossSince ??= now;
     }
 
     public void EndBoss(double now)
     {
-        if (Route is null || _bossSince is not { } since || BossMilliseconds >= 0)
+        if (Route is null || _bossSince is not { } since || BossMilliseconds is not null)
             return;
         BossMilliseconds = (int)Math.Clamp(MathF.Round((float)Math.Max(0, now - since) * 1000), 0, int.MaxValue);
     }

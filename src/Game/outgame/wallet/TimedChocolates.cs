@@ -82,7 +82,7 @@ public sealed class TimedChocolates
     {
         // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was
         // eaten here.
-        bool isTold = await CollectedGoods.HasToldAll(
+        bool isTold = await DurableOutboundQueue.TellAll(
             QueueItemType.WalletSpendSatiety,
             QueueItemType.WalletAddSatiety,
             QueueItemType.WalletMutatePersistentCurrency

@@ -291,12 +291,12 @@ public sealed class PlatformEngagementBridge : Component
             if (result.error is "player_changed" or "signed_out")
                 _tracker.SetPlayer(null);
             if (result.error == "signed_out")
-                Block("signed_out");
+                Block("signed_out", asked);
             return;
         }
         _tracker.SetPlayer(result.ok && !string.IsNullOrEmpty(result.playerId) ? result.playerId : null);
         if (_tracker.PlayerId is null)
-            Block("authentication_failed");
+            Block("authentication_failed", asked);
         else
             _isAutomaticAuthenticationBlocked = false;
     }
@@ -306,10 +306,7 @@ public sealed class PlatformEngagementBridge : Component
     void ExpirePending(PlatformRequest late, double now)
     {
         Diagnose("request_timeout", late.DiagnosticRequestId, "kind=" + late.Kind);
-        if (late.AchievementId is null)
-            Block("timeout");
-        _tracker.Complete(late.Generation, late.AchievementId, success: false, now);
-        _pending = null;
+        Abandon(late, "timeout");
         _nextAuthentication = now + AuthenticationPauseSeconds;
     }
 
@@ -319,17 +316,22 @@ public sealed class PlatformEngagementBridge : Component
         if (_pending is not { } failed)
             return;
         Diagnose("bridge_failure", failed.DiagnosticRequestId, "");
-        if (failed.AchievementId is null)
-            Block("bridge_failure");
-        _tracker.Complete(failed.Generation, failed.AchievementId, success: false, Now);
+        Abandon(failed, "bridge_failure");
+    }
+
+    void Abandon(PlatformRequest request, string reason)
+    {
+        if (request.AchievementId is null)
+            Block(reason, request);
+        _tracker.Complete(request.Generation, request.AchievementId, success: false, Now);
         _pending = null;
     }
 
     /// <summary>From now on only the player himself can sign in.</summary>
-    void Block(string reason)
+    void Block(string reason, PlatformRequest request)
     {
         _isAutomaticAuthenticationBlocked = true;
-        Diagnose("automatic_authentication_blocked", _pending?.DiagnosticRequestId ?? 0, "reason=" + reason);
+        Diagnose("automatic_authentication_blocked", request.DiagnosticRequestId, "reason=" + reason);
     }
 
     void Pause() => SetPaused(true);

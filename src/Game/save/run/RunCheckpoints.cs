@@ -90,8 +90,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             : null;
     }
 
-    /// <summary>Brings the identity of the run into the copy. Always true.</summary>
-    public bool KeepSession(string reason)
+    /// <summary>Brings the identity of the run into the copy.</summary>
+    public void KeepSession(string reason)
     {
         ActiveRunData run = save.ActiveRun;
         if (IsRunOfAnotherMode)
@@ -107,7 +107,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
                 + $"runInProgress={run.runInProgress} runId={DurableOutboundQueue.UidSuffix(run.runId)} "
                 + $"karmaRngIssued={run.karmaRng.IsIssued}"
         );
-        return true;
     }
 
     /// <summary>Brings the run's debts and promises to the player into the copy.</summary>

@@ -6,12 +6,10 @@ using OutGame.Backend;
 /// <summary>How many floors of the hidden mine are done. A late answer of the server takes none of them back.</summary>
 sealed class MineDepth
 {
-    const int NothingSeen = -1;
-
     string _uid = "";
 
-    /// <summary>The deepest floor that the server has told of this account.</summary>
-    int _deepest = NothingSeen;
+    /// <summary>The deepest floor that the server has told of this account; null before it has told any.</summary>
+    int? _deepest;
 
     public event Action? Changed;
 
@@ -37,7 +35,7 @@ sealed class MineDepth
     public void Take(int told)
     {
         if (_uid != AuthRuntimeContext.Uid)
-            (_uid, _deepest) = (AuthRuntimeContext.Uid, NothingSeen);
+            (_uid, _deepest) = (AuthRuntimeContext.Uid, null);
         told = Math.Max(0, told);
         if (told < _deepest)
         {
@@ -50,7 +48,7 @@ sealed class MineDepth
     }
 
     /// <summary>After the server has refused a floor, its next number counts, even a lower one.</summary>
-    public void Forget() => _deepest = NothingSeen;
+    public void Forget() => _deepest = null;
 
     void Set(int floors)
     {

@@ -80,13 +80,13 @@ sealed class MineFinds
         switch (type)
         {
             case HiddenMineFloorLootType.Grindstone:
-                Now.grindstoneGained = Sum(Now.grindstoneGained, amount);
+                Now.grindstoneGained = MineVisit.Sum(Now.grindstoneGained, amount);
                 break;
             case HiddenMineFloorLootType.StoneShard:
-                Now.stoneShardGained = Sum(Now.stoneShardGained, amount);
+                Now.stoneShardGained = MineVisit.Sum(Now.stoneShardGained, amount);
                 break;
             default:
-                (Now.stoneGained, Now.stoneItemId) = (Sum(Now.stoneGained, amount), item);
+                (Now.stoneGained, Now.stoneItemId) = (MineVisit.Sum(Now.stoneGained, amount), item);
                 break;
         }
         Keep();
@@ -102,8 +102,6 @@ sealed class MineFinds
 
     static void CountLayout(bool isKnown) =>
         SaveLoadDataManager.Instance.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
-
-    static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, (long)before + amount);
 
     void Replace(HiddenMineRockFloorSave floor, bool isNew)
     {

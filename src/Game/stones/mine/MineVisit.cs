@@ -57,7 +57,8 @@ sealed class MineVisit
         return found;
     }
 
-    static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);
+    /// <summary>More than a number can hold stays at the largest one.</summary>
+    public static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);
 
     static HiddenMineVisitStoneEntry[] Stones()
     {

@@ -1,5 +1,3 @@
-using System;
-
 /// <summary>
 /// The stone that the player has in hand, and the socket that he has touched. All stones are made anew with each list
 /// of the server, so this one has to be found again by its name.

@@ -50,13 +50,8 @@ public static class StoneWords
     }
 
     /// <summary>What a stone gives by itself: "+5.5%".</summary>
-    public static string AmountOf(EquipmentStat stat)
-    {
-        float shown = Shown(stat.statType, stat.modifierType, stat.value);
-        return (shown < 0 ? "-" : "+")
-            + Plain(MathF.Abs(shown))
-            + (IsPercent(stat.statType, stat.modifierType) ? "%" : "");
-    }
+    public static string AmountOf(EquipmentStat stat) =>
+        Write(Shown(stat.statType, stat.modifierType, stat.value), IsPercent(stat.statType, stat.modifierType));
 
     /// <summary>The amount of a rolled option. Time that is saved in charging reads as speed that is won.</summary>
     public static string AmountOf(StoneSubOption option)
@@ -68,7 +63,7 @@ public static class StoneWords
                 or { statType: StatType.ChargeTime, modifierType: ModifierType.Percent }
         )
             shown = MathF.Abs(shown);
-        return (shown < 0 ? "" : "+") + Plain(shown) + (IsPercent(option.statType, option.modifierType) ? "%" : "");
+        return Write(shown, IsPercent(option.statType, option.modifierType));
     }
 
     static float Shown(StatType stat, ModifierType modifier, float value) =>
@@ -80,5 +75,6 @@ public static class StoneWords
         EquipmentSlotStatPreviewUtil.IsPercentStyleStat(stat, modifier)
         || stat is StatType.ChargeTime or StatType.Cooldown;
 
-    static string Plain(float value) => value.ToString("0.#", Texts.Writing);
+    static string Write(float shown, bool isPercent) =>
+        (shown < 0 ? "" : "+") + shown.ToString("0.#", Texts.Writing) + (isPercent ? "%" : "");
 }

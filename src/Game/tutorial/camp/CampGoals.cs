@@ -69,7 +69,7 @@ public static class CampGoals
     static void Tell(string goal)
     {
         PopupCanvasManager canvas = PopupCanvasManager.Instance;
-        if (UIManager.Instance.CurrentOpenPopup is null && Play.Arrival.News.Tell(goal))
+        if (UIManager.Instance.CurrentOpenPopup is null && Game.Own<Told>().Goals.Add(goal))
             canvas.ShowTutorialMilestone(goal);
         else
             canvas.tutorialMilestoneUI.Keep(goal);
@@ -98,5 +98,10 @@ public static class CampGoals
                 return gate;
         }
         return null;
+    }
+
+    sealed class Told
+    {
+        public readonly HashSet<string> Goals = [];
     }
 }

@@ -110,7 +110,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     IEnumerator Co_Choose(Group both)
     {
         yield return Co_Ask(both);
-        KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
+        KeyCursor.Instance.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
         while (!_characterButtonPressed)
             yield return null;
         yield return Co_Fade(both, isIn: false);
@@ -155,7 +155,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         yesButton.Clicked += () => _yesPressed = true;
         noButton.Clicked += () => _noPressed = true;
         advanceButton.Clicked += () => _advanceRequested = true;
-        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _back = Game.Of<Input>().Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
     protected override void Update()

@@ -13,17 +13,19 @@ public sealed class BoardHand : Component
 
     protected override void LateUpdate()
     {
-        BlessBingoPopup? board = PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>();
         // A player who carries the blessing himself needs no hand that shows it, nor does one who reads another popup.
-        bool isNeeded =
-            board is { IsOpen: true }
-            && UIManager.Instance.CurrentOpenPopup == board
-            && DraggableIcon.InstanceOrNone is not { IsShown: true }
-            && Game.Own<LastHand>().Now != Hand.Keys;
-        hand.Object.IsOn = isNeeded;
-        piece.Object.IsOn = isNeeded && board is { ConfirmButton.isPressable: false };
-        if (!isNeeded || board is null)
+        if (
+            PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>() is not { IsOpen: true } board
+            || UIManager.Instance.CurrentOpenPopup != board
+            || DraggableIcon.InstanceOrNone is { IsShown: true }
+            || Game.Own<LastHand>().Now == Hand.Keys
+        )
+        {
+            hand.Object.IsOn = piece.Object.IsOn = false;
             return;
+        }
+        hand.Object.IsOn = true;
+        piece.Object.IsOn = !board.ConfirmButton.isPressable;
         if (board.ConfirmButton.isPressable)
             hand.TapAt(MiddleOf(board.ConfirmButton));
         else if (SlotPointer.FindSlot(board) is { } slot)

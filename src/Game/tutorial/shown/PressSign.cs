@@ -23,13 +23,24 @@ public sealed class PressSign : Component
     public required SceneObject key,
         finger;
 
+    /// <summary>Takes the place of the key for players who click.</summary>
+    public required Picture mouse;
+
     /// <summary>Shows what the press does.</summary>
     public required SceneObject gain;
 
     /// <summary>Fills as long as the key is held.</summary>
     public Bar? charge;
 
+    /// <summary>
+    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along with
+    /// him: a bar that fills in a time of its own would tell him to let go too early.
+    /// </summary>
+    public float? OwnPress { get; set; }
+
     LastHand _hand = null!; // Set when it is created.
+    Sprite _keySprite = null!; // Set when it is created.
+    Picture? _keyPicture;
     Vector2 _keyPlace,
         _fingerPlace,
         _gainSize;
@@ -39,6 +50,8 @@ public sealed class PressSign : Component
     protected override void Created()
     {
         _hand = Game.Own<LastHand>();
+        _keySprite = key.Need<Sprite>();
+        _keyPicture = _keySprite.picture;
         _keyPlace = key.LocalPosition;
         _fingerPlace = finger.LocalPosition;
         _gainSize = gain.LocalScale;
@@ -49,10 +62,11 @@ public sealed class PressSign : Component
 
     protected override void Update()
     {
-        float at = (float)((Clock.RealTime - _since) % TurnSeconds),
+        float at = OwnPress * heldSeconds ?? (float)((Clock.RealTime - _since) % TurnSeconds),
             since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
-        finger.IsOn = _hand.Now != Hand.Keys;
+        finger.IsOn = _hand.Now == Hand.Finger;
+        _keySprite.picture = _hand.Now == Hand.Mouse ? mouse : _keyPicture;
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null)
             charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);

@@ -3,17 +3,27 @@ using Engine;
 
 /// <summary>
 /// Two small pictures beside the hero, for players who have skipped the lessons: a short press steps, a long one
-/// charges the skill. Each goes once the player has done it. The first one comes back when he holds a key in vain, the
-/// second one with each new hero.
+/// charges the skill. Each goes once the player has done it. The first one comes back when he holds a key where he can
+/// only have meant to walk, the second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
     const float GoSeconds = 0.25f,
-        WordSeconds = 4,
-        WalksSeconds = 1.2f,
-        ForgetsSeconds = 30;
+        WalksSeconds = 1.4f,
+        ForgetsSeconds = 30,
+        QuietSeconds = 2;
     const int Patience = 3,
-        NearCells = 5;
+        NearCells = 5,
+        TimesTold = 3;
+
+    /// <summary>
+    /// Where words begin to rise, in cells over the hero: they end above the first picture, or below his feet.
+    /// </summary>
+    const float Above = 1.1f,
+        Below = -2.3f;
+
+    const string HowToWalk = "settings.keys.step",
+        HoldLonger = "lesson.longer";
 
     public required PressSign tap,
         hold;
@@ -22,6 +32,7 @@ public sealed class PressSigns : Component
     UntaughtPresses _untaught = null!; // Set when it is created.
     bool _isCharged,
         _wasReminded;
+    double _quietUntil;
 
     /// <summary>When the player began to hold a key, in game time; null while he holds none.</summary>
     double? _heldSince;
@@ -32,13 +43,23 @@ public sealed class PressSigns : Component
         _untaught = Game.Own<UntaughtPresses>();
     }
 
+    protected override void Enabled() => _hero?.FizzledOut += TellWhy;
+
+    protected override void Disabled() => _hero?.FizzledOut -= TellWhy;
+
     protected override void Update()
     {
         if (_hero is not { thisController: var keys } hero)
             return;
         if (hero.CurrentState == CharacterState.Moving)
             _untaught.WalkedAt = Clock.RealTime;
-        _heldSince = keys.isCharging ? _heldSince ?? Clock.Time : null;
+        if (!keys.IsPressed)
+            _heldSince = null;
+        else if (_heldSince is null)
+        {
+            _heldSince = Clock.Time;
+            _wasReminded &= IsKnown(HowToWalk);
+        }
         if (!_wasReminded && (hero.HeldInVain >= Patience || WantsToWalk(hero)))
             Remind();
         bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
@@ -55,17 +76,49 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// Shows the first picture again, but only once for each hero, since some players hold a key on purpose. The words,
-    /// which cover a part of the room, come only once to each account.
+    /// Shows the first picture again, with words at first. Later it comes only once for each hero, since some players
+    /// hold a key on purpose.
     /// </summary>
     void Remind()
     {
-        const string Words = "settings.keys.step";
         _wasReminded = true;
         _untaught.Expect(UntaughtPresses.Press.Tap);
-        if (!KnowsHowToWalk && RewardUses.Shown.TryAdd(Words, 1))
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Words, WordSeconds);
+        Tell(HowToWalk);
     }
+
+    /// <summary>Who let go too early meant to walk, unless there is somebody whom his skill could hit.</summary>
+    void TellWhy()
+    {
+        if (_hero is { } hero && !IsKnown(HowToWalk) && IsAlone(hero, NearCells))
+            Remind();
+        else
+            Tell(HoldLonger);
+    }
+
+    /// <summary>Says it beside the hero, where the player looks, the first times.</summary>
+    void Tell(string words)
+    {
+        // Lessons have words of their own, and speak of the skill in their own time.
+        if (
+            _hero is not { } hero
+            || IsKnown(words)
+            || !Clock.IsOver(_quietUntil)
+            || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
+        )
+            return;
+        _quietUntil = Clock.Time + QuietSeconds;
+        RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
+        // Not over the foe at whom he aims.
+        bool isBelow = words == HoldLonger && hero.Direction == Direction.Up;
+        InGameMessageManager.Instance.ShowLocalizedMessage(
+            words,
+            hero.Object,
+            InGameMessageManager.Warning,
+            isBelow ? Below : Above
+        );
+    }
+
+    static bool IsKnown(string words) => RewardUses.Shown.GetValueOrDefault(words) >= TimesTold;
 
     void ShowWanted(Player hero, bool isNew)
     {
@@ -75,6 +128,7 @@ public sealed class PressSigns : Component
         // The lessons speak of the skill in their own time.
         if (_untaught.Has(UntaughtPresses.Press.Hold) || (isNew && !TutorialManager.IsTutorialStage))
             hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
+        hold.OwnPress = hero.IsChargingActiveSkill ? Math.Min(hero.thisController.CurrentTotalChargeProgress, 1) : null;
     }
 
     void LookWhatHeDoes(Player hero, PlayerController keys)
@@ -95,9 +149,14 @@ public sealed class PressSigns : Component
 
     bool KnowsHowToWalk => !Clock.IsRealOver(_untaught.WalkedAt + ForgetsSeconds);
 
-    /// <summary>Whether a held key was meant as a step: no foe is near, and the hero hasn't walked for long.</summary>
+    /// <summary>
+    /// Whether a held key was meant as a step: no foe is near, and the player is new or hasn't walked for long.
+    /// </summary>
     bool WantsToWalk(Player hero) =>
-        !KnowsHowToWalk && _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
+        !(IsKnown(HowToWalk) && KnowsHowToWalk)
+        && _heldSince is { } since
+        && Clock.IsOver(since + WalksSeconds)
+        && IsAlone(hero, NearCells);
 
     /// <summary>
     /// False where the sign would cover somebody beside the hero, in the camp without foes, and while somebody talks.

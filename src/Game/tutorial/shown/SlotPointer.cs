@@ -4,8 +4,7 @@ using Engine;
 public sealed class SlotPointer : ScreenPointer
 {
     public static Box? FindSlot(BlessBingoPopup board) =>
-        TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var slot
-        && slot < board.CurrentBoard.slots.Length
+        TutorialManager.Instance.Blessings.Slot is { } slot && slot < board.CurrentBoard.slots.Length
             ? board.CurrentBoard.slots[slot].Object.Get<Box>()
             : null;
 

@@ -30,12 +30,24 @@ public sealed class ChargeBarController : Component
     /// <summary>The colour of the frame once the skill may be let go.</summary>
     public Color readyColor = Color.Parse("#ffc63d");
 
+    /// <summary>The colour of a charge that runs out, since it was let go too early.</summary>
+    public Color lostColor = Color.Parse("#ff6a4d");
+
+    const float RunsOutSeconds = 0.45f;
+
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
     Character? _hero;
     float _baseWidth = 1,
         _closed;
     Color _frame;
+
+    /// <summary>Stages that are full, and the game time at which the newest one was.</summary>
+    int _fullStages;
+    double _fullAt;
+
+    /// <summary>How much was charged when it was let go too early, and when that was; null for none.</summary>
+    (float Charge, double At)? _lost;
 
     protected override void Created()
     {
@@ -52,9 +64,14 @@ public sealed class ChargeBarController : Component
 
     public void SetProgress(float normalized, int level)
     {
-        _closed = level > 1 ? 1 : Math.Clamp(normalized, 0, 1);
+        _lost = null;
+        int fullStages = normalized >= 1 ? level : level - 1;
+        if (fullStages > _fullStages)
+            _fullAt = Clock.Time;
+        _fullStages = fullStages;
+        _closed = fullStages > 0 ? 1 : Math.Clamp(normalized, 0, 1);
         if (frameRenderer is not null)
-            frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
+            frameRenderer.tint = fullStages > 0 ? readyColor : _frame;
         EnsureVisible();
         if (fillRenderer is null)
             return;
@@ -75,6 +92,9 @@ public sealed class ChargeBarController : Component
 
     public void EnsureVisible() => SetAlpha(1);
 
+    /// <summary>Let go too early: bar and ring run out before the player's eyes, also once they are hidden.</summary>
+    public void RunOut() => _lost = (_closed, Clock.Time);
+
     /// <summary>
     /// Keeps the bar behind the hero's back, since he raises his weapon before him. Figures are drawn looking left.
     /// </summary>
@@ -83,21 +103,52 @@ public sealed class ChargeBarController : Component
         float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);
         if (Object.LocalPosition.X != x)
             Object.LocalPosition = Object.LocalPosition with { X = x };
-        ShowRing();
+        if (_lost is { } lost)
+            ShowLoss(lost.Charge, (float)(Clock.Time - lost.At) / RunsOutSeconds);
+        else if (_hero is Player { IsChargingActiveSkill: true })
+            ShowCharge();
+        else
+            ring?.Object.IsOn = false;
     }
 
-    void ShowRing()
+    void ShowCharge()
     {
-        const float Chest = 0.25f,
-            Pale = 0.7f;
-        if (ring is null)
+        const float Pale = 0.7f,
+            PulseSeconds = 0.3f,
+            Larger = 0.6f;
+        if (_fullStages == 0)
+        {
+            ShowRing(_closed, stageColors[0].WithAlpha(Pale));
             return;
-        ring.Object.IsOn = _hero is Player { IsChargingActiveSkill: true };
-        if (!ring.Object.IsOn || _hero is not { } hero)
+        }
+        float pulse = Math.Max(0, 1 - (float)(Clock.Time - _fullAt) / PulseSeconds);
+        ShowRing(1, Color.Mix(readyColor, Color.White, pulse), 1 + Larger * pulse);
+    }
+
+    void ShowLoss(float charge, float part)
+    {
+        if (part >= 1)
+        {
+            _lost = null;
+            Hide();
             return;
+        }
+        float left = charge * (1 - part);
+        EnsureVisible();
+        if (fillRenderer is not null)
+            (fillRenderer.size.X, fillRenderer.tint) = (_baseWidth * left, lostColor);
+        ShowRing(left, lostColor.WithAlpha(1 - part));
+    }
+
+    void ShowRing(float closed, Color color, float larger = 1)
+    {
+        const float Chest = 0.25f;
+        if (ring is null || _hero is not { } hero)
+            return;
+        ring.Object.IsOn = true;
         ring.Object.Position = hero.Object.Position + new Vector2(0, Chest);
-        ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, _closed));
-        ring.tint = _closed >= 1 ? readyColor : stageColors[0].WithAlpha(Pale);
+        ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, closed) * larger);
+        ring.tint = color;
     }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);

@@ -138,7 +138,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is not { WasPressed: true } || KeyCursor.InstanceOrNone?.PutBack() == true)
+        if (_back is not { WasPressed: true } || KeyCursor.Instance.PutBack())
             return;
         if (
             CurrentOpenPopup is not { canvasGroup.isLocked: false } top

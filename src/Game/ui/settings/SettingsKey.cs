@@ -16,7 +16,7 @@ public sealed class SettingsKey : Component
             && Object.GetInParents<Canvas>() is not { isHidden: true }
             && UIManager.Instance.CurrentOpenPopup is null
             // Escape then only leads from the buttons of the camp back to the hero.
-            && KeyCursor.InstanceOrNone is not { HoldsHero: true }
+            && !KeyCursor.Instance.HoldsHero
             && !UIManager.Instance.IsTransitioning
             && !UIManager.Instance.IsCoveredByLostConnection
             // Behind a cover, or the result that lies on it, nobody would see them and play would stand still.

@@ -90,7 +90,7 @@ sealed class PathSearch
     {
         Begin();
         _barred.Clear();
-        Add(start, -1, 0, at, isBlocked: true);
+        AddStep(start, 0);
         Span<(Grid Cell, int Rank)> next = [default, default, default, default];
         for (int i = 0; i < _count; i++)
         {
@@ -106,7 +106,7 @@ sealed class PathSearch
                 {
                     open++;
                     // Nearer ones first, then the one ahead.
-                    Insert(next[..open], cell, Heuristic(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
+                    Insert(next[..open], cell, Distance(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
                 }
                 else if (seesPast && IsBarred(cell))
                     _barred.Add((cell, i));
@@ -168,7 +168,7 @@ sealed class PathSearch
 
     static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
     {
-        if (Heuristic(from, at) == 1)
+        if (Distance(from, at) == 1)
             return true;
         if (quarry is null)
             return false;
@@ -191,7 +191,7 @@ sealed class PathSearch
     {
         if (_count == _nodes.Length)
             Array.Resize(ref _nodes, _count * 2);
-        int h = Heuristic(grid, goal);
+        int h = Distance(grid, goal);
         _nodes[_count] = new()
         {
             Grid = grid,
@@ -224,5 +224,5 @@ sealed class PathSearch
         path.Reverse();
     }
 
-    static int Heuristic(Grid a, Grid b) => Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
+    static int Distance(Grid a, Grid b) => Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
 }

@@ -37,7 +37,7 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
         }
         catch (StoreUnavailableException problem)
         {
-            settings.Warn($"[server] {context.Request.Path} has to wait", problem.InnerException);
+            settings.Warn($"[server] {context.Request.Path} has to wait", problem);
             if (!context.Response.HasStarted)
                 context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }

@@ -32,18 +32,13 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
 
     /// <summary>Whose login it is.</summary>
     /// <exception cref="RefusedException">It is no proof, or another device has asked for it.</exception>
+    /// <exception cref="ProviderUnavailableException">Nobody can say just now whether it is one.</exception>
     public async Task<ProvedLogin> Check(string provider, string idToken, string device)
     {
         LoginSettings login = Find(provider);
-        string issuer = IssuerOf(login);
-        LoginKeys? own = login.Issuer is null ? await LoginKeys.Load(store) : null;
-        IDictionary<string, object>? claims = await Read(
-            idToken,
-            login.ClientId,
-            issuer,
-            own,
-            own is null ? await Keys(issuer) : ""
-        );
+        IDictionary<string, object>? claims = login.Issuer is { } other
+            ? await Read(idToken, login, JsonWebKeySet.Create(await KeysOf(other)).GetSigningKeys())
+            : await Read(idToken, login, [new ECDsaSecurityKey((await LoginKeys.Load(store)).Signing())]);
         if (
             claims is null
             || !claims.TryGetValue("nonce", out object? word)
@@ -84,41 +79,45 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     /// What the provider says; null when it is no proof. Nothing of the library is awaited: that would load it at each
     /// start, with the search for the server's functions.
     /// </summary>
-    Task<IDictionary<string, object>?> Read(
-        string idToken,
-        string client,
-        string issuer,
-        LoginKeys? own,
-        string keys
-    ) =>
-        new JsonWebTokenHandler()
+    Task<IDictionary<string, object>?> Read(string idToken, LoginSettings login, IEnumerable<SecurityKey> keys)
+    {
+        string issuer = IssuerOf(login);
+        return new JsonWebTokenHandler()
             .ValidateTokenAsync(
                 idToken,
                 new TokenValidationParameters
                 {
                     ValidIssuers = [issuer, issuer.TrimEnd('/')],
-                    ValidAudience = client,
+                    ValidAudience = login.ClientId,
                     ValidAlgorithms = ["ES256", "ES384", "RS256", "PS256"],
-                    IssuerSigningKeys = own is not null
-                        ? [new ECDsaSecurityKey(own.Signing())]
-                        : JsonWebKeySet.Create(keys).GetSigningKeys(),
+                    IssuerSigningKeys = keys,
                     LifetimeValidator = (from, end, _, _) =>
                         end > settings.Clock.GetUtcNow().UtcDateTime
                         && !(from > settings.Clock.GetUtcNow().UtcDateTime + LongestWay),
                 }
             )
             .ContinueWith(static seen => seen.Result.IsValid ? seen.Result.Claims : null, TaskScheduler.Default);
+    }
 
     /// <summary>
     /// The keys of other providers are asked for each time, as they may change, and few players sign in.
     /// </summary>
-    static async Task<string> Keys(string issuer)
+    static async Task<string> KeysOf(string issuer)
     {
-        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
-        using JsonDocument known = JsonDocument.Parse(
-            await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration")
-        );
-        return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString());
+        // Both questions share this time, since games give up after 13 s.
+        using var late = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        using var http = new HttpClient();
+        try
+        {
+            using JsonDocument known = JsonDocument.Parse(
+                await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration", late.Token)
+            );
+            return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString(), late.Token);
+        }
+        catch (Exception problem) when (problem is HttpRequestException or OperationCanceledException)
+        {
+            throw new ProviderUnavailableException(issuer, problem);
+        }
     }
 }
 

@@ -140,13 +140,14 @@ public sealed class AnimatorTests : IDisposable
         Clip played = _animator.figure.Pose.Clip;
         var expected = new List<string>();
         var told = new List<string>();
-        var begun = new SceneObject("starter").Add(
+        var starter = new SceneObject("starter").Add(
             new Starter(() =>
             {
                 long start = _game.Clock.Step;
                 _animator.Play(clip);
                 foreach (ClipEvent word in played.Events)
                 {
+                    // Moments are fractions, and one that lies on a step may come out a little behind it.
                     expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * Clock.StepsPerSecond - 0.01))}");
                     _animator.On(word.Raise, () => told.Add($"{word.Raise} {_game.Clock.Step - start}"));
                 }
@@ -156,7 +157,7 @@ public sealed class AnimatorTests : IDisposable
         {
             expected.Clear();
             told.Clear();
-            begun.IsDue = true;
+            starter.IsDue = true;
             for (int i = 0; i <= played.Length * Clock.StepsPerSecond; i++)
                 _game.Step();
             Assert.NotEmpty(told);

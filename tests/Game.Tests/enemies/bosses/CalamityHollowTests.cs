@@ -85,14 +85,21 @@ public sealed class CalamityHollowTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal((true, 0), (_boss.IsGuarded, _ends));
         Assert.NotNull(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
-        if (end == End.SkullsFall)
-            Skulls[0].HealthSystem.ForceKill();
-        if (end == End.HeFalls)
-            _health.ForceKill();
-        if (end == End.SwitchedOff)
-            _boss.Object.IsOn = false;
-        if (end == End.RoomLeft)
-            EventManager.Instance.OnRoomExit(new(default, RoomType.Boss, 0, 0, 0));
+        switch (end)
+        {
+            case End.SkullsFall:
+                Skulls[0].HealthSystem.ForceKill();
+                break;
+            case End.HeFalls:
+                _health.ForceKill();
+                break;
+            case End.SwitchedOff:
+                _boss.Object.IsOn = false;
+                break;
+            case End.RoomLeft:
+                EventManager.Instance.OnRoomExit(new(default, RoomType.Boss, 0, 0, 0));
+                break;
+        }
         _driver.Run(0.1f);
         Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
         Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -8,6 +9,7 @@ public sealed class PressSignsTests
     {
         using var driver = GameDriver.Start("ground").LayFloor(5, 8);
         Game.Own<UntaughtPresses>().Expect();
+        driver.Put<Enemy>("sparring-foe", 4, 5);
         PressSigns signs = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>();
         driver.Run(0.1f);
         Assert.Equal((true, true), Seen());
@@ -40,7 +42,16 @@ public sealed class PressSignsTests
         PressSigns signs = driver.Put<Player>(name, 2, 0).Object.GetInChildren<PressSigns>();
         driver.Run(0.1f);
         Assert.Equal((false, true), (signs.tap.Object.IsActive, signs.hold.Object.IsActive));
-        driver.Press(Key.W, 2);
+        // The picture fills with his own charge, or it would tell him a wrong moment.
+        Bar charge = signs.hold.charge!; // Its file names it.
+        PlayerController keys = GameManager.Instance.ActivePlayer!.thisController; // He was put there above.
+        driver.KeyDown(Key.W);
+        driver.StepUntil(() => keys.CurrentTotalChargeProgress >= 0.5f, maxSeconds: 1);
+        float half = charge.size.X;
+        driver.StepUntil(keys.IsChargeSkillReadyToRelease, maxSeconds: 1);
+        driver.Step();
+        Assert.Equal(charge.size.X / 2, half, 0.01f);
+        driver.KeyUp(Key.W);
         driver.Run(1);
         Assert.False(signs.hold.Object.IsActive);
     }
@@ -58,7 +69,7 @@ public sealed class PressSignsTests
             driver.Run(0.6f);
             Assert.Equal(
                 (isTold, false, isTold),
-                (signs.tap.Object.IsActive, signs.hold.Object.IsActive, driver.Message.Length > 0)
+                (signs.tap.Object.IsActive, signs.hold.Object.IsActive, WordsIn(driver).Length > 0)
             );
         }
         driver.Press(Key.W);
@@ -81,8 +92,9 @@ public sealed class PressSignsTests
     [InlineData("archer", 12, false, 0, true)]
     [InlineData("archer", 12, true, 0, true)]
     [InlineData("archer", 4, false, 0, false)]
-    [InlineData("mage", 12, false, 5, false)]
-    [InlineData("mage", 12, false, 31, true)]
+    [InlineData("mage", 12, false, 5, true)]
+    [InlineData("mage", 12, true, 5, false)]
+    [InlineData("mage", 12, true, 31, true)]
     public void Whoever_holds_a_key_where_nobody_is_near_is_told_how_to_walk(
         string name,
         int foe,
@@ -93,7 +105,7 @@ public sealed class PressSignsTests
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
         if (knowsTheWords)
-            SaveLoadDataManager.Instance.Local.shownIntroductions["settings.keys.step"] = 1;
+            SaveLoadDataManager.Instance.Local.shownIntroductions["settings.keys.step"] = 3;
         driver.Put<Enemy>("sparring-foe", 2, foe);
         Player hero = driver.Put<Player>(name, 2, 0);
         PressSigns signs = hero.Object.GetInChildren<PressSigns>();
@@ -104,6 +116,47 @@ public sealed class PressSignsTests
         }
         driver.KeyDown(Key.W);
         driver.Run(2);
-        Assert.Equal((isTold, isTold && !knowsTheWords), (signs.tap.Object.IsActive, driver.Message.Length > 0));
+        Assert.Equal(
+            (isTold, isTold && !knowsTheWords ? "Tap: step · Hold: skill" : ""),
+            (signs.tap.Object.IsActive, WordsIn(driver))
+        );
     }
+
+    /// <summary>Where nobody could be hit, he has hardly meant his skill.</summary>
+    [Theory]
+    [InlineData(Hand.Keys, 12, "Tap: step · Hold: skill")]
+    [InlineData(Hand.Keys, 3, "Longer! Until you glow")]
+    [InlineData(Hand.Finger, 12, "Tap: step · Hold: skill")]
+    [InlineData(Hand.Finger, 3, "Longer! Until you glow")]
+    [InlineData(Hand.Mouse, 3, "Longer! Until you glow")]
+    public void Whoever_lets_go_too_early_hears_why_the_first_times(Hand hand, int foe, string words)
+    {
+        const int Times = 3,
+            AllHeard = 6;
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
+        driver.Open<FixedCanvasManager>();
+        driver.Put<Enemy>("sparring-foe", 2, foe);
+        Player hero = driver.Put<Player>("mage", 2, 0);
+        driver.Run(0.2f);
+        Vector2 floor = driver.Find<Camera>().ToCanvas(new(2, 2));
+        if (hand == Hand.Finger)
+            driver.Tap(floor);
+        for (int time = 0; time <= AllHeard; time++)
+        {
+            if (hand == Hand.Keys)
+                driver.Press(Key.W, 0.6f);
+            else if (hand == Hand.Mouse)
+                driver.Tap(floor, 0.6f, InputEvent.Mouse);
+            else
+                driver.Tap(driver.PlaceOf(driver.Find<VirtualController>().upButton), 0.6f);
+            driver.Run(0.1f);
+            Assert.Equal(new Vector2Int(2, 0), hero.ThisGrid.pos);
+            if (time is < Times or AllHeard)
+                Assert.Equal(time < Times ? words : "", WordsIn(driver));
+            driver.Run(4);
+        }
+    }
+
+    static string WordsIn(GameDriver driver) =>
+        driver.FindAll<InGameMessageView>().FirstOrDefault(said => said.IsActive)?.Value ?? "";
 }

@@ -7,6 +7,7 @@ using Xunit;
 public sealed class IdentityTests : IAsyncDisposable
 {
     readonly FakeTimeProvider _clock = new(OneAccount.Begin);
+    readonly List<string> _warnings = [];
     GameServer? _server;
 
     public async ValueTask DisposeAsync()
@@ -65,6 +66,26 @@ public sealed class IdentityTests : IAsyncDisposable
                     )
                 ).Message
             );
+    }
+
+    /// <summary>The game takes a refusal for a decision, and the player would look for a mistake of his own.</summary>
+    [Fact]
+    public async Task While_another_provider_is_away_nothing_is_decided()
+    {
+        TestPlayer ann = await Start("http://127.0.0.1:1");
+        string login = TestPlayer.Json.Write(
+            new IdentityLoginRequest
+            {
+                provider = "apple",
+                secret = Secret(1),
+                idToken = "proof",
+            }
+        );
+        foreach (string function in (string[])["identityFindLogin", "identitySignInLogin", "identityLinkLogin"])
+        {
+            Assert.Equal((503, ""), await ann.Send(function, login));
+            Assert.EndsWith($"/{function} has to wait", _warnings[^1]);
+        }
     }
 
     [Fact]
@@ -161,6 +182,7 @@ public sealed class IdentityTests : IAsyncDisposable
                 Content = OneAccount.Content,
                 Address = new("http://localhost/"),
                 SecondLogin = new() { Issuer = second },
+                Warn = (text, _) => _warnings.Add(text),
             },
             host => host.UseTestServer()
         );

@@ -170,6 +170,8 @@ public sealed class FloorPresses : Component
         _press = null;
         Player? hero = GameManager.Instance.ActivePlayer;
         bool isClick = hero is not null && !HasCharged(hero, press.At);
+        if (isClick)
+            hero?.thisController.TakeBackCharge();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (hero is null || !isClick || !MaySteer)
             return;

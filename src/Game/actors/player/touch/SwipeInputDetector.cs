@@ -25,6 +25,8 @@ public sealed class SwipeInputDetector : Component
     Direction _way;
     Ref<PlayerController> _steered;
 
+    bool IsUnderWay => _state is SwipeState.Pending or SwipeState.Locked;
+
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
@@ -56,27 +58,22 @@ public sealed class SwipeInputDetector : Component
 
     protected override void Update()
     {
-        bool isUnderWay = _state is SwipeState.Pending or SwipeState.Locked;
-        if (
-            isUnderWay
-            && (
-                !CanSwipe()
-                || _state == SwipeState.Locked && GameManager.Instance.ActivePlayer?.thisController != _steered.Now
-            )
-        )
+        bool hasHeroChanged =
+            _state == SwipeState.Locked && GameManager.Instance.ActivePlayer?.thisController != _steered.Now;
+        if (hasHeroChanged || IsUnderWay && !CanSwipe())
             Suppress();
     }
 
     void Press(int finger, Vector2 place)
     {
-        if (_state is SwipeState.Pending or SwipeState.Locked)
+        if (IsUnderWay)
             Suppress();
         if (
             _state != SwipeState.Idle
             || Game.Of<Input>().PointersDown != 1
             || !CanSwipe()
             || Game.Screens.Covers(place)
-            || !IsSafe(place)
+            || !Game.Screens.Window.Shrink(Game.Screens.SafeArea).Contains(place)
         )
             return;
         CanvasFit fit = Game.Of<ISurface>().Fit;
@@ -128,7 +125,7 @@ public sealed class SwipeInputDetector : Component
     /// <summary>The system took the finger away. <see cref="LetGo"/> still follows.</summary>
     void Lose(int finger)
     {
-        if (_state is SwipeState.Pending or SwipeState.Locked)
+        if (IsUnderWay)
             Suppress();
     }
 
@@ -147,12 +144,6 @@ public sealed class SwipeInputDetector : Component
         _state = SwipeState.Idle;
         if (isHeld)
             virtualController.AbortDirectionalInput();
-    }
-
-    bool IsSafe(Vector2 place)
-    {
-        Area safe = Game.Screens.Window.Shrink(Game.Screens.SafeArea);
-        return place.X >= safe.Least.X && place.X < safe.Most.X && place.Y >= safe.Least.Y && place.Y < safe.Most.Y;
     }
 
     static bool CanSwipe() =>

@@ -6,7 +6,7 @@ using OutGame.Backend;
 public sealed class RankingPage : CheatPage
 {
     const string Global = "global";
-    const int Around = 10;
+    const int PlayersAround = 10;
 
     /// <summary>A service of its own: what players look at, and what they were told before, stays as it is.</summary>
     LeaderboardService? _boards;
@@ -57,7 +57,7 @@ public sealed class RankingPage : CheatPage
         {
             string name = Game.Of<Texts>().Get(label);
             ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-                boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime)
+                boards.GetAsync(board, null, forceRefresh: true, PlayersAround, Lifetime)
             );
             LeaderboardGetResponse told = answer.Said ?? new();
             lines.Add(FormatRankingDiagnosticLine(name, told));

@@ -227,7 +227,7 @@ public sealed class EquipUI : PopupUI
     {
         Choose(piece);
         if (piece is not null)
-            KeyCursor.InstanceOrNone?.OfferNext(
+            KeyCursor.Instance.OfferNext(
                 unequipButton.Object.IsOn ? unequipButton
                 : equipButton.Object.IsOn ? equipButton
                 : equipWorseButton

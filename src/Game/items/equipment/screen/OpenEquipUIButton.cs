@@ -8,13 +8,13 @@ public sealed class OpenEquipUIButton : Component
 {
     InputAction? _open;
 
-    protected override void Created() => _open = Game.Find<Input>()?.Add(this, "equipment", Key.E);
+    protected override void Created() => _open = Game.Of<Input>().Add(this, "equipment", Key.E);
 
     protected override void Update()
     {
         if (
             _open is { WasPressed: true }
-            && Game.Find<Input>() is { Field: null }
+            && Game.Of<Input>().Field is null
             && Object.Get<Button>() is { IsInReach: true } button
         )
             button.Press();

@@ -65,7 +65,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             Refresh();
             // A save may be there already, but if the game is closed now, the next start must ask for the terms.
             StartScene.AskFirst();
-            KeyCursor.InstanceOrNone?.Offer(agreeAllAndStartButton);
+            KeyCursor.Instance.Offer(agreeAllAndStartButton);
         }
         return await _decision.Task;
     }

@@ -206,6 +206,16 @@ public static partial class DurableOutboundQueue
             await Task.Yield();
     }
 
+    /// <summary>
+    /// Sends everything, and returns true when no change of these kinds is left. Otherwise the answer to such a change
+    /// could come late, and undo a newer one.
+    /// </summary>
+    public static async Task<bool> TellAll(params QueueItemType[] kinds)
+    {
+        await FinishFlushAsync(AuthRuntimeContext.Uid);
+        return !Has(AuthRuntimeContext.Uid, item => kinds.Contains(item.type));
+    }
+
     internal static void FlushDue()
     {
         string uid = AuthRuntimeContext.Uid;

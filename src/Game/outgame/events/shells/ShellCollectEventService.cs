@@ -59,10 +59,7 @@ public sealed class ShellCollectEventService
         if (!forceRefresh && CachedStatus is { FromServer: true } known && Now < _cachedAt + FreshSeconds)
             return known;
         // In the camp all runs are settled, so the server's count is right, unless a run may still go on.
-        bool isServerRight =
-            forceRefresh
-            && !RunSessionReportBuffer.HasAnyActive
-            && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
+        bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && StageManager.Instance.IsInCampMode;
         if (forceRefresh && Unsettled > 0)
             await FlushReports(ct);
         long asked = ++_generation;

@@ -77,23 +77,10 @@ sealed class SongSounds
     public void Update(SongClock clock, bool hasLandings, bool hasBeats)
     {
         float ending = EndingVolume(clock.AudioTime);
-        bool isMuted = IsMuted;
         if (!_isMeasurement)
             _music.Volume = ending;
-        _landings.Update(
-            clock.SoundTime,
-            clock.Start,
-            hasLandings && !_isMeasurement,
-            _settings.landingCueVolume,
-            isMuted
-        );
-        _followups?.Update(
-            clock.SoundTime,
-            clock.Start,
-            hasLandings && !_isMeasurement,
-            _settings.landingCueVolume,
-            isMuted
-        );
+        Land(_landings);
+        Land(_followups);
         _beats.Update(
             clock.SoundTime,
             clock.Start,
@@ -101,6 +88,15 @@ sealed class SongSounds
             _settings.metronomeVolume * (_isMeasurement ? 1 : BeatShare * ending),
             muted: false
         );
+
+        void Land(MoonCollectCueTrack? track) =>
+            track?.Update(
+                clock.SoundTime,
+                clock.Start,
+                hasLandings && !_isMeasurement,
+                _settings.landingCueVolume,
+                IsMuted
+            );
     }
 
     /// <summary>Drops the clicks for the landings of a foe that is gone.</summary>

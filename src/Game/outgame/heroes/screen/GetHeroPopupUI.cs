@@ -3,9 +3,6 @@ using Engine;
 /// <summary>Celebrates a new hero, or a hero in new clothes.</summary>
 public sealed class GetHeroPopupUI : PopupUI
 {
-    const int LeastStars = 3,
-        MostStars = 5;
-
     public required Box starRow;
     public required Text titleText,
         nameText,
@@ -29,7 +26,10 @@ public sealed class GetHeroPopupUI : PopupUI
         PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPlayerType);
         CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(CurrentPlayerType);
         starRow.Object.IsOn = CurrentSkinIndex == 0;
-        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, Math.Clamp(hero?.starGrade ?? 0, LeastStars, MostStars));
+        CharacterCardVisuals.ApplyStarVisuals(
+            starRow.Object,
+            DataManager.Instance.PlayerDB.GetStarGrade(CurrentPlayerType)
+        );
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
         HeroWords.ShowName(nameText, entry);
         if (

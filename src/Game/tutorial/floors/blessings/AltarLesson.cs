@@ -53,7 +53,7 @@ public sealed class AltarLesson
             board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
             board.Curses.InitializeCursedSlots([2]);
         }
-        _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : TaughtBlessings.AnySlot;
+        _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : null;
     }
 
     public void BoardOpened()

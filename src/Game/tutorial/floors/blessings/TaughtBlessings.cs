@@ -1,8 +1,6 @@
 /// <summary>The blessings that altars give while they are taught, each with its slot on the board.</summary>
 public sealed class TaughtBlessings
 {
-    public const int AnySlot = -1;
-
     /// <summary>The blessings that open the next slot. The last of them brings a curse to it.</summary>
     const int WithSlot = 2,
         WithCurse = 3;
@@ -10,15 +8,13 @@ public sealed class TaughtBlessings
     /// <summary>How many blessings were taken since the lessons began.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The only slot on which a new blessing may be laid.</summary>
-    public int Slot { get; set; } = AnySlot;
+    /// <summary>The only slot on which a new blessing may be laid; null for any.</summary>
+    public int? Slot { get; set; }
 
     /// <summary>The blessing that the altar has given.</summary>
     public BlessInstance? Given { get; set; }
 
-    public void AllowAnySlot() => Slot = AnySlot;
-
-    public void Forget() => (Count, Slot) = (0, AnySlot);
+    public void Forget() => (Count, Slot) = (0, null);
 
     /// <summary>Counts a blessing that was taken. The small board grows with it, and at last has a curse.</summary>
     public void Take()

@@ -17,8 +17,9 @@ public sealed class ReachMarks : Component
     /// <summary>Marks the cells above the hero.</summary>
     public static ReachMarks? Make(Player? hero)
     {
-        if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template)
+        if (hero?.ThisGrid is not { } cell)
             return null;
+        Template template = Game.Of<Content>().Get<Template>("reach-marks");
         ReachMarks marks = template.Copy(null, new(cell.x, cell.y)).Need<ReachMarks>();
         marks._hero = hero;
         return marks;

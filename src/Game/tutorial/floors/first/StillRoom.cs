@@ -17,8 +17,9 @@ public sealed class StillRoom : RoomVeil
     /// <summary>Lays the veil around a hero who must step down.</summary>
     public static StillRoom? Make(Player? hero)
     {
-        if (hero is null || Game.Find<Content>()?.Find<Template>("still-room") is not { } template)
+        if (hero is null)
             return null;
+        Template template = Game.Of<Content>().Get<Template>("still-room");
         SceneObject made = template.Copy(null, hero.ThisGrid is { } cell ? new(cell.x, cell.y) : hero.Object.Position);
         StillRoom still = made.Need<StillRoom>();
         still.Raise(hero.Object);

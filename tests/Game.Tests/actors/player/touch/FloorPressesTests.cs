@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 using Xunit;
 
@@ -37,12 +38,14 @@ public sealed class FloorPressesTests : IDisposable
     public void Held_down_it_charges_but_a_slow_click_leads_there(float seconds, int row)
     {
         Vector2 place = PlaceOf(4, 6);
+        List<string?> heard = _driver.Listen();
         _driver.Touch(InputEvent.Mouse, place);
         _driver.Run(seconds);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
         _driver.Lift(InputEvent.Mouse, place);
         _driver.Run(1);
-        Assert.Equal(new Vector2Int(4, row), Cell);
+        // Only a charge sounds as if it had come to nothing.
+        Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
     }
 
     /// <summary>A trap may lie in the only way out.</summary>

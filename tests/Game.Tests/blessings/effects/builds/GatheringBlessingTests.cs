@@ -286,8 +286,10 @@ public sealed class GatheringBlessingTests : IDisposable
         Attacks.OnModuleSpawned += (attack, hole) => launched.Add(attack.Data);
         Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
         _game.Own(record);
-        // A hero who is known shows no longer how far he reaches, by marks that come from the pool too.
+        // Who knows his hero sees no marks of his reach, and no words when he lets go too early. Both come from the pool.
         Game.Of<KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
+        foreach (string words in (ReadOnlySpan<string>)["settings.keys.step", "lesson.longer"])
+            SaveLoadDataManager.Instance.Local.shownIntroductions[words] = 3;
         int calm = _game.Driver.Game.Pool.Outstanding;
         // Long enough to see the hole, and too short for the skill.
         Hold(0.2f + Hero.thisController.MinSkillCastingTime * 0.8f);

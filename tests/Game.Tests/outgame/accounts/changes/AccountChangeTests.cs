@@ -32,7 +32,7 @@ public sealed class AccountChangeTests : IDisposable
         string? uid = TitleGame.Uid;
         var told = new List<bool>();
         Auth.OnInteractableChanged += told.Add;
-        _page.Sit = page => wish.Length > 0 ? page.Press(wish, name, "correct horse") : Task.CompletedTask;
+        _page.Visit = page => wish.Length > 0 ? page.Press(wish, name, "correct horse") : Task.CompletedTask;
         driver.Server.Refuse(refused);
         Task<LinkResult> first = Auth.LinkAsync(AuthProviderType.Google);
         Assert.Equal(
@@ -200,7 +200,7 @@ public sealed class AccountChangeTests : IDisposable
         driver.Run(0.6f);
         Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
         // Later he may mean another login.
-        _page.Sit = static page => page.Press("cancel", "", "");
+        _page.Visit = static page => page.Press("cancel", "", "");
         Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
     }
 
@@ -215,7 +215,7 @@ public sealed class AccountChangeTests : IDisposable
         {
             me = TitleGame.Uid;
             AccountDeletionConfirmPopup question = LinkToAnn(driver);
-            _page.Sit = static _ => throw new InvalidOperationException("He has just signed in.");
+            _page.Visit = static _ => throw new InvalidOperationException("He has just signed in.");
             driver.Click(question.confirmButton);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
             driver.FinishSaving();
@@ -361,7 +361,7 @@ public sealed class AccountChangeTests : IDisposable
                 _page.As("Bob");
                 break;
             case Login.None:
-                _page.Sit = static page => page.Press("cancel", "", "");
+                _page.Visit = static page => page.Press("cancel", "", "");
                 break;
         }
     }

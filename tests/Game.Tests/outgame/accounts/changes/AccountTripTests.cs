@@ -39,7 +39,7 @@ public sealed class AccountTripTests : IDisposable
         Play(_here, driver => ReadThatHeIsLinked(driver, uid), ends: false);
         _page.As("Ann");
         Play(_there, Restore);
-        _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
+        _page.Visit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         Play(_there, driver =>
         {
             Assert.Equal(

@@ -102,10 +102,10 @@ public sealed class LoginAnswersTests : IDisposable
         using GameDriver driver = Start();
         driver.SignIn();
         Choose(LoginFor(wanted));
-        Func<PageReader, Task> signs = _page.Sit;
+        Func<PageReader, Task> signs = _page.Visit;
         bool isThere = false;
         var left = new TaskCompletionSource();
-        _page.Sit = async page =>
+        _page.Visit = async page =>
         {
             await signs(page);
             Volatile.Write(ref isThere, true);
@@ -129,9 +129,9 @@ public sealed class LoginAnswersTests : IDisposable
     {
         _page.As($"{login}", isNew: login == Login.Free);
         if (login == Login.None)
-            _page.Sit = static page => page.Press("cancel", "", "");
+            _page.Visit = static page => page.Press("cancel", "", "");
         if (login == Login.Late)
-            _page.Sit = static _ => Task.CompletedTask;
+            _page.Visit = static _ => Task.CompletedTask;
     }
 
     /// <returns>The name of what went wrong; empty if nothing did.</returns>

@@ -27,7 +27,7 @@ public sealed class AccountPopupTests : IDisposable
     [Fact]
     public void His_own_change_of_mind_says_nothing()
     {
-        _page.Sit = static page => page.Press("cancel", "", "");
+        _page.Visit = static page => page.Press("cancel", "", "");
         GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
         _page.Finish(_driver);
         ReturnAndRead("");

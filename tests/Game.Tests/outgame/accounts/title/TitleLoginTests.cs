@@ -53,7 +53,7 @@ public sealed class TitleLoginTests : IDisposable
             driver.FinishSaving();
         }
         // From now on no page opens, here or there.
-        _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
+        _page.Visit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         foreach (TitleGame machine in new[] { there, _here })
             using (GameDriver driver = machine.Start())
             {
@@ -167,7 +167,7 @@ public sealed class TitleLoginTests : IDisposable
         _here.Disk.LoseKeys();
         using (GameDriver driver = _here.Start())
         {
-            _page.Sit = static page => page.Press("cancel", "", "");
+            _page.Visit = static page => page.Press("cancel", "", "");
             Answer(driver, static question => question.first);
             _page.Finish(driver);
             _page.As("Bob", isNew: true);

@@ -146,8 +146,8 @@ public sealed class StoreFaultTests : IDisposable
     [InlineData("", "t", "t", "")]
     [InlineData("no receipt", "t", "t", "")]
     [InlineData(
-        """{"Store":"GooglePlay","Payload":"{"""
-            + """\"json\":\"{\\\"purchaseToken\\\":\\\"p\\\",\\\"orderId\\\":\\\"o\\\"}\"}"}""",
+        """{"Store":"GooglePlay","""
+            + """ "Payload":"{\"json\":\"{\\\"purchaseToken\\\":\\\"p\\\",\\\"orderId\\\":\\\"o\\\"}\"}"}""",
         "t",
         "p",
         "o"

@@ -14,12 +14,10 @@ public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
             return null;
         Character? weakest = null;
         float least = 1;
-        for (int x = -range; x <= range; x++)
-        for (int y = -range; y <= range; y++)
+        foreach (Grid cell in new CellSquare(middle, range))
         {
             if (
-                CellAt(middle, new(x, y))?.GridEntity
-                    is not Character { HealthSystem: { IsHittable: true, CurrentHp: > 0 } health } ally
+                cell.GridEntity is not Character { HealthSystem: { IsHittable: true } health } ally
                 || health.Faction != caster.HealthSystem.Faction
             )
                 continue;

@@ -16,9 +16,8 @@ public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
         if (CellOf(context.caster) is not { } middle)
             return null;
         List<Vector3> places = [];
-        for (int x = -range; x <= range; x++)
-        for (int y = -range; y <= range; y++)
-            if (IsColour(middle.x + x + middle.y + y) && CellAt(middle, new(x, y)) is { } cell && Has(cell, middle))
+        foreach (Grid cell in new CellSquare(middle, range))
+            if (IsColour(cell.x + cell.y) && Has(cell, middle))
                 places.Add(cell.vector3Pos);
         return ResultOf(places);
     }
