@@ -33,8 +33,8 @@ public sealed class PressSign : Component
     public Bar? charge;
 
     /// <summary>
-    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along with
-    /// him: a bar that fills in a time of its own would tell him to let go too early.
+    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along
+    /// with him: a bar that fills in a time of its own would tell him to let go too early.
     /// </summary>
     public float? OwnPress { get; set; }
 

@@ -19,7 +19,9 @@ public sealed class PassScreenTests : IDisposable
     readonly PassRules _season,
         _stages;
 
-    /// <summary>How many passes there are for somebody new: not that of the mine, and none that follows another.</summary>
+    /// <summary>
+    /// How many passes there are for somebody new: not that of the mine, and none that follows another.
+    /// </summary>
     readonly int _begun;
     readonly int _first;
     GameDriver _driver;
