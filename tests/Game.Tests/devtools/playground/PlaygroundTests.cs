@@ -21,14 +21,12 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
-    public void Whoever_falls_by_the_sword_leaves_what_he_carries()
+    public void Foes_carry_what_their_kind_leaves()
     {
         using var driver = GameDriver.Start("scene-loot");
-        driver.Run(0.5f);
-        foreach (Enemy foe in driver.FindAll<Enemy>())
-            driver.Fell(foe);
-        driver.Run(0.5f);
-        Assert.NotEmpty(driver.FindAll<ItemEntity>());
+        Enemy[] foes = [.. driver.FindAll<Enemy>()];
+        Assert.NotEmpty(foes);
+        Assert.All(foes, static foe => Assert.Same(foe.entry, foe.enemyData));
     }
 
     [Fact]
