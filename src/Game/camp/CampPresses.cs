@@ -109,7 +109,12 @@ public sealed class CampPresses : Component
 
     void Lose(int finger) => _press = null;
 
-    void PressKey(Vector2 way) => _mouse = null;
+    void PressKey(Vector2 way)
+    {
+        _mouse = null;
+        if (MayPress)
+            CampKeys.Tell();
+    }
 
     void Rim(Grid? thing)
     {

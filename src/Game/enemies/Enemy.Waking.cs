@@ -7,6 +7,8 @@ public partial class Enemy
     const float EntranceSeconds = 1;
     const string SpawnState = "Spawn";
 
+    bool _isMet;
+
     /// <summary>Decides what the enemy does.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
 
@@ -66,12 +68,18 @@ public partial class Enemy
         base.Update();
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
+        if (!_isMet)
+        {
+            _isMet = true;
+            FirstMeeting.Tell(this);
+        }
         _elite?.Step();
         aiMachine.UpdateMachine();
     }
 
     void BeginToThink()
     {
+        _isMet = false;
         aiMachine.Initialize(this);
         if (!IsTutorialEnemy && ShouldPlaySpawnEncounterOnInitialize())
             PlaySpawnEncounter(EntranceSeconds);

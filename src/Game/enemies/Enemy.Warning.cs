@@ -21,6 +21,9 @@ public partial class Enemy
     /// <summary>How many times faster it strikes than others of its kind.</summary>
     float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
+    /// <summary>One of its blows shows the skull of a heavy one.</summary>
+    internal bool HasHeavyBlow => attacks.Any(IsHeavy);
+
     /// <summary>Crouches and shows its way. Gives back how long that takes.</summary>
     /// <param name="dashSeconds">What it takes to get there.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
@@ -96,7 +99,7 @@ public partial class Enemy
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
-        bool isHeavy = AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
+        bool isHeavy = IsHeavy(attack);
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
             Grid? cell = GridRepository.Instance.CellAt(cells.Positions[i]);
@@ -104,6 +107,9 @@ public partial class Enemy
                 _warnings.Add(shown);
         }
     }
+
+    bool IsHeavy(AttackData attack) =>
+        AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
 
     /// <summary>Null for an attack that follows somebody: it strikes him wherever he is.</summary>
     TargetingResult? FindCells(BaseTargetingModule? module)

@@ -14,7 +14,7 @@ public sealed class ItemUse : ContentRecord
     public GameModeType? mode;
 
     /// <summary>
-    /// The place as players read it: "Modes, after you clear stage 3", or "Astra: opens soon in the camp".
+    /// The place as players read it: "Modes, after you clear stage 3", or "Shop: opens after your next run".
     /// </summary>
     public string Written
     {
@@ -24,9 +24,20 @@ public sealed class ItemUse : ContentRecord
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
             if (stage > ModeUnlocks.Cleared)
                 return texts.Format("item-use.from", texts.Of(place), stage);
-            if (stage == 0 && !CampUnlocks.Has(door))
-                return texts.Format("item-use.soon", texts.Of(place));
-            return texts.Of(place);
+            if (stage > 0 || CampUnlocks.Has(door))
+                return texts.Of(place);
+            if (
+                door == CampUnlock.Astra
+                && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
+                && !AstraManager.CanPayFirstStar
+            )
+                return texts.Format("item-use.seeds", texts.Of(place), AstraManager.GetUpgradeCostForStatLevel(1));
+            return CampUnlocks.RunsUntil(door) switch
+            {
+                0 => texts.Format("item-use.home", texts.Of(place)),
+                1 => texts.Format("item-use.next", texts.Of(place)),
+                var runs => texts.Format("item-use.runs", texts.Of(place), runs),
+            };
         }
     }
 }

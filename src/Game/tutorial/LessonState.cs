@@ -39,7 +39,7 @@ public sealed class LessonState
             news.MayShowUseOf(ItemIDType.StarSeed)
                 && Save.IsHeroPickUpTutorialDone
                 && !Save.IsAstraContentUnlockTutorialDone
-                && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1)
+                && AstraManager.CanPayFirstStar
         );
     }
 

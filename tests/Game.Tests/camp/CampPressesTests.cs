@@ -135,9 +135,9 @@ public sealed class CampPressesTests : IDisposable
         _driver.Run(0.5f);
         Vector2Int from = Cell;
         _driver.Press(Key.Tab);
-        Assert.True(keys.At?.Object.GetInParents<FixedCanvasButtonBehaviour>()?.IsPinVisible);
-        Touchable first = keys.At;
-        _driver.Press(Key.Up);
+        Touchable first = keys.At!;
+        Assert.Equal("Btn(Userdata)", first.Object.Name);
+        _driver.Press(Key.Down);
         _driver.Run(0.5f);
         Assert.NotNull(keys.At);
         Assert.NotEqual(first, keys.At);
@@ -149,6 +149,36 @@ public sealed class CampPressesTests : IDisposable
         _driver.Run(0.5f);
         Assert.Null(keys.At);
         Assert.NotEqual(from, Cell);
+    }
+
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Tab_comes_to_each_button_around_the_camp_first_on_the_left_and_then_on_the_right(int width, int height)
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
+        _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        CampPanelController panel = _driver.Find<CampPanelController>();
+        panel.RefreshCampPanelVisibility();
+        _driver.Run(0.5f);
+        // Whoever walks there with keys is told once which one leads to the buttons.
+        _driver.Press(Key.A);
+        _driver.Run(0.3f);
+        Assert.Equal(Game.Of<Texts>().Get("camp.keys"), _driver.Message);
+        _driver.Run(6);
+        var seen = new List<Touchable>();
+        KeyCursor keys = _driver.Find<KeyCursor>();
+        for (_driver.Press(Key.Tab); keys.At is { } at && !seen.Contains(at); _driver.Press(Key.Tab))
+            seen.Add(at);
+        var doors = new List<FixedCanvasButtonBehaviour>();
+        panel.Object.GetAllInChildren(doors);
+        // Some guests of a tall window wait in the drawer.
+        doors.RemoveAll(static door => !door.Button.IsInReach);
+        Assert.Empty(doors.Select(static door => door.Button).Except(seen.OfType<Button>()));
+        bool[] areRight = [.. seen.Select(static one => ElementsInReach.AreaOf(one).Middle.X > CanvasFit.Width / 2)];
+        Assert.Equal(areRight.Order(), areRight);
     }
 
     /// <summary>A player who opens the quests by their door has come for the rewards that wait there.</summary>

@@ -133,12 +133,25 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Fact]
-    public void Where_a_lesson_has_yet_to_lead_opens_soon()
+    public void Where_a_lesson_has_yet_to_lead_it_says_after_which_run()
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
+        ServerAuthorityData known = driver.Find<SaveLoadDataManager>().Server;
+        known.deathCount = 1;
+        AssertWritten("Shop: opens after your next run", "Exchange: opens after 2 more runs");
+        known.deathCount = 2;
+        AssertWritten("Shop: opens when you return to the camp", "Exchange: opens after your next run");
+        known.campWakeUpTutorialDone = known.heroPickUpTutorialDone = true;
+        known.starSeed = 0;
         Assert.Equal(
-            ["Astra: opens soon in the camp", "Shop: opens soon in the camp"],
-            new[] { "Beanstalk", "Shop" }.Select(place => driver.Content.Get<ItemUse>(place).Written)
+            $"Astra: opens once you have <sprite=icons/star-seed> {AstraManager.GetUpgradeCostForStatLevel(1)}",
+            driver.Content.Get<ItemUse>("Beanstalk").Written
         );
+
+        void AssertWritten(params string[] expected) =>
+            Assert.Equal(
+                expected,
+                new[] { "Shop", "Exchange" }.Select(place => driver.Content.Get<ItemUse>(place).Written)
+            );
     }
 }

@@ -92,6 +92,26 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
     }
 
+    /// <summary>The gauge was filled by the last blows of a fight, and more of them follow.</summary>
+    [Fact]
+    public void Whoever_still_strikes_steers_the_message_about_cards_not_away()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
+        SystemMessageUI message = _driver.Find<PopupCanvasManager>().systemMessageUI;
+        for (int blows = 0; blows < 15; blows++)
+            Strike();
+        Assert.True(message.IsShowing);
+        _driver.Run(0.6f);
+        Strike();
+        Assert.False(message.IsShowing);
+
+        void Strike()
+        {
+            _driver.Press(Key.W);
+            _driver.Run(0.3f);
+        }
+    }
+
     /// <summary>The cards are owed. The lesson doesn't count as taught, and comes again with the next cards.</summary>
     [Theory]
     [InlineData(false)]

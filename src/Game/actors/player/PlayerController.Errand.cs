@@ -97,6 +97,8 @@ public partial class PlayerController
         bool isOpen = next is { IsTrapped: false, IsFree: true };
         if (!isOpen)
             _errand = null;
+        if (foe is null)
+            TellWhatBars(next, goal);
         Press(cell, next ?? goal, isMeant: isOpen);
 
         Grid? Find(Grid? shunned, bool seesPast = false) =>
@@ -110,6 +112,24 @@ public partial class PlayerController
                 shunned,
                 seesPast
             );
+    }
+
+    /// <summary>
+    /// Says over the thing that was pressed that no way leads there, or over what stands before the hero that he can
+    /// break it. A wall alone speaks for itself.
+    /// </summary>
+    static void TellWhatBars(Grid? next, Grid goal)
+    {
+        if (next?.GridEntity is GridFeature)
+            Tell("UI_Way_Barred", next);
+        else if (
+            next is null
+            && (SeenThings.LookOf(goal) ?? goal.GridEntity?.Object.GetInChildren<Sprite>()) is { IsActive: true }
+        )
+            Tell("UI_No_Way", goal);
+
+        static void Tell(string words, Grid over) =>
+            InGameMessageManager.Instance.ShowLocalizedMessage(words, over.vector3Pos, InGameMessageManager.Warning);
     }
 
     /// <summary>

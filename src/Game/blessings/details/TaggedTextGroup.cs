@@ -7,16 +7,18 @@ public sealed class TaggedTextGroup : Component
     public required Text tagLocalizer,
         valueLocalizer;
 
+    /// <summary>A value without a name of its own is called after the stat that grows, or after the tag.</summary>
+    public static string NameOf(ConditionData condition) =>
+        condition.tagDisplayName?.Name
+        ?? (
+            condition.behaviorType == EffectBehaviorType.ModifyStat
+                ? $"stat.{condition.statToModify}"
+                : BlessInfoPopup.NameOf(condition.possibleTag)
+        );
+
     public void Show(ConditionData condition, int grade)
     {
-        // A value without a name of its own is called after the stat that grows, or after the tag.
-        string name = condition.tagDisplayName?.Name
-            ?? (
-                condition.behaviorType == EffectBehaviorType.ModifyStat
-                    ? $"stat.{condition.statToModify}"
-                    : BlessInfoPopup.NameOf(tag)
-            );
-        tagLocalizer.Show(name);
+        tagLocalizer.Show(NameOf(condition));
         string values =
             condition.highlightKeyPrefix is { } own ? own + "_"
             : condition.displayAsPercentage ? "blessing.percents_"

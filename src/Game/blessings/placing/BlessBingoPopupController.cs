@@ -314,7 +314,7 @@ public sealed class BlessBingoPopupController : Component
         StopListening();
         try
         {
-            var gains = new LineGains(outcome.Board);
+            var gains = new LineGains(outcome.Board, now.Player);
             outcome.Commit(now.Player);
             gains.Tell();
             Sfx.Play(SfxId.UI_BingoConfirm);

@@ -1,20 +1,30 @@
 using Engine;
 
-/// <summary>What new lines have made of the blessings in them, or nobody would know why his health has grown.</summary>
-sealed class LineGains(BlessInstance?[,] board)
+/// <summary>
+/// What new lines have made of the blessings in them, or nobody would know why his health has grown. Numbers of the
+/// hero are told as he has them beside the game, since a blessing's percents count from a base that nobody sees.
+/// </summary>
+sealed class LineGains
 {
-    const int MostNamed = 4;
+    const int MostNamed = 3;
     const float Seconds = 4;
 
-    readonly List<(BlessInstance Blessing, ConditionData Grown, int Grade)> _before =
-    [
-        .. from blessing in board.Cast<BlessInstance?>().OfType<BlessInstance>()
-        from grown in blessing.BaseData.buffEffect.possibleConditions
-        // Those of a resonance stone have no values.
-        where grown is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
-        where blessing.ActiveTags.Contains(grown.possibleTag)
-        select (blessing, grown, blessing.GetGradeForTag(grown.possibleTag)),
-    ];
+    readonly AttributeSystem _stats;
+    readonly List<Gain> _before;
+
+    public LineGains(BlessInstance?[,] board, Player hero)
+    {
+        _stats = hero.AttributeSystem;
+        _before =
+        [
+            .. from blessing in board.Cast<BlessInstance?>().OfType<BlessInstance>()
+            from grown in blessing.BaseData.buffEffect.possibleConditions
+            // Those of a resonance stone have no values.
+            where grown is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
+            where blessing.ActiveTags.Contains(grown.possibleTag)
+            select new Gain(blessing, grown, blessing.GetGradeForTag(grown.possibleTag), Read(grown)),
+        ];
+    }
 
     public void Tell()
     {
@@ -22,25 +32,37 @@ sealed class LineGains(BlessInstance?[,] board)
         [
             .. _before
                 .Where(static one => one.Blessing.GetGradeForTag(one.Grown.possibleTag) > one.Grade)
-                .Select(static one => Say(one.Blessing, one.Grown))
+                .Select(Say)
                 .Distinct()
                 .Take(MostNamed),
         ];
         if (gains.Length > 0)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                Game.Of<Texts>().Format("board.line", string.Join(", ", gains)),
+            PopupCanvasManager.Instance.messages.ShowInRoom(
+                Game.Of<Texts>().Format("board.line", string.Join('\n', gains)),
                 Seconds
             );
     }
 
-    static string Say(BlessInstance blessing, ConditionData grown)
+    string Say(Gain gain)
     {
-        bool isStat = grown.behaviorType == EffectBehaviorType.ModifyStat;
-        string name = Game.Of<Texts>()
-            .Get(isStat ? $"stat.{grown.statToModify}" : blessing.BaseData.localizedName.Name);
-        int grade = blessing.GetGradeForTag(grown.possibleTag);
-        string plus = isStat && grown.baseValue + grown.valuesByGrade[grade] > 0 ? "+" : "",
-            percent = grown.displayAsPercentage ? "%" : "";
-        return string.Create(Texts.Writing, $"{name} {plus}{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{percent}");
+        Texts texts = Game.Of<Texts>();
+        ConditionData grown = gain.Grown;
+        string what = texts.Get(TaggedTextGroup.NameOf(grown));
+        if (gain.Number is { } number)
+            return $"{what} {number} → {Read(grown)}";
+        object[] values = BlessInfoPopup.FormatValuesForUI(grown);
+        int grade = gain.Blessing.GetGradeForTag(grown.possibleTag);
+        string percent = grown.displayAsPercentage ? "%" : "",
+            name = texts.Get(gain.Blessing.BaseData.localizedName.Name);
+        return string.Create(
+            Texts.Writing,
+            $"{name} · {what} {values[gain.Grade]}{percent} → {values[grade]}{percent}"
+        );
     }
+
+    string? Read(ConditionData grown) =>
+        grown.behaviorType == EffectBehaviorType.ModifyStat ? StatusDisplayUI.Write(_stats, grown.statToModify) : null;
+
+    /// <summary>A value before the lines, and what the hero had of it if it is one of his numbers.</summary>
+    sealed record Gain(BlessInstance Blessing, ConditionData Grown, int Grade, string? Number);
 }

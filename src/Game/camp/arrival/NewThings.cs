@@ -12,8 +12,11 @@ public sealed class NewThings
         _explainedOnWay = [];
     bool _wasOneShown;
 
-    /// <summary>Whether something may open by itself.</summary>
-    public bool MayOpen => !_wasOneShown && _explained.Count == 0 || !IsNewcomer;
+    /// <summary>
+    /// Whether something may open by itself. Rewards that were explained are enough only for the first homecoming: what
+    /// they are for opens after the next run, and the player was told so.
+    /// </summary>
+    public bool MayOpen => !_wasOneShown && (_explained.Count == 0 || !IsFirstHomecoming) || !IsNewcomer;
 
     /// <summary>
     /// Whether the player is doing something else. Anything that opened now would take his press, or cover what he
@@ -24,8 +27,11 @@ public sealed class NewThings
         || UIManager.Instance.CurrentOpenPopup is not null
         || TutorialManager.Instance.IsRunningSequence;
 
-    public static bool IsNewcomer =>
-        SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount <= Homecomings;
+    public static bool IsNewcomer => EndedRuns <= Homecomings;
+    public static bool IsFirstHomecoming => EndedRuns <= 1;
+
+    static int EndedRuns =>
+        SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount;
 
     public void ComeHome()
     {

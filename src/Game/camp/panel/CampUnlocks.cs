@@ -40,6 +40,25 @@ public static class CampUnlocks
             _ => 0,
         };
 
+    /// <summary>
+    /// After how many more runs a lesson opens the door, for a player who hasn't got it yet. 0 when that happens as
+    /// soon as he is back at the fire: there each homecoming has one lesson, and the first one may have none.
+    /// </summary>
+    public static int RunsUntil(CampUnlock unlock)
+    {
+        int lessons = unlock switch
+        {
+            CampUnlock.Astra => 3,
+            CampUnlock.FirstHero => 2,
+            _ => 1,
+        };
+        if (Save.IsCampWakeUpTutorialDone)
+            lessons--;
+        if (Save.IsHeroPickUpTutorialDone)
+            lessons--;
+        return Math.Max(1, lessons) - (IsInLobby || NewThings.IsFirstHomecoming ? 0 : 1);
+    }
+
     /// <summary>Nearly all doors wait for this.</summary>
     public static bool ShouldShowCampPanelElements() =>
         Save.IsDeathTutorialDone

@@ -38,8 +38,8 @@ abstract class EliteRule(Enemy enemy)
     /// <summary>In each step in which play doesn't wait.</summary>
     public void Step()
     {
-        if (!_isMet)
-            FirstMeeting.Tell(enemy);
+        if (!_isMet && _aura.Now?.Find("Badge") is { } badge)
+            FirstMeeting.TellOfElite(enemy, badge.Need<Sprite>().picture!); // Each aura names that of its badge.
         _isMet = true;
         Update();
     }

@@ -35,8 +35,6 @@ public sealed class EnemySkeleton : Enemy
 
     void BeginTransform()
     {
-        const string About = "foe.skeleton";
-        Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
         aiMachine.OnDisableAI();
         CancelCurrentAction();
         ResetAnimatorToIdle(true);

@@ -32,6 +32,8 @@ public sealed class NPCShopPopupUI : PopupUI
     public required TextRecord ownName,
         trade;
 
+    public override Button? WayBackForKeys => cancel.Object.IsOn ? cancel : closeButton;
+
     public void Greet() => Speak(greeting);
 
     public void Thank() => Speak(thanks);
@@ -49,7 +51,11 @@ public sealed class NPCShopPopupUI : PopupUI
     /// <param name="price">The price of the chosen item; null when none is chosen.</param>
     public void Offer(int? price, bool isAffordable)
     {
-        closeButton!.Object.IsOn = price is null; // The shop's template has this button.
+        Button leave = closeButton!; // The shop's template has this button.
+        // The second click on the button in its place must not leave.
+        if (price is null && cancel.Object.IsOn)
+            leave.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        leave.Object.IsOn = price is null;
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
         buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
         buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;

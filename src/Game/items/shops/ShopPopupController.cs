@@ -165,9 +165,18 @@ public sealed class ShopPopupController : Component
 
     void LayBack()
     {
+        int? chosen = _selected;
         _selected = null;
         _view?.Greet();
         Refresh();
+        LeadKeysTo(chosen);
+    }
+
+    /// <summary>Keys stay with the goods: the way out lies where another button was.</summary>
+    void LeadKeysTo(int? place)
+    {
+        if (place is { } there && _view is { } view)
+            KeyCursor.InstanceOrNone?.Offer(view.shopSlots[there].purchaseButton);
     }
 
     void Buy(ShopItemRuntimeData place, NPCShopPopupUI view)
@@ -180,6 +189,7 @@ public sealed class ShopPopupController : Component
             return;
         }
         place.isSold = true;
+        int? bought = _selected;
         _selected = null;
         Sfx.Play(SfxId.UI_Shop_ZerizBuy);
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
@@ -196,6 +206,7 @@ public sealed class ShopPopupController : Component
         _stock?.Keep();
         view.Thank();
         Refresh();
+        LeadKeysTo(bought);
         HandOver();
     }
 

@@ -99,11 +99,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.PrepareSkipCardHiddenForPresentation();
         choiceController.TurnCardsOver(FirstTurnSeconds, SecondsBetweenTurns);
         choiceController.PlaySkipCardOpenPresentation(this);
-        bell.Object.LocalAngle = 0;
-        Game.Tweens.Run(bell, SwingSeconds, part =>
-                bell.Object.LocalAngle = SwingDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
-            )
-            .With(Ease.Linear);
+        Ring();
         yield return base.OpenSequence();
         yield return _enabling;
     }
@@ -154,10 +150,17 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     protected override void LateUpdate() => wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Game.Of<Input>().PointerDown += Answer;
+    }
+
     /// <summary>Ends the choice even if another screen, or the end of the scene, has closed the popup.</summary>
     protected override void Disabled()
     {
         base.Disabled();
+        Game.Of<Input>().PointerDown -= Answer;
         if (Stage == PopupStage.Closed && !_isClosing)
             Complete();
     }
@@ -166,6 +169,24 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         Complete();
         base.Destroyed();
+    }
+
+    /// <summary>
+    /// A click that was still meant for a pot or an altar takes no card. The bell says that the cards have heard it.
+    /// </summary>
+    void Answer(int pointer, Vector2 place)
+    {
+        if (canvasGroup.isLocked && !_isClosing)
+            Ring();
+    }
+
+    void Ring()
+    {
+        Game.Tweens.Kill(bell);
+        Game.Tweens.Run(bell, SwingSeconds, part =>
+                bell.Object.LocalAngle = SwingDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
+            )
+            .With(Ease.Linear);
     }
 
     void Take()

@@ -29,6 +29,9 @@ public sealed partial class KarmaUIController : Component
     bool _isPurchasing,
         _isAdRunning;
 
+    /// <summary>The button that lays back what is chosen, or leaves when nothing is.</summary>
+    public Button WayBack => _selected is null ? reincarnateButton : selectCancelButton;
+
     public void Open()
     {
         if (popup.IsOpen)
@@ -47,7 +50,7 @@ public sealed partial class KarmaUIController : Component
     public void GoBack()
     {
         if (_selected is not null)
-            Select(null);
+            LayBack();
         else if (_counter is { MayLeave: true })
             PopupCanvasManager.Instance.CloseKarmaShop();
     }
@@ -56,7 +59,7 @@ public sealed partial class KarmaUIController : Component
     {
         foreach (OfferSlot slot in slots)
             slot.buyButton.Clicked += () => Touch(slot);
-        selectCancelButton.Clicked += () => Select(null);
+        selectCancelButton.Clicked += LayBack;
         purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
         rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
@@ -161,6 +164,15 @@ public sealed partial class KarmaUIController : Component
             KeyCursor.Instance.Offer(slot.buyButton);
             return;
         }
+    }
+
+    /// <summary>Keys return to the goods: the way out now lies where the pressed button was.</summary>
+    void LayBack()
+    {
+        OfferSlot? chosen = Array.Find(slots, slot => _selected is not null && OfferOn(slot) == _selected);
+        Select(null);
+        if (chosen is not null)
+            KeyCursor.InstanceOrNone?.Offer(chosen.buyButton);
     }
 
     void Select(KarmaOffer? offer, bool atOnce = false)

@@ -15,6 +15,9 @@ public partial class AstraManager
 
     public static int GetCurrentStarSeed() => Purse.StarSeed;
 
+    /// <summary>Whether the player could pay for a first star. The lesson on Astra waits for that.</summary>
+    public static bool CanPayFirstStar => GetCurrentStarSeed() >= GetUpgradeCostForStatLevel(1);
+
     // The price follows the stat's own next level; 0 while it can't rise.
 
     public static int GetUpgradeCostForStatLevel(int reachedStatLevel) =>

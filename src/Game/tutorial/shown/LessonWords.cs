@@ -97,12 +97,12 @@ public sealed class LessonWords(TutorialManager lessons)
         using var steering = new SteeringPresses();
         double shownAt = Clock.RealTime,
             restsFrom = shownAt;
+        bool followsFight = index == 0 && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage;
         while (!IsRead)
         {
             yield return null;
             // Another message may have taken the place of the line, or its screen was away: without it nobody would
-            // know
-            // that the game waits for a press.
+            // know that the game waits for a press.
             if (
                 !_isAdvanceRequested
                 && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage
@@ -113,13 +113,14 @@ public sealed class LessonWords(TutorialManager lessons)
                 continue;
             steering.Forget();
             // Steering also ends a line, but not for a player who was still walking and hasn't read it: he must have
-            // rested,
-            // or press on and on. In a fight he meant a blow: there only the key that is shown ends the line.
-            if (
-                (Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds))
-                && DodgeLesson.FindFoe() is null
-                && Blocker is { tap.IsInReach: true }
-            )
+            // rested, or press on and on. What comes after a fight hears only who has rested. In a fight he meant a
+            // blow: there only the key that is shown ends the line.
+            bool isMeant = followsFight
+                ? Game.Own<RestingHands>().HaveRead(shownAt)
+                : Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds);
+            if (!isMeant)
+                Nod();
+            else if (DodgeLesson.FindFoe() is null && IsInFront)
                 Tap();
             restsFrom = Clock.RealTime;
         }
@@ -208,6 +209,11 @@ public sealed class LessonWords(TutorialManager lessons)
         else if (lessons.CurrentStep != TutorialStepType.None)
             _isAdvanceRequested = true;
     }
+
+    /// <summary>Whether nothing else lies over the line. A message may itself lie where the screen is tapped.</summary>
+    static bool IsInFront =>
+        Blocker is { tap.IsInReach: true }
+        || PopupCanvasManager.InstanceOrNone is { systemMessageUI: { IsShowing: true, tap.IsInReach: true } };
 
     /// <summary>
     /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.

@@ -23,6 +23,22 @@ public sealed class StatusDisplayUI : Component
     /// <summary>A whole percent.</summary>
     public static int ToDefenceRateDisplayPercent(float rawDefenceRate) => Whole(rawDefenceRate * 100);
 
+    /// <summary>A number of the hero in the words of this display.</summary>
+    public static string Write(AttributeSystem stats, StatType stat)
+    {
+        float value = stats.GetCalculateStat(stat);
+        return stat switch
+        {
+            StatType.DefenceRate => Percent(ToDefenceRateDisplayPercent(value)),
+            StatType.CriticalRate => Tenths(Whole(value * 10)),
+            StatType.CriticalDamage => Tenths(Whole(value * 1000)),
+            StatType.MoveSpeed or StatType.AttackSpeed => Percent(SpeedOf(stats, stat)),
+            _ => string.Create(Texts.Writing, $"{Whole(value)}"),
+        };
+
+        static string Percent(int value) => string.Create(Texts.Writing, $"{value}%");
+    }
+
     protected override void Enabled()
     {
         EventManager events = EventManager.Instance;
@@ -69,17 +85,11 @@ public sealed class StatusDisplayUI : Component
             Follow(active);
         if (_targetPlayer.Now?.AttributeSystem is not { } stats)
             return;
-        float ownSpeed = stats.GetBaseStat(StatType.MoveSpeed);
         Show(0, attackText, Whole(stats.GetCalculateStat(StatType.Attack)), isCompact: true);
         Show(1, defenceRateText, ToDefenceRateDisplayPercent(stats.GetCalculateStat(StatType.DefenceRate)), "%");
         Show(2, criticalRateText, Whole(stats.GetCalculateStat(StatType.CriticalRate) * 10), write: Tenths);
         Show(3, criticalDamageRateText, Whole(stats.GetCalculateStat(StatType.CriticalDamage) * 1000), write: Tenths);
-        Show(
-            4,
-            actionSpeedText,
-            ownSpeed > 0 ? Whole(stats.GetStatDisplayValue(StatType.MoveSpeed) / ownSpeed * 100) : 100,
-            "%"
-        );
+        Show(4, actionSpeedText, SpeedOf(stats, StatType.MoveSpeed), "%");
     }
 
     void Show(
@@ -102,6 +112,10 @@ public sealed class StatusDisplayUI : Component
             display.AnimateTo(value);
         _shown[place] = value;
     }
+
+    /// <summary>In percent of the hero's own speed.</summary>
+    static int SpeedOf(AttributeSystem stats, StatType speed) =>
+        stats.GetBaseStat(speed) is > 0 and var own ? Whole(stats.GetStatDisplayValue(speed) / own * 100) : 100;
 
     static string Tenths(int value) => string.Create(Texts.Writing, $"{value / 10m:0.#}%");
 

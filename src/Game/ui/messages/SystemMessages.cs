@@ -9,16 +9,25 @@ public sealed class SystemMessages : Component
     internal const float UsualSeconds = 2.5f,
         ShortSeconds = 2;
 
-    const float Gap = 16;
+    const float Gap = 16,
+        CameraSeconds = 0.4f;
+
+    /// <summary>How much it matters whether somebody or a way out is hidden, or the way there.</summary>
+    const int Seen = 2,
+        OnTheWay = 1;
 
     /// <summary>
     /// How much lower messages are read in a run, so that they don't hide the face of a boss. The greater depths are
     /// for when a message would hide somebody.
     /// </summary>
-    static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152];
+    static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152, 1440];
 
-    /// <summary>The room that two lines take, and below them that of a head which they would hide.</summary>
-    static readonly Vector2 _hidden = new(960, 320);
+    /// <summary>The room that four lines take.</summary>
+    static readonly Vector2 _hidden = new(960, 240);
+
+    /// <summary>How far somebody, and the arch of a gate, are seen beside and above their place, in cells.</summary>
+    static readonly Vector2 _body = new(0.5f, 1),
+        _arch = new(0.8f, 1.8f);
 
     public required SystemMessageUI systemMessageUI;
 
@@ -53,6 +62,22 @@ public sealed class SystemMessages : Component
         Run(Co_GoWith(UIManager.Instance.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
     }
 
+    /// <summary>
+    /// Tells something about the run once its room is seen again: a closing screen still has the upper edge, and the
+    /// camera is on its way back to the hero.
+    /// </summary>
+    public void ShowInRoom(string message, float displaySeconds)
+    {
+        Run(Co_Tell());
+
+        IEnumerator Co_Tell()
+        {
+            yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
+            yield return Wait.RealSeconds(CameraSeconds);
+            ShowType2(message, displaySeconds);
+        }
+    }
+
     /// <summary>Hides a refusal once the player tries again.</summary>
     public void ForgetRefusal()
     {
@@ -83,21 +108,45 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
-    /// <summary>The depth at which a message hides the fewest, since it may speak of somebody in the room.</summary>
-    static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => CountHidden(toast, depth));
+    /// <summary>The depth at which a message hides the least, since it may speak of somebody in the room.</summary>
+    static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => WeighHidden(toast, depth));
 
-    static int CountHidden(SystemMessageUI toast, float depth)
+    static int WeighHidden(SystemMessageUI toast, float depth)
     {
         if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)
             return 0;
         float top = CanvasFit.Height + BoxOf(toast).at.Offset.Y - depth;
-        var hidden = new Area(new((CanvasFit.Width - _hidden.X) / 2, top - _hidden.Y), _hidden);
-        if (CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb))
+        Vector2 size = _hidden * toast.Object.LocalScale;
+        var hidden = new Area(new((CanvasFit.Width - size.X) / 2, top - size.Y), size);
+        if (
+            hidden.Least.Y < toast.Game.Screens.Window.Least.Y
+            || CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb)
+        )
             return int.MaxValue;
-        return room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe))
-            + (GameManager.Instance.ActivePlayer is { } hero && IsHidden(hero) ? 1 : 0);
+        int weight = Seen * room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe));
+        if (GameManager.Instance.ActivePlayer is not { } hero)
+            return weight;
+        if (IsHidden(hero))
+            weight += Seen;
+        foreach (Portal gate in room.portals)
+            if (gate is { IsOpen: true, IsActive: true })
+                weight += WeighGate(gate.Object.Position, hero.Object.Position);
+        return weight;
 
-        bool IsHidden(Character one) => hidden.Contains(camera.ToCanvas(one.Object.Position));
+        bool IsHidden(Character one) =>
+            hidden.Touches(AreaBetween(one.Object.Position - _body / 2, one.Object.Position + _body));
+
+        // Where the hero goes the view goes, too: on his way a gate comes nearer to where he is seen now.
+        int WeighGate(Vector2 gate, Vector2 hero)
+        {
+            Area arch = AreaBetween(gate - _arch / 2, gate + _arch);
+            return hidden.Touches(arch) ? Seen
+                : hidden.Touches(arch.With(AreaBetween(hero, hero))) ? OnTheWay
+                : 0;
+        }
+
+        Area AreaBetween(Vector2 least, Vector2 most) =>
+            new(camera.ToCanvas(least), camera.ToCanvas(most) - camera.ToCanvas(least));
     }
 
     /// <summary>

@@ -9,9 +9,9 @@ sealed class ButtonsForKeys
     /// <summary>Whether the last search has found a main button, in reach or not.</summary>
     public bool HasMain => _main.Count > 0;
 
-    /// <summary>The close button of the screen in front; null while it can't be pressed.</summary>
+    /// <summary>The way out of the screen in front, or one step back; null while it can't be pressed.</summary>
     public static Button? WayOut =>
-        UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : null;
+        UIManager.Instance.CurrentOpenPopup?.WayBackForKeys is { IsInReach: true } back ? back : null;
 
     /// <summary>True while the screen in front is so new that no press can be meant for it.</summary>
     public static bool IsScreenTooNew =>

@@ -60,14 +60,18 @@ public sealed class ElementsInReach
             .MinBy(element => WayTo(element, from, way));
 
     /// <summary>The element that many steps on, in the order of reading. The first one follows the last.</summary>
-    public Touchable? After(Touchable? element, int steps)
+    /// <param name="isInHalves">
+    /// Whether all on the left comes before all on the right, as around the camp, where the room lies between them.
+    /// </param>
+    public Touchable? After(Touchable? element, int steps, bool isInHalves = false)
     {
         if (_elements.Count == 0)
             return null;
         List<Touchable> read =
         [
             .. _elements
-                .OrderByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight))
+                .OrderBy(one => isInHalves && AreaOf(one).Middle.X > CanvasFit.Width / 2)
+                .ThenByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight))
                 .ThenBy(static one => AreaOf(one).Middle.X),
         ];
         if (element is null || !read.Contains(element))

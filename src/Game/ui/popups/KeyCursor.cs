@@ -295,12 +295,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_finger.Carried is not null)
             return;
         _reach.Look();
-        Touchable? news = At is null && steps > 0 && IsCampFree ? _reach.All.FirstOrDefault(HasNews) : null;
-        Point(news ?? _reach.After(At, steps));
+        if (IsCampFree)
+            CampKeys.Learn();
+        Point(_reach.After(At, steps, isInHalves: IsCampFree));
     }
-
-    static bool HasNews(Touchable element) =>
-        element.Object.GetInParents<FixedCanvasButtonBehaviour>() is { IsPinVisible: true };
 
     void Steer(Vector2 way)
     {
@@ -356,7 +354,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
         _reach.Look(isCarrying: carried is not null);
-        Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
+        Touchable? next = carried is null ? EntryTo(_reach.Next(_from, way, IsMeant)) : NextPlace(carried, way);
         if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true && _scrolls < MostScrolls)
         {
             _scrolls++;
@@ -369,6 +367,17 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _scrolling = default;
         Point(next);
     }
+
+    /// <summary>
+    /// Keys come to two draws side by side by way of their odds. Whoever wants ten would else pay for one before he has
+    /// seen where the frame is.
+    /// </summary>
+    Touchable? EntryTo(Touchable? next) =>
+        next?.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
+        && _at?.Object.IsIn(offer.Object) != true
+        && ElementsInReach.PlaceOn(odds) is not null
+            ? odds
+            : next;
 
     /// <summary>
     /// The next place for what is carried. Null when there is none, and for the first press towards a place that needs

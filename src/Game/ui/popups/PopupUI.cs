@@ -57,6 +57,9 @@ public partial class PopupUI : Component
     /// </summary>
     public virtual Touchable? FirstForKeys => null;
 
+    /// <summary>The button around which the frame lies instead of one that spends something.</summary>
+    public virtual Button? WayBackForKeys => closeButton;
+
     /// <summary>
     /// The first place to which keys carry a lifted element; null for the nearest one in that direction.
     /// </summary>

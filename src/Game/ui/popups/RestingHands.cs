@@ -21,6 +21,12 @@ public sealed class RestingHands
     /// </summary>
     const float SlowestWalk = 1.5f;
 
+    /// <summary>
+    /// A pause in which a short line is read. Steps that are further apart than the longer one leave time for it, too.
+    /// </summary>
+    const float ReadingSeconds = 0.8f,
+        LongReadingSeconds = 1.2f;
+
     /// <summary>The most seconds that the game stands still without the machine being asleep.</summary>
     const float LongestHitch = 3;
 
@@ -35,6 +41,7 @@ public sealed class RestingHands
         _pause = double.PositiveInfinity,
         _pauseBefore = double.PositiveInfinity,
         _lookedUpAt = double.NegativeInfinity,
+        _readAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
         _struckAt = double.NegativeInfinity,
         _foughtAt = double.NegativeInfinity,
@@ -78,6 +85,11 @@ public sealed class RestingHands
     /// Whether the player has missed a beat since then, or pointed somewhere else, and so knows what he sees.
     /// </summary>
     public bool HaveLookedUp(double since) => _lookedUpAt > since;
+
+    /// <summary>
+    /// Whether a press has come since then for which the player took his time, and so has read what was told.
+    /// </summary>
+    public bool HaveRead(double since) => _readAt > since;
 
     /// <summary>
     /// Whether a thumb that steers on the screen itself has rested. It presses on in the same place, however slowly,
@@ -129,9 +141,12 @@ public sealed class RestingHands
         // Hands also rest while the machine sleeps, but not while a picture comes late.
         if (slept > LongestHitch)
             pause += slept;
-        double beat = Math.Min(_pause, _pauseBefore);
-        if (pause > Math.Max(RestSeconds, beat < SlowestWalk ? Beats * beat : 0))
+        double beat = Math.Min(_pause, _pauseBefore),
+            missed = beat < SlowestWalk ? Beats * beat : 0;
+        if (pause > Math.Max(RestSeconds, missed))
             LookUp();
+        if (pause > Math.Clamp(missed, ReadingSeconds, LongReadingSeconds))
+            _readAt = now;
         (_pauseBefore, _pause, _heardAt) = (_pause, pause, _clock.SinceStart);
         if (pause > _rest)
         {

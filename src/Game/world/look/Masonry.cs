@@ -40,12 +40,11 @@ public sealed class Masonry
     /// <param name="plan">The room without them.</param>
     public static void Cover(SceneObject below, PlaceLook place, RoomSurroundings plan, IEnumerable<Vector2Int> corners)
     {
-        const int OverTheRoom = 40;
-        var masonry = new Masonry(below, place, plan) { _above = OverTheRoom };
-        // The masonry that was built around such a corner shows its edges.
+        var masonry = new Masonry(below, place, plan) { _above = RoomLayers.WallsAgain };
+        // The masonry that was built around such a corner shows its edges, and the wall below reaches up to it.
         foreach (Vector2Int cell in corners)
             for (int x = cell.x - 1; x <= cell.x + 1; x++)
-            for (int y = cell.y - 1; y <= cell.y + 2; y++)
+            for (int y = cell.y - 2; y <= cell.y + 2; y++)
                 if (plan.IsMass(x, y))
                     masonry.LayMass(x, y);
     }
@@ -70,7 +69,11 @@ public sealed class Masonry
 
     void LayMass(int x, int y)
     {
-        Set("Mass", RoomLayers.Mass, x, y, PlaceLook.Pick(_place.mass, x, y), _place.massDye);
+        // The top of a thin wall is stone: between its rims dark mass would look like a hole.
+        if (HeightOf(x, y) == 2 && !_plan.IsMass(x, y + 1))
+            Set("Mass", RoomLayers.Mass, x, y, _place.floors[0], Light(x, y + 1));
+        else
+            Set("Mass", RoomLayers.Mass, x, y, PlaceLook.Pick(_place.mass, x, y), _place.massDye);
         if (!_plan.IsMass(x, y + 1))
             Set("RimNear", RoomLayers.RimNear, x, y, _place.rimNear, Light(x, y + 1));
         // A wall is one and a half cells high: its upper half lies on the next row.

@@ -8,11 +8,16 @@ static class RoomLayers
         ShadeFar = -20,
         ShadeLeft = -19,
         ShadeRight = -18,
-        Mass = -10,
-        RimBeside = -9,
-        Wall = -8,
-        RimNear = -5,
-        Edges = -4;
+        Mass = -15,
+        RimBeside = -14,
+        Wall = -13,
+        RimNear = -12,
+        Edges = -11;
+
+    /// <summary>
+    /// Walls that are laid over others lie so much higher: above all of those, but still below the shine of the lamps.
+    /// </summary>
+    public const int WallsAgain = Edges - Mass + 1;
 
     /// <summary>Whatever stands in the neighbours, and the dusk over it.</summary>
     public const int Neighbours = -3,

@@ -34,11 +34,15 @@ public sealed class RoomLook : Component
     /// <summary>How long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
 
+    readonly List<SceneObject> _hung = [];
     SceneObject? _things;
     Vector2 _size;
 
     /// <summary>The room in the world, with its far wall.</summary>
     public Area Stage => new(Object.Position - new Vector2(0.5f), _size + new Vector2(0, WallHeight));
+
+    /// <summary>What hangs on the walls, such as lamps and banners.</summary>
+    public IReadOnlyList<SceneObject> Hung => _hung;
 
     /// <summary>
     /// A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.
@@ -50,6 +54,7 @@ public sealed class RoomLook : Component
     public void Lay(RoomShape shape, IReadOnlyList<(Vector2 Cell, Portal? Way)> ways)
     {
         _things?.Destroy();
+        _hung.Clear();
         _things = new SceneObject("Things", Object);
         _size = new(shape.Columns, shape.Rows);
         if (IsActive)
@@ -148,7 +153,10 @@ public sealed class RoomLook : Component
                 && !shape.Has((int)MathF.Round(x), (int)door.Y)
                 && place.beside?.Copy(_things, new(x, door.Y - 0.5f)) is { } piece
             )
+            {
                 piece.LocalScale = new(-side, 1);
+                _hung.Add(piece);
+            }
         }
         if (place.emblem is null)
             return;
@@ -174,6 +182,7 @@ public sealed class RoomLook : Component
         SceneObject hung = thing.Copy(_things, new(x, y));
         if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite)
             sprite.picture = picture;
+        _hung.Add(hung);
         return hung;
     }
 

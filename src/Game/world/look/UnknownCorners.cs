@@ -12,16 +12,16 @@ public sealed class UnknownCorners : Component
 
     readonly List<Vector2Int> _cells = [];
     readonly List<Component> _unseen = [];
-    PlaceLook? _place;
+    RoomLook? _look;
     RoomShape? _shape;
     RoomController? _room;
     SceneObject? _wall;
     Vector2Int _corner;
 
     /// <param name="corner">The cell of the room's shape that counts as (0, 0).</param>
-    public void Cover(PlaceLook place, RoomShape shape, RoomController room, Vector2Int corner)
+    public void Cover(RoomLook look, RoomShape shape, RoomController room, Vector2Int corner)
     {
-        _place = place;
+        _look = look;
         _shape = shape;
         _room = room;
         _corner = corner;
@@ -64,7 +64,7 @@ public sealed class UnknownCorners : Component
         _wall = null;
         _cells.Clear();
         _unseen.Clear();
-        if (_place is not { } place || _shape is not { } shape)
+        if (_look is not { place: var place } look || _shape is not { } shape)
             return;
         for (int x = 0; x < shape.Columns; x++)
         for (int y = 0; y < shape.Rows; y++)
@@ -87,6 +87,16 @@ public sealed class UnknownCorners : Component
             );
         foreach (Vector2Int cell in _cells)
             HideThingsOn(cell);
+        foreach (SceneObject hung in look.Hung)
+            if (_cells.Contains(CellBelow(hung)))
+                Hide(hung);
+    }
+
+    /// <summary>The cell of the room before the piece of wall on which it hangs.</summary>
+    static Vector2Int CellBelow(SceneObject hung)
+    {
+        const float Most = 1.2f;
+        return new((int)MathF.Round(hung.LocalPosition.X), (int)MathF.Ceiling(hung.LocalPosition.Y - Most));
     }
 
     void Overgrow(SceneObject below, PlaceLook place)
@@ -102,11 +112,16 @@ public sealed class UnknownCorners : Component
     {
         if (CellAt(cell) is not { } grid)
             return;
-        var parts = new List<Component>();
         foreach (GridCover cover in grid.GridCovers)
-            Gather(cover.Object, parts);
+            Hide(cover.Object);
         if (grid.GridEntity is { } entity)
-            Gather(entity.Object, parts);
+            Hide(entity.Object);
+    }
+
+    void Hide(SceneObject thing)
+    {
+        var parts = new List<Component>();
+        Gather(thing, parts);
         foreach (Component part in parts)
         {
             if (!part.IsOn)

@@ -59,6 +59,8 @@ public class Wall : GridFeature, IStopsProjectiles
         if (currentDurability < 1)
             return Fall();
         _regeneration = Run(Co_Regenerate());
+        if (info.Attacker?.Get<Player>() is not null)
+            TellOfNextBlow();
         return new(1);
     }
 
@@ -141,6 +143,15 @@ public class Wall : GridFeature, IStopsProjectiles
         lessons.HideTutorialEffects(TutorialFloorTriggerType.Guide_Obstacle, TutorialFloorTriggerType.Guide_Pickaxe);
         if (lessons.IsTutorialActive)
             lessons.NotifyTutorialSignal("PickaxeUsed");
+    }
+
+    /// <summary>Else many a player believes that the wall holds, and goes away.</summary>
+    void TellOfNextBlow()
+    {
+        if (ItemManager.Instance.Pickaxes > 0)
+            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
+        else
+            TellOfMissingPickaxe();
     }
 
     void TellOfMissingPickaxe() =>

@@ -1,28 +1,31 @@
 using Engine;
 
 /// <summary>
-/// What a hero would leave behind for good. At his first press against the gate he is told, and at the next he goes.
-/// A player who only presses on, as he has walked or struck so far, has read nothing yet.
+/// What a hero would leave behind for good. At his first press against the gate he is told, and after that a calm one
+/// lets him go. A player who only presses on, as he has walked or struck so far, has read nothing yet.
 /// </summary>
 sealed class LeftThings
 {
     const float LookEverySeconds = 0.1f,
-        ReadingSeconds = 1.2f,
         OpenedSeconds = 4;
 
     /// <summary>The key of the words about them; null when nothing is left.</summary>
     string? _words;
-    bool _isHeroNear,
-        _isTold;
+    bool _isHeroNear;
+
+    /// <summary>When the hero was told, and by which message; null before.</summary>
+    (double At, int Message)? _told;
     double _nextLook,
-        _toldAt,
         _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
 
-    public bool HoldHeroBack => _isHeroNear && (IsUnread || PressesOn(_openedAt, OpenedSeconds));
+    public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
 
-    bool IsUnread => _words is not null && (!_isTold || PressesOn(_toldAt, ReadingSeconds));
+    bool IsUnread => _words is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
+
+    bool HasJustOpened =>
+        !Clock.IsRealOver(_openedAt + OpenedSeconds) && !Game.Own<RestingHands>().HaveLookedUp(_openedAt);
 
     /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
     public void WallFell() => _openedAt = Clock.RealTime;
@@ -33,23 +36,23 @@ sealed class LeftThings
         _isHeroNear =
             GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
             && GridRepository.Instance.GetManhattanDistance(hero, gate) <= 1;
-        _isTold &= _isHeroNear;
+        if (!_isHeroNear)
+            _told = null;
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookEverySeconds;
         _words = WordsFor(room);
     }
 
+    /// <summary>Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.</summary>
     public void Tell()
     {
-        if (_words is null || _isTold)
+        SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
+        if (_words is null || _told is { Message: var last } && toast.IsShowingGeneration(last))
             return;
         PopupCanvasManager.Instance.ShowSystemMessage(_words, SystemMessages.UsualSeconds);
-        (_isTold, _toldAt) = (true, Clock.RealTime);
+        _told = (Clock.RealTime, toast.ShowGeneration);
     }
-
-    static bool PressesOn(double since, float seconds) =>
-        !Clock.IsRealOver(since + seconds) && !Game.Own<RestingHands>().HaveLookedUp(since);
 
     static string? WordsFor(RoomController room) =>
         BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"

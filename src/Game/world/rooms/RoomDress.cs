@@ -33,7 +33,7 @@ static class RoomDress
         look.Lay(shape, ways);
         look.unknownCorner.Copy(look.Object)
             .Need<UnknownCorners>()
-            .Cover(look.place, shape, controller, room.gridPosition + least);
+            .Cover(look, shape, controller, room.gridPosition + least);
 
         // Each vein is a few floors deep, and then it begins anew.
         static PlaceLook OfMine(PlaceLook place) =>

@@ -48,7 +48,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Run(2);
         SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
         Assert.Equal((false, true), (View.IsOpen, said.IsShowing));
-        Assert.Matches(@"^한 줄 완성! 공격력 \+\d+%, 최대 체력 \+\d+$", said.messageText.Value);
+        Assert.Matches(@"^한 줄 완성!\n공격력 \d+ → \d+\n최대 체력 \d+ → \d+$", said.messageText.Value);
     }
 
     [Theory]

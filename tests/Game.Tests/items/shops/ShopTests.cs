@@ -90,6 +90,35 @@ public sealed class ShopTests
         }
     }
 
+    /// <summary>The player wants to leave, and has just touched one of her goods.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Where_the_way_out_or_new_goods_were_nobody_buys(int width, int height)
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        room.Driver.Run(0.5f);
+        Area leave = ElementsInReach.AreaOf(Shop.closeButton!),
+            reroll = ElementsInReach.AreaOf(Shop.rerollAdFreeButton);
+        room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
+        Area buy = ElementsInReach.AreaOf(Shop.buy);
+        Assert.Equal((true, false, false), (Shop.buy.IsActive, buy.Touches(leave), buy.Touches(reroll)));
+        for (int tap = 0; tap < 2; tap++)
+            room.Driver.Tap(leave.Middle);
+        Assert.Equal((50, true, false), (room.Save.Runtime.inventory.gold, Shop.IsOpen, Shop.buy.IsActive));
+        room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
+        // The first key shows the frame, and the next one lays back.
+        for (int press = 0; press < 2; press++)
+        {
+            room.Driver.Run(0.6f);
+            Assert.NotEqual(Shop.buy, KeyCursor.Instance.At ?? KeyCursor.Instance.Offered);
+            room.Driver.Press(Key.Enter);
+        }
+        Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, Shop.IsOpen));
+    }
+
     /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()

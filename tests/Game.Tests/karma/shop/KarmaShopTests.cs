@@ -171,7 +171,7 @@ public sealed class KarmaShopTests : HazelsCamp
     [InlineData(540, 960)]
     [InlineData(1024, 768)]
     [InlineData(1280, 720)]
-    public void Keys_go_from_one_good_to_the_next_and_down_to_new_ones(int width, int height)
+    public void Keys_go_from_one_good_to_the_next_and_below_them_to_new_ones(int width, int height)
     {
         Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         GoOut();
@@ -185,7 +185,9 @@ public sealed class KarmaShopTests : HazelsCamp
                 (Key.Enter, Shop.slots[0].buyButton),
                 (Key.D, Shop.slots[1].buyButton),
                 (Key.A, Shop.slots[0].buyButton),
-                (Key.S, Shop.rerollAdFreeButton),
+                (Key.S, Shop.selectCancelButton),
+                (Key.D, Shop.purchaseButton),
+                (Key.D, Shop.rerollAdFreeButton),
             }
         )
         {
@@ -193,6 +195,38 @@ public sealed class KarmaShopTests : HazelsCamp
             Driver.Run(0.8f);
             Assert.Equal((key, at), (key, KeyCursor.Instance.At));
         }
+    }
+
+    /// <summary>He wants to leave, and has just touched one of her goods.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Where_the_way_out_was_nobody_buys(int width, int height)
+    {
+        Sell(KarmaShopStatType.Hp);
+        Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        WakeUp(karma: 6);
+        OpenShop();
+        Area way = ElementsInReach.AreaOf(Shop.reincarnateButton);
+        Driver.Click(Shop.slots[0]);
+        Driver.Run(0.6f);
+        Assert.True(Shop.purchaseButton.IsActive);
+        Assert.False(way.Touches(ElementsInReach.AreaOf(Shop.purchaseButton)));
+        for (int tap = 0; tap < 2; tap++)
+            Driver.Tap(way.Middle);
+        Assert.Equal((true, 6f), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
+        Driver.Run(0.6f);
+        // The key that lays something back doesn't leave either.
+        Driver.Click(Shop.slots[0]);
+        Driver.Run(0.6f);
+        for (int press = 0; press < 3; press++)
+        {
+            Assert.NotEqual(Shop.purchaseButton, KeyCursor.Instance.At ?? KeyCursor.Instance.Offered);
+            Driver.Press(Key.Enter);
+            Driver.Run(0.6f);
+        }
+        Assert.Equal((true, 6f), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
     }
 
     [Fact]

@@ -23,16 +23,26 @@ public sealed class WakingTourTests
         Assert.Same(place, play.ActivePlayer.ThisGrid);
     }
 
-    /// <summary>One new thing is enough: the box waits until the hero comes home again.</summary>
+    /// <summary>
+    /// One new thing is enough the first time. On the next homecoming the box comes, as he was told, though he has read
+    /// of another reward.
+    /// </summary>
     [Fact]
     public void Who_has_just_read_what_his_reward_is_for_is_led_to_no_box()
     {
         using var server = new OwnServer();
         using GameDriver driver = StartBeforeTour(server);
         ResultPanel result = driver.Find<TransitionCanvasManager>().resultPanel;
-        foreach (TutorialStepType tour in (TutorialStepType[])[TutorialStepType.None, TutorialStepType.CampWakeUp])
+        foreach (
+            (ItemIDType reward, TutorialStepType tour) in new[]
+            {
+                (ItemIDType.StarSeed, TutorialStepType.None),
+                (ItemIDType.EventCoin, TutorialStepType.CampWakeUp),
+            }
+        )
         {
-            result.SetDefeatRewards([new(ItemIDType.StarSeed, 50)]);
+            driver.Find<SaveLoadDataManager>().Server.deathCount++;
+            result.SetDefeatRewards([new(reward, 50)]);
             result.Show(false, null);
             driver.Run(0.3f);
             result.Hide();

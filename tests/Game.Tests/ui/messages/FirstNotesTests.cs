@@ -49,7 +49,7 @@ public sealed class FirstNotesTests : IDisposable
         Enemy foe = _ground.PutTarget(6, 6);
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
+        Assert.Equal(["<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
         Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
             goal = _ground.Find<ClearOfHero>().Object.Need<Box>().AreaOnCanvas;
         Assert.False(note.Touches(goal), $"{note} lies over {goal}.");
@@ -65,18 +65,29 @@ public sealed class FirstNotesTests : IDisposable
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Take("Key");
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
+        Assert.Equal(["<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
         foe.HealthSystem.ForceKill();
         Assert.Equal([Key], Read(seconds: 9));
     }
 
-    /// <summary>The blow seemed to have done nothing.</summary>
-    [Fact]
-    public void A_skeleton_that_falls_apart_is_explained()
+    /// <summary>Many a newcomer read of a foe, and of the skull on the ground, only after he had been struck.</summary>
+    [Theory]
+    [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
+    [InlineData("tomb-stone", "묘비: 가까이 가면 깨어나 땅을 흔들어요!")]
+    public void A_foe_is_explained_before_it_can_strike(string name, string about)
     {
-        Enemy skeleton = _ground.Put<Enemy>("skeleton", 6, 6);
-        skeleton.HealthSystem.TakeDamage(Fighters.Hit(5, _hero));
-        Assert.Equal(["스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!"], Read(seconds: 9));
+        const string Skull = "<sprite=icons/skull> 이 표시는 아주 센 공격을 알려요. 비키세요!";
+        Enemy foe = _ground.Put<Enemy>(name, 1, 0);
+        foe.AttributeSystem.SetBaseStat(StatType.Attack, _hero.MaxHp / 2);
+        foe.AttributeSystem.ForceRecalculate();
+        // Wakes the tombstone.
+        foe.HealthSystem.TakeDamage(Fighters.Hit(1, _hero));
+        _ground.Run(0.3f);
+        Assert.Equal(about, _words.Value);
+        _ground.Run(2);
+        Assert.Null(_ground.Game.Scenes.Find<DangerArea>());
+        Assert.Equal([about, Skull], Read(seconds: 4));
+        _ground.StepUntil(() => _hero.CurrentHp < _hero.MaxHp, maxSeconds: 8);
     }
 
     /// <summary>New players once didn't know what the blue bar at their life was.</summary>

@@ -103,4 +103,29 @@ public sealed class SystemMessageTests : IDisposable
             _driver.Run(1);
         }
     }
+
+    /// <summary>A line of the board is completed before the way out, and the view follows the hero there.</summary>
+    [Theory, InlineData(1280, 720), InlineData(1024, 768), InlineData(540, 960)]
+    public void Messages_hide_neither_the_hero_nor_the_way_out_nor_buttons(int width, int height)
+    {
+        using var room = new TreasureRoom();
+        GameDriver driver = room.Driver;
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        FixedCanvasManager hud = driver.Open<FixedCanvasManager>();
+        hud.panels.campPanelRoot.Object.IsOn = false;
+        hud.tutorialSkip.Object.IsOn = true;
+        PopupCanvasManager hub = driver.Open<PopupCanvasManager>();
+        Portal gate = room.Place<Portal>("golden-elevator", 4, 4);
+        room.Room.portals.Add(gate);
+        room.Enter();
+        driver.Run(2);
+        hub.messages.ShowInRoom("1\n2\n3\n4", 2);
+        driver.Run(1);
+        Area words = hub.messages.systemMessageUIType2.Object.Get<Box>().AreaOnCanvas;
+        Camera camera = driver.Game.Drawing.Camera;
+        Assert.True(hub.messages.systemMessageUIType2.IsShowing);
+        Assert.False(words.Touches(hud.tutorialSkip.Object.Get<Box>().AreaOnCanvas));
+        foreach (Component seen in (Component[])[room.Hero, gate])
+            Assert.False(words.Contains(camera.ToCanvas(seen.Object.Position)), $"{seen} is hidden");
+    }
 }

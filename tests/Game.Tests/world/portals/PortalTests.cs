@@ -117,7 +117,8 @@ public sealed class PortalTests : IDisposable
         room.Driver.StepUntil(() => gate.IsOpen, 3);
         room.Driver.Run(gate.portalUnlockDelay);
         SystemMessageUI message = room.Driver.Find<PopupCanvasManager>().systemMessageUI;
-        for (int steps = 0; steps < 3; steps++)
+        // Whoever presses on has read nothing, and is told again when the words are gone.
+        for (int presses = 0; presses < (words is null ? 3 : 15); presses++)
         {
             room.Driver.Press(Key.D);
             room.Driver.Run(0.2f);
@@ -126,7 +127,7 @@ public sealed class PortalTests : IDisposable
             (words, words is null),
             (message.IsShowing ? message.messageText.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
         );
-        room.Driver.Run(0.6f);
+        room.Driver.Run(0.7f);
         room.Driver.Press(Key.D);
         room.Driver.Run(0.2f);
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
@@ -174,7 +175,11 @@ public sealed class PortalTests : IDisposable
         );
         if (words is null)
             return;
-        driver.Run(0.4f);
+        // Blows and quick steps go on.
+        for (int presses = 0; presses < 5; presses++)
+            Want();
+        Assert.Equal((words, false), (message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid));
+        driver.Run(0.6f);
         Want();
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
 

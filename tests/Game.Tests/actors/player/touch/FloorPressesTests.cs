@@ -136,6 +136,21 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((false, 0), (wall.IsAlive, bag.Pickaxes));
     }
 
+    [Theory]
+    [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]
+    public void A_click_on_what_is_walled_in_says_why_he_does_not_get_there(string thing, string wall, string why)
+    {
+        _driver.Put<GridFeature>(thing, 6, 6);
+        foreach (Vector2Int side in Grid.Sides)
+            _driver.Put<GridFeature>(wall, 6 + side.x, 6 + side.y);
+        Click(6, 6);
+        _driver.Run(1);
+        Assert.Equal(why, _driver.Find<InGameMessageView>().Value);
+        Assert.InRange(GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, _driver[6, 6]), 2, 4);
+    }
+
     [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {

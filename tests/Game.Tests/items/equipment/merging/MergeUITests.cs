@@ -34,7 +34,11 @@ public sealed class MergeUITests : IDisposable
                 screen.topMergeButton.IsActive
             )
         );
-        Driver.Click(screen.autoFillButton);
+        // Whoever presses on hasn't seen yet what he would merge.
+        foreach (Button button in new[] { screen.autoFillButton, screen.topMergeButton })
+            Driver.Click(button);
+        Driver.Run(0.5f);
+        Assert.False(screen.resultPanel.IsShown);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => screen.resultPanel.IsShown, maxSeconds: 1);
@@ -98,6 +102,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.mergeButton);
         Driver.Click(screen.autoFillButton);
         Assert.Equal((EpicRuby, Horns), Materials());
+        Driver.Run(0.5f);
         // The player is asked first, since one of the materials could have become as good as the base.
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
@@ -121,6 +126,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 1, "tryout", null));
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(screen.autoFillButton);
+        Driver.Run(0.5f);
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
@@ -167,6 +173,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Put<Player>("warrior", 3, 3);
         MergeUI screen = Open(_game.Equipment.EquippedItems[EquipmentType.Ring]);
         Driver.Click(screen.autoFillButton);
+        Driver.Run(0.5f);
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
         SceneObject growth = Driver.Find<PopupCanvasManager>().powerUpIndicator.Object;
@@ -180,7 +187,11 @@ public sealed class MergeUITests : IDisposable
     {
         _game.Give(Ruby, Ruby, Ruby);
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
-        Driver.Click(screen.autoFillButton);
+        // Whoever presses on hasn't seen yet what he would merge.
+        foreach (Button button in new[] { screen.autoFillButton, screen.topMergeButton })
+            Driver.Click(button);
+        Driver.Run(0.5f);
+        Assert.False(screen.resultPanel.IsShown);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
         screen.Close();
@@ -200,6 +211,7 @@ public sealed class MergeUITests : IDisposable
         _game.Give(Ruby, Ruby, Ruby, Pearl);
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(screen.autoFillButton);
+        Driver.Run(0.5f);
         Driver.Server.DelaySeconds = 3;
         Driver.Click(screen.topMergeButton);
         screen.Close();
@@ -266,6 +278,7 @@ public sealed class MergeUITests : IDisposable
 
     void MergeInVain(MergeUI screen)
     {
+        Driver.Run(0.5f);
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
         Driver.Run(1);

@@ -121,6 +121,22 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, false, true), (Drawn, Box.open.isPressable, Popups.Get<ShopUI>().IsOpen));
     }
 
+    /// <summary>Whoever goes on pressing has come for ten, and must not pay for one.</summary>
+    [Fact]
+    public void Keys_come_to_the_draws_by_way_of_their_odds()
+    {
+        _driver.Press(Key.Space);
+        Open();
+        _driver.Run(1);
+        SummonOffer offer = Page.sections.content.Object.Find("equipment").GetInChildren<SummonOffer>();
+        foreach ((Key key, Component at) in new (Key, Component)[] { (Key.S, offer.odds), (Key.S, offer.ten) })
+        {
+            _driver.Press(key);
+            _driver.Run(0.5f);
+            Assert.Same(at.Object, KeyCursor.Instance.At?.Object);
+        }
+    }
+
     [Fact]
     public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
     {
