@@ -44,7 +44,9 @@ sealed class LeftThings
         _words = WordsFor(room);
     }
 
-    /// <summary>Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.</summary>
+    /// <summary>
+    /// Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.
+    /// </summary>
     public void Tell()
     {
         SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
