@@ -90,12 +90,22 @@ public sealed class Template
     }
 
     /// <summary>A copy with no parent yet, so that it can be prepared before it becomes active.</summary>
-    public TemplateCopy Make() => (_plan ??= new TemplatePlan(Built)).Make();
+    public TemplateCopy Make() => (_plan ?? MakePlan()).Make();
 
     /// <summary>False for copies from before the file was changed.</summary>
     internal bool IsNewest(TemplateCopy copy) => copy.Plan == _plan;
 
     public override string ToString() => Name;
+
+    /// <summary>
+    /// Games that share it may make their first copies at once. With a plan for each, the copies of all but one would
+    /// seem outdated, and their pools would throw them away.
+    /// </summary>
+    TemplatePlan MakePlan()
+    {
+        var made = new TemplatePlan(Built);
+        return Interlocked.CompareExchange(ref _plan, made, null) ?? made;
+    }
 
     TemplateObject Dressed(Picture picture)
     {

@@ -68,11 +68,9 @@ public sealed class ItemEntity : GridCover
         Vector3? spawnOrigin = null
     )
     {
-        if (
-            item.PoolPrefab is not { } template
-            || Pool.Get(template, new(position.X, position.Y)).Get<ItemEntity>() is not { } dropped
-        )
+        if (item.PoolPrefab is not { } template)
             return null;
+        var dropped = Pool.Get(template, new(position.X, position.Y)).Need<ItemEntity>();
         dropped.SetItemData(item, room, position, lootObjectKey, spawnOrigin);
         return dropped;
     }

@@ -32,6 +32,43 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void Games_that_make_their_first_thing_at_once_get_it_back_from_their_pools()
+    {
+        const int Games = 4,
+            Kinds = 100;
+        for (int i = 0; i < Kinds; i++)
+            _folder.With($"fx/kind{i}.xml", "<Object name=\"Kind\"/>");
+        Template[] kinds = [.. _folder.Read(new TemplateFormat()).All<Template>()];
+        int remade = 0;
+        using var together = new Barrier(Games);
+        var threads = new Thread[Games];
+        for (int i = 0; i < Games; i++)
+        {
+            threads[i] = new Thread(Play);
+            threads[i].Start();
+        }
+        foreach (Thread thread in threads)
+            thread.Join();
+        Assert.Equal(0, remade);
+
+        void Play()
+        {
+            using var game = new Game();
+            game.Enter();
+            foreach (Template kind in kinds)
+            {
+                together.SignalAndWait();
+                SceneObject first = Pool.Get(kind, default);
+                Pool.Return(first);
+                together.SignalAndWait();
+                if (Pool.Get(kind, default) != first)
+                    Interlocked.Increment(ref remade);
+            }
+            game.Leave();
+        }
+    }
+
+    [Fact]
     public void Each_life_begins_as_the_file_says_and_ends_all_references_to_it()
     {
         SceneObject first = Pool.Get(_spark, new(3, 4), 90);

@@ -137,7 +137,7 @@ public abstract partial class Character : GridEntity
 
     public bool HasTrapImmunity() =>
         HealthSystem.Faction == Faction.Enemy
-        || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
+        || this is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.ShadowStep);
 
     /// <summary>Times which every hit is taken.</summary>
     public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();

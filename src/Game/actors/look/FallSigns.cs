@@ -25,7 +25,7 @@ public sealed class FallSigns : Component
 
     void Burst()
     {
-        if (burst is not null && Object.Get<Figure>()?.picture is { } own)
+        if (burst is not null && Object.Need<Figure>().picture is { } own)
             Pool.Get(burst, Place).GetInChildren<Particles>()?.ShowShards(own);
     }
 }

@@ -130,8 +130,8 @@ public sealed class BingoBoardView : Component
         foreach (SceneObject band in bands.Object.Children)
         {
             band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
-            if (band.IsOn && band.Get<Image>() is { } light)
-                light.tint = Board
+            if (band.IsOn)
+                band.Need<Image>().tint = Board
                     .colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First())
                     .WithAlpha(BandAlpha);
         }

@@ -257,7 +257,7 @@ public sealed class BoardCurses(BingoManager board)
 
     void TellCleansed(int slot)
     {
-        if (board.targetPlayerBlesses?.Object.Get<Player>() is { } hero)
+        if (board.targetPlayerBlesses?.Object.Need<Player>() is { } hero)
             EventManager.Instance.BroadcastCursedSlotCleansed(hero, slot);
     }
 

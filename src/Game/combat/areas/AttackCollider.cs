@@ -12,7 +12,6 @@ public sealed class AttackCollider : Component
         hitShakeCells;
 
     readonly List<Ref<IDamageable>> _hitTargets = [];
-    IAttacker? _attacker;
     AttackData? _attackData;
     BoxShape _box = null!; // Both are there from Created on.
     CircleShape _circle = null!;
@@ -21,10 +20,9 @@ public sealed class AttackCollider : Component
         _spawnPosition;
     int _hitWaveSerial = AttackInstance.NoHitWave;
     double _end;
-    bool _isArmed;
 
     /// <summary>None while it waits.</summary>
-    public IAttacker? Attacker => _isArmed ? _attacker : null;
+    public IAttacker? Attacker { get; private set; }
 
     protected override void Created()
     {
@@ -40,7 +38,7 @@ public sealed class AttackCollider : Component
 
     protected override void Update()
     {
-        if (_isArmed && Clock.IsOver(_end))
+        if (Attacker is not null && Clock.IsOver(_end))
             Despawn();
     }
 
@@ -57,9 +55,8 @@ public sealed class AttackCollider : Component
         IDamageable? excludeFromHit
     )
     {
-        _attacker = attacker;
+        Attacker = attacker;
         _attackData = attackData;
-        _isArmed = true;
         _incomingDirection =
             incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
         _spawnPosition = spawnPosition;
@@ -92,7 +89,7 @@ public sealed class AttackCollider : Component
 
     void Hit(Shape other)
     {
-        if (!_isArmed || _attacker is not { } attacker || _attackData is not { } attack)
+        if (Attacker is not { } attacker || _attackData is not { } attack)
             return;
         if (!attacker.Object.IsAlive)
         {
@@ -105,7 +102,7 @@ public sealed class AttackCollider : Component
             || _hitTargets.Contains(new(target))
         )
             return;
-        if (HasLeft(target, attack) || attack.FliesOver(other.Object))
+        if (HasLeft(attacker, target, attack) || attack.FliesOver(other.Object))
             return;
         _hitTargets.Add(new(target));
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
@@ -130,9 +127,8 @@ public sealed class AttackCollider : Component
     /// <summary>
     /// Red cells tell the truth: a hero who has gone from one isn't hit there, however much of him still leans over it.
     /// </summary>
-    bool HasLeft(IDamageable target, AttackData attack) =>
-        _attacker is { } attacker
-        && attacker.Object.Get<Enemy>() is not null
+    bool HasLeft(IAttacker attacker, IDamageable target, AttackData attack) =>
+        attacker.Object.Get<Enemy>() is not null
         && attack
             is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
         && target.Object.Get<Player>() is { ThisGrid: { } stands }
@@ -141,8 +137,7 @@ public sealed class AttackCollider : Component
 
     void Disarm()
     {
-        _isArmed = false;
-        _attacker = null;
+        Attacker = null;
         _attackData = null;
         _oneTimeModifiers = null;
         _hitWaveSerial = AttackInstance.NoHitWave;

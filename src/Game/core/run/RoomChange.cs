@@ -48,7 +48,7 @@ public sealed class RoomChange(GameManager game)
         room.ActivateRoom();
         CameraController.Instance.PrepareFollowTargetImmediate(game.ActivePlayer?.Object);
         if (game.ActivePlayer is { } hero)
-            room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
+            room.roomLight2D?.Need<RoomLook>().Welcome(hero.Object);
         game.CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
         EventManager.TellEach(EventManager.Instance.OnRoomEnter, room.roomData);

@@ -22,9 +22,6 @@ public sealed class PlaygroundGoods : Component
         price.Value = $"<sprite=icons/coin>{item.itemID % 90 * 10 + 50}";
     }
 
-    protected override void Created()
-    {
-        if (Object.Get<Draggable>() is { } hand)
-            hand.Dropped += under => Object.GetInParents<PlaygroundShop>()?.Swap(Object, under);
-    }
+    protected override void Created() =>
+        Object.Need<Draggable>().Dropped += under => Object.GetInParents<PlaygroundShop>()?.Swap(Object, under);
 }

@@ -174,7 +174,7 @@ public sealed class RoomGallery : Tryout
             Welcome(built);
         game.EnterRoom(built);
         if (game.ActivePlayer is { } player)
-            built.roomLight2D?.Get<RoomLook>()?.Welcome(player.Object);
+            built.roomLight2D?.Need<RoomLook>().Welcome(player.Object);
         game.BroadcastRoomStart(room);
         left?.Object.Destroy();
     }

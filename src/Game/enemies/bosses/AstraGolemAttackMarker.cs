@@ -16,10 +16,10 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
     public float moveSpeed = 8;
     public float maxFlightSeconds = 5,
         flightHitRadius = 0.45f;
-    public Template? hitEffectPrefab;
+    public required Template hitEffectPrefab;
 
     /// <summary>Seen while it flies.</summary>
-    public SceneObject? trail;
+    public required SceneObject trail;
 
     readonly List<Shape> _near = [];
     Vector2 _moveDir;
@@ -56,7 +56,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         _moveDir = BlessingCardinalDirection.SnapToCardinal(info.IncomingDirection);
         _flightEnd = Clock.Time + maxFlightSeconds;
         GridClear();
-        trail?.IsOn = true;
+        trail.IsOn = true;
         return default;
     }
 
@@ -64,7 +64,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
     {
         base.Enabled();
         _isFlying = false;
-        trail?.IsOn = false;
+        trail.IsOn = false;
         EventManager.Instance.OnRoomExit += LeaveWith;
     }
 
@@ -134,8 +134,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 
     void StopAt(Vector2 place)
     {
-        if (hitEffectPrefab is not null)
-            Pool.Get(hitEffectPrefab, place);
+        Pool.Get(hitEffectPrefab, place);
         Despawn();
     }
 

@@ -35,14 +35,14 @@ public sealed class EnemyArchbishop : PatternBoss
                 || cell.HasMainObject()
             )
                 continue;
-            SceneObject thing = Pool.Get(zeolitePrefab, PlaceOf(cell));
-            if (thing.Get<Zeolite>() is { } crystal && crystal.Initialize(cell))
+            var crystal = Pool.Get(zeolitePrefab, PlaceOf(cell)).Need<Zeolite>();
+            if (crystal.Initialize(cell))
             {
                 room?.RegisterGridFeature(crystal);
                 _spawned.Add(crystal);
             }
             else
-                Pool.Return(thing);
+                Pool.Return(crystal.Object);
         }
     }
 }

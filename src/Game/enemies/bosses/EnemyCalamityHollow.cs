@@ -26,7 +26,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         skill4Attack;
 
     /// <summary>Where a skull will rise.</summary>
-    public Template? darkSkullSummonEffectPrefab;
+    public required Template darkSkullSummonEffectPrefab;
     public float darkSkullSpawnDelaySeconds = 0.6f;
 
     readonly Guards _skulls;
@@ -217,8 +217,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             {
                 try
                 {
-                    if (darkSkullSummonEffectPrefab is not null)
-                        Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));
+                    Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));
                     if (darkSkullSpawnDelaySeconds > 0)
                         yield return Wait.Seconds(darkSkullSpawnDelaySeconds);
                 }

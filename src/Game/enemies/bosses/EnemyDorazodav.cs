@@ -19,8 +19,8 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>Seconds between two chasers; 0 for none at all.</summary>
     public float chaserSummonInterval = 20;
     public EnemyType chaserEnemyType = EnemyType.Chaser;
-    public Template? chaserSummonEffectPrefab,
-        rosewallPrefab;
+    public Template? chaserSummonEffectPrefab;
+    public required Template rosewallPrefab;
     public float chaserSpawnDelaySeconds = 0.6f;
 
     /// <summary>Blows that end her recovery.</summary>
@@ -266,11 +266,8 @@ public sealed class EnemyDorazodav : EnemyBoss
         TeleportToGrid(middle);
         if (ThisGrid != middle)
             return;
-        if (rosewallPrefab is not null)
-        {
-            Sound("phantom.summon");
-            _roses.Grow(rosewallPrefab, middle, recoveryRosewallOffsets);
-        }
+        Sound("phantom.summon");
+        _roses.Grow(rosewallPrefab, middle, recoveryRosewallOffsets);
         foreach (Vector2Int offset in _guards)
             if (cells.GetGridAt(middle.pos + offset) is { } cell && IsSpawnable(cell))
                 CallChaser(cell);

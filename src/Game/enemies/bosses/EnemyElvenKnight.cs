@@ -16,16 +16,16 @@ public sealed class EnemyElvenKnight : EnemyBoss
         Direction.Right,
     ];
 
-    public AttackData? vineBindAttack;
+    public required AttackData vineBindAttack;
 
     /// <summary>Left out, he is only rooted.</summary>
     public ConditionData? vineBindCondition;
 
     /// <summary>The sign that shows the direction. Its <c>Arrow</c> points down.</summary>
-    public Template? vineDirectionPrefab;
+    public required Template vineDirectionPrefab;
 
     /// <summary>Seen on the hero at each right press.</summary>
-    public Template? chargePointPrefab;
+    public required Template chargePointPrefab;
     public int requiredSuccessCount = 5;
     public float bindDurationSeconds = 5,
         vineDirectionPopDuration = 0.18f;
@@ -48,7 +48,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if (vineBindAttack is null || AttackInHand != vineBindAttack)
+        if (AttackInHand != vineBindAttack)
             base.OnAttackTiming();
         else if (++attackTimingIndex == 1)
             Bind();
@@ -135,8 +135,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     {
         _successes++;
         PlayBossPatternSfx("ElvenKnight.vineBind.input");
-        if (chargePointPrefab is not null)
-            Pool.Get(chargePointPrefab, hero.Object.Position);
+        Pool.Get(chargePointPrefab, hero.Object.Position);
         hero.thisController.FlushInputsAndActions();
         if (_successes >= requiredSuccessCount)
             return true;
@@ -162,8 +161,6 @@ public sealed class EnemyElvenKnight : EnemyBoss
     {
         Direction asked = Game.Of<IChance>().Pick(CardinalDirections);
         RequiredDirection = asked;
-        if (vineDirectionPrefab is null)
-            return;
         if (_sign.Now is not { } sign)
             _sign = sign = Pool.Get(vineDirectionPrefab, hero.Object.Position);
         float angle = asked switch

@@ -32,7 +32,7 @@ public sealed class EnemyMagra : EnemyBoss
         skill3Attack;
 
     /// <summary>Seen on each cell through which she draws in the air.</summary>
-    public Template? gustPrefab;
+    public required Template gustPrefab;
 
     Routine? _skill2PullRoutine,
         _step;
@@ -199,7 +199,7 @@ public sealed class EnemyMagra : EnemyBoss
     /// <summary>Behind a spine the air is still.</summary>
     void ShowGust()
     {
-        if (gustPrefab is null || ThisGrid is not { } own)
+        if (ThisGrid is not { } own)
             return;
         foreach (int x in _spineSpawnXs)
             for (

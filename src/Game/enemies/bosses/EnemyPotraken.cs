@@ -19,11 +19,11 @@ public sealed class EnemyPotraken : EnemyBoss
         sweepInterval = 0.2f;
     public int soupRainCount = 20;
     public float soupRainDuration = 2;
-    public Template? attackEffectPrefab,
+    public required Template attackEffectPrefab,
         soupAttackPrefab;
 
     /// <summary>Kept for its second half.</summary>
-    public AttackData? soupAttack;
+    public required AttackData soupAttack;
 
     public enum Pattern
     {
@@ -122,8 +122,7 @@ public sealed class EnemyPotraken : EnemyBoss
         {
             if (isHeard)
                 PlayBossPatternSfx("Potraken.tenta.attack", PlaceOf(start));
-            if (attackEffectPrefab is not null)
-                Pool.Get(attackEffectPrefab, PlaceOf(start));
+            Pool.Get(attackEffectPrefab, PlaceOf(start));
         }
         foreach (Grid cell in column)
             Hit(cell);
@@ -152,8 +151,7 @@ public sealed class EnemyPotraken : EnemyBoss
         DangerArea.Show(cell, soupAttackDelay);
         yield return Wait.Seconds(soupAttackDelay);
         PlayBossPatternSfx("Potraken.bubble.landing", PlaceOf(cell));
-        if (soupAttackPrefab is not null)
-            Pool.Get(soupAttackPrefab, PlaceOf(cell));
+        Pool.Get(soupAttackPrefab, PlaceOf(cell));
         Hit(cell);
     }
 

@@ -172,7 +172,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         while (!IsDie)
         {
             if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle)
-                Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Get<TimeSlowFieldZone>()?.ActivateAt(middle);
+                Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Need<TimeSlowFieldZone>().ActivateAt(middle);
             yield return Wait.Seconds(slowFieldInterval);
         }
     }

@@ -11,13 +11,10 @@ public sealed class RandomChainRushAnimation : Component
     /// <summary>Left out, the one on the same object.</summary>
     public Animator? animator;
 
-    protected override void Created() => animator ??= Object.Get<Animator>();
-
     protected override void Enabled()
     {
-        if (animator is not { } chains)
-            return;
-        chains.Rebind();
-        chains.Play(Game.Of<IChance>().Pick(_stateNames));
+        animator ??= Object.Need<Animator>();
+        animator.Rebind();
+        animator.Play(Game.Of<IChance>().Pick(_stateNames));
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
 {
     public AttackData[] breakableByAttacks = [];
-    public Template? breakEffectPrefab;
+    public required Template breakEffectPrefab;
 
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
     public override bool BreaksByDash => false;
@@ -14,7 +14,7 @@ public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
 
     public override void BreakObstacle()
     {
-        if (!isBeingDestroyed && !IsTornDown && breakEffectPrefab is not null)
+        if (!isBeingDestroyed && !IsTornDown)
             Pool.Get(breakEffectPrefab, Object.Position);
         base.BreakObstacle();
     }

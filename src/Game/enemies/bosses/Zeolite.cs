@@ -7,8 +7,8 @@ public sealed class Zeolite : GridFeature, IInteractable
 {
     /// <summary>Seconds from one shadow to the next, and until the first one.</summary>
     public float eventInterval = 10;
-    public required Template shadow;
-    public Template? calling;
+    public required Template shadow,
+        calling;
 
     float _timer;
 
@@ -54,8 +54,7 @@ public sealed class Zeolite : GridFeature, IInteractable
         if (free.Count == 0)
             return;
         Grid at = Game.Of<IChance>().Pick(free);
-        if (calling is not null)
-            Pool.Get(calling, Character.PlaceOf(at));
+        Pool.Get(calling, Character.PlaceOf(at));
         // The room can be clear while shadows live.
         using var summoning = new Summoning(this, nameof(Zeolite));
         if (summoning.Place(shadow, at) is Enemy enemy)

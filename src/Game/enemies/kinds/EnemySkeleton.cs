@@ -8,13 +8,13 @@ public sealed class EnemySkeleton : Enemy
     public required Picture risen;
     public float transformFallbackDuration = 1;
 
-    FirstHitBlock? _block;
     Picture? _initial;
+
+    FirstHitBlock Block => field ??= Object.Need<FirstHitBlock>();
 
     protected override void Created()
     {
         base.Created();
-        _block = Object.Get<FirstHitBlock>();
         _initial = Renderer.picture;
     }
 
@@ -22,14 +22,12 @@ public sealed class EnemySkeleton : Enemy
     {
         base.Enabled();
         Renderer.picture = _initial;
-        if (_block is not null)
-            _block.Blocked += BeginTransform;
+        Block.Blocked += BeginTransform;
     }
 
     protected override void Disabled()
     {
-        if (_block is not null)
-            _block.Blocked -= BeginTransform;
+        Block.Blocked -= BeginTransform;
         base.Disabled();
     }
 

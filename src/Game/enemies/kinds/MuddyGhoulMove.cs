@@ -24,7 +24,7 @@ public sealed class MuddyGhoulMove : Component
         )
             return;
         SceneObject thing = Pool.Get(trapObject, new(left.x, left.y));
-        if (thing.Get<GridCover>()?.Initialize(left) != true)
+        if (!thing.Need<GridCover>().Initialize(left))
             Pool.Return(thing);
     }
 }

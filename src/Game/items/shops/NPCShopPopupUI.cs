@@ -58,7 +58,7 @@ public sealed class NPCShopPopupUI : PopupUI
         leave.Object.IsOn = price is null;
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
         buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
-        buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;
+        buy.Object.Need<ButtonFace>().OnlyRefuses = !isAffordable;
     }
 
     /// <summary>A chosen item is laid back first.</summary>

@@ -42,8 +42,9 @@ public sealed class CardFall : Component
         foreach (KarmaChoiceUIController.ChoiceCard card in row.ActiveCards)
             if (card != row.FocusedCard)
                 Burn(card);
-        if (row.FocusedCard is not { } taken || taken.Object.Get<Box>() is not { } place)
+        if (row.FocusedCard is not { } taken)
             yield break;
+        var place = taken.Object.Need<Box>();
         if (KarmaManager.IsSkipKarmaChoice(taken.Data))
         {
             Game.Tweens.ValueTo(
@@ -75,8 +76,7 @@ public sealed class CardFall : Component
         Game.Tweens.ValueTo(card, () => card.canvasGroup.burnt, burnt => card.canvasGroup.burnt = burnt, 1, BurnSeconds)
             .With(Ease.Linear);
         SceneObject rising = sparks.Copy(card.Object.Parent);
-        if (rising.Get<Box>() is { } place && card.Object.Get<Box>() is { } from)
-            place.Shift = from.Shift;
+        rising.Need<Box>().Shift = card.Object.Need<Box>().Shift;
         _sparks.Add(rising);
     }
 }

@@ -24,8 +24,8 @@ static class KarmaRehearsal
             screen.Prepare(null, PageOf(gains.Zip(prices).Skip(page * Cards).Take(Cards)), null, null);
             root.LayoutNow();
             foreach (Shown one in all)
-                if (one is Text or Image && one.Object.Get<Box>() is { } box)
-                    one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
+                if (one is Text or Image)
+                    one.Draw(unseen, one.Object.Need<Box>().Area, Matrix3x2.Identity, 1);
         }
     }
 

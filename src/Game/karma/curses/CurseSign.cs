@@ -36,8 +36,7 @@ public sealed class CurseSign : Component
         if (sign is null)
             return;
         Template template = Game.Of<Content>().Get<Template>(TemplateName);
-        if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown)
-            return;
+        var shown = Pool.Get(template, over.Position).Need<CurseSign>();
         shown.icon.picture = sign;
         shown._bearer = over;
         shown._start = shown.Clock.Time;

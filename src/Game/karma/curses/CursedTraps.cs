@@ -11,7 +11,8 @@ static class CursedTraps
         SceneObject made = Pool.Get(template, new(cell.x, cell.y));
         made.SetParent(room.Object);
         made.Position = new(cell.x, cell.y);
-        if (made.Get<Trap>() is { } trap && trap.Initialize(cell))
+        var trap = made.Need<Trap>();
+        if (trap.Initialize(cell))
         {
             room.RegisterGridCover(trap);
             return trap;

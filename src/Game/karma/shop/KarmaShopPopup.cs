@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Hazel's counter. <see cref="KarmaUIController"/> lays it, and knows the way out.</summary>
 public sealed class KarmaShopPopup : PopupUI
 {
-    public override Button? WayBackForKeys => Object.Get<KarmaUIController>()?.WayBack;
+    public override Button? WayBackForKeys => Object.Need<KarmaUIController>().WayBack;
 
-    public override void GoBack() => Object.Get<KarmaUIController>()?.GoBack();
+    public override void GoBack() => Object.Need<KarmaUIController>().GoBack();
 }

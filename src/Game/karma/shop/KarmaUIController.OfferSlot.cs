@@ -52,8 +52,7 @@ public sealed partial class KarmaUIController
         {
             SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;
             Game.Tweens.Kill(icon);
-            if (icon.Object.Get<Box>() is { } box)
-                box.Shift = Vector2.Zero;
+            icon.Object.Need<Box>().Shift = Vector2.Zero;
             Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
         }
 
@@ -64,8 +63,7 @@ public sealed partial class KarmaUIController
                 return;
             _isRaised = spiralEffect.IsOn = isRaised;
             Game.Tweens.Kill(icon);
-            if (icon.Object.Get<Box>() is not { } box)
-                return;
+            var box = icon.Object.Need<Box>();
             (float fromScale, float fromHeight) = (icon.Object.LocalScale.X, box.Shift.Y);
             (float toScale, float toHeight) = isRaised ? (scale, RiseBy) : (1, 0);
             if (atOnce)

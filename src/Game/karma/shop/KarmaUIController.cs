@@ -248,7 +248,7 @@ public sealed partial class KarmaUIController : Component
         rerollAdFreeButton.Object.IsOn = mayReroll && ShopManager.Ads is null;
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null;
-        purchaseButton.Object.Get<ButtonFace>()?.OnlyRefuses = _selected?.Cost > points;
+        purchaseButton.Object.Need<ButtonFace>().OnlyRefuses = _selected?.Cost > points;
         if (_selected is not null)
             purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }

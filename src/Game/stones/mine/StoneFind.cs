@@ -36,7 +36,7 @@ sealed class StoneFind
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
         GameManager.Instance.Run(MineBlast.Co_HoldBreath());
         if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
-            Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
+            Pool.Get(look, place).Need<FoundStone>().Show(stone.itemIcon, _rarity);
     }
 
     /// <summary>Without settings of its own, the mine pays by the first rules.</summary>

@@ -58,6 +58,6 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
                 sum += count * worth.ShardsOf(rarity);
         }
         shards.Show("stone.shards", AnimatedCurrencyDisplay.FormatNumber(sum));
-        confirmButton.Object.Get<ButtonFace>()?.OnlyRefuses = sum == 0;
+        confirmButton.Object.Need<ButtonFace>().OnlyRefuses = sum == 0;
     }
 }

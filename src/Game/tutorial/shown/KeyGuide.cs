@@ -81,7 +81,7 @@ public sealed class KeyGuide : Component
     {
         if (hand == Hand.Finger)
             return FromMiddle(
-                _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null
+                _pad?.KeyOf(way)?.Object.Need<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null
             );
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return null;

@@ -45,7 +45,7 @@ public sealed class AnimatedCurrencyDisplay : Component
     public Func<int, string>? CustomFormatter { get; set; }
 
     /// <summary>Asked each time, since a screen may set the value before it was ever shown.</summary>
-    Text? ValueText => Object.Get<Text>();
+    Text ValueText => Object.Need<Text>();
 
     /// <summary>How many of a thing were won, to the last one: "x12,000".</summary>
     public static string FormatCount(int count) => "x" + FormatNumber(count);
@@ -87,19 +87,14 @@ public sealed class AnimatedCurrencyDisplay : Component
 
     protected override void Created()
     {
-        if (ValueText is not { } text)
-        {
-            IsOn = false;
-            return;
-        }
-        text.align = Spot.Parse("left", null);
+        ValueText.align = Spot.Parse("left", null);
         _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent ?? Object).Distinct());
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
         if (_isInitialized)
             return;
         _ = int.TryParse(
-            text.Value,
+            ValueText.Value,
             NumberStyles.Integer | NumberStyles.AllowThousands,
             NumberFormatProvider,
             out _currentValue
@@ -157,11 +152,9 @@ public sealed class AnimatedCurrencyDisplay : Component
     void WriteFinal(int value)
     {
         _currentValue = value;
-        if (ValueText is not { } text)
-            return;
         if (mainColor is { } color)
-            text.color = color;
-        text.Value = Format(value) + Suffix;
+            ValueText.color = color;
+        ValueText.Value = Format(value) + Suffix;
     }
 
     void WriteWithChange(int change, float alpha)
@@ -174,8 +167,7 @@ public sealed class AnimatedCurrencyDisplay : Component
                 .Append('>')
                 .Append(FormatChange(change))
                 .Append("</color>");
-        if (ValueText is { } text)
-            text.Value = _written.ToString();
+        ValueText.Value = _written.ToString();
     }
 
     string Format(int value) =>

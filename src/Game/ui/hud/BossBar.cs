@@ -98,7 +98,7 @@ public sealed class BossBar : Component
             lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
     }
 
-    protected override void LateUpdate() => MakeRoom(Lowest.Get<Box>()?.AreaOnCanvas, Owner);
+    protected override void LateUpdate() => MakeRoom(Lowest.Need<Box>().AreaOnCanvas, Owner);
 
     /// <summary>The clock of a raid, which hangs below the bar, or else the bar itself.</summary>
     SceneObject Lowest =>

@@ -6,7 +6,7 @@ public sealed class ChapterDisplayUI : Component
     /// <summary>Left out, the text beside it.</summary>
     public Text? chapterText;
 
-    protected override void Created() => chapterText ??= Object.Get<Text>();
+    Text Text => chapterText ??= Object.Need<Text>();
 
     protected override void Enabled()
     {
@@ -22,8 +22,8 @@ public sealed class ChapterDisplayUI : Component
     void UpdateChapterText()
     {
         if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
-            chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
+            Text.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
         else if (SaveLoadDataManager.Instance.CurrentStage is not StageType.None and var stage)
-            chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+            Text.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
     }
 }

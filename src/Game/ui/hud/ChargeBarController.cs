@@ -4,13 +4,13 @@ using Engine;
 /// <summary>The bar beside a hero who charges his skill. Each stage fills over the colour of the one before.</summary>
 public sealed class ChargeBarController : Component
 {
-    public Bar? fillRenderer,
+    public required Bar fillRenderer,
         backgroundRenderer,
-        frameRenderer,
-        backRenderer;
+        frameRenderer;
+    public Bar? backRenderer;
 
     /// <summary>Closes around a hero who holds on, and is closed as long as he may let go.</summary>
-    public Sprite? ring;
+    public required Sprite ring;
 
     /// <summary>The scale of the ring at the beginning, and when it is closed.</summary>
     public float openRing = 3.6f,
@@ -52,8 +52,8 @@ public sealed class ChargeBarController : Component
     protected override void Created()
     {
         _hero = Object.GetInParents<Character>();
-        _baseWidth = fillRenderer?.size.X ?? 1;
-        _frame = frameRenderer?.tint ?? default;
+        _baseWidth = fillRenderer.size.X;
+        _frame = frameRenderer.tint;
         if (hideOnAwake)
             Hide();
     }
@@ -70,24 +70,19 @@ public sealed class ChargeBarController : Component
             _fullAt = Clock.Time;
         _fullStages = fullStages;
         _closed = fullStages > 0 ? 1 : Math.Clamp(normalized, 0, 1);
-        if (frameRenderer is not null)
-            frameRenderer.tint = fullStages > 0 ? readyColor : _frame;
+        frameRenderer.tint = fullStages > 0 ? readyColor : _frame;
         EnsureVisible();
-        if (fillRenderer is null)
-            return;
         fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);
         if (stageColors.Length == 0)
             return;
         fillRenderer.tint = stageColors[Math.Clamp(level - 1, 0, stageColors.Length - 1)];
-        if (backgroundRenderer is not null)
-            backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
+        backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
     }
 
     public void Hide()
     {
         SetAlpha(0);
-        if (fillRenderer is not null)
-            fillRenderer.size.X = 0;
+        fillRenderer.size.X = 0;
     }
 
     public void EnsureVisible() => SetAlpha(1);
@@ -108,7 +103,7 @@ public sealed class ChargeBarController : Component
         else if (_hero is Player { IsChargingActiveSkill: true })
             ShowCharge();
         else
-            ring?.Object.IsOn = false;
+            ring.Object.IsOn = false;
     }
 
     void ShowCharge()
@@ -135,15 +130,14 @@ public sealed class ChargeBarController : Component
         }
         float left = charge * (1 - part);
         EnsureVisible();
-        if (fillRenderer is not null)
-            (fillRenderer.size.X, fillRenderer.tint) = (_baseWidth * left, lostColor);
+        (fillRenderer.size.X, fillRenderer.tint) = (_baseWidth * left, lostColor);
         ShowRing(left, lostColor.WithAlpha(1 - part));
     }
 
     void ShowRing(float closed, Color color, float larger = 1)
     {
         const float Chest = 0.25f;
-        if (ring is null || _hero is not { } hero)
+        if (_hero is not { } hero)
             return;
         ring.Object.IsOn = true;
         ring.Object.Position = hero.Object.Position + new Vector2(0, Chest);

@@ -32,17 +32,17 @@ public partial class FixedCanvasManager
 
     // The doors of the camp, and their dots.
 
-    public void RefreshCampPanelVisibility() => Camp?.RefreshCampPanelVisibility();
+    public void RefreshCampPanelVisibility() => Camp.RefreshCampPanelVisibility();
 
-    public void RequestAllCampPinRefresh() => Camp?.RequestAllPinRefresh();
+    public void RequestAllCampPinRefresh() => Camp.RequestAllPinRefresh();
 
-    public void RequestCampPinRefresh(CampPinTarget target) => Camp?.RequestPinRefresh(target);
+    public void RequestCampPinRefresh(CampPinTarget target) => Camp.RequestPinRefresh(target);
 
-    public void SetCampPinVisible(CampPinTarget target, bool visible) => Camp?.SetPinVisible(target, visible);
+    public void SetCampPinVisible(CampPinTarget target, bool visible) => Camp.SetPinVisible(target, visible);
 
-    public void RequestPostRedDotRefresh() => Camp?.RequestPostRedDotRefresh();
+    public void RequestPostRedDotRefresh() => Camp.RequestPostRedDotRefresh();
 
-    public void SetPostRedDotVisible(bool visible) => Camp?.SetPostRedDotVisible(visible);
+    public void SetPostRedDotVisible(bool visible) => Camp.SetPostRedDotVisible(visible);
 
     // Sections.
 

@@ -22,7 +22,7 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     public required Box cheatInvincibilityHudRoot;
 
     BattlePanelController Battle => panels.battlePanelRoot;
-    public CampPanelController? Camp => panels.campPanelRoot.Object.Get<CampPanelController>();
+    public CampPanelController Camp => panels.campPanelRoot.Object.Need<CampPanelController>();
 
     protected override void Enabled() => EventManager.Instance.OnRoomStart += RoomStarted;
 

@@ -13,6 +13,6 @@ public sealed class FreedSouls : Component
     void Free(Enemy fallen)
     {
         if (!fallen.isSummonedEnemy)
-            Pool.Get(soul, fallen.Object.Position).Get<SoulFlight>()?.FlyTo(sign);
+            Pool.Get(soul, fallen.Object.Position).Need<SoulFlight>().FlyTo(sign);
     }
 }

@@ -69,7 +69,7 @@ public sealed class GoalLine : Component
         // In a wide window the line lies beside the room, and hides nothing of it.
         MakeRoom(
             lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens)
-                ? lessonDisplay.Object.Get<Box>()?.AreaOnCanvas
+                ? lessonDisplay.Object.Need<Box>().AreaOnCanvas
                 : null
         );
     }

@@ -62,10 +62,9 @@ public sealed class ShellCollectEventGaugeUI : Component
 
     protected override void Created()
     {
-        _group = Object.Get<Group>() ?? Object.Add(new Group());
-        Object
-            .Get<Button>()
-            ?.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(_shown.Coin, Object.Get<Box>());
+        _group = Object.Need<Group>();
+        Object.Need<Button>().Clicked += () =>
+            PopupCanvasManager.Instance.OpenItemSubPopup(_shown.Coin, Object.Get<Box>());
         Hide();
     }
 

@@ -16,7 +16,7 @@ public sealed class LampFace : Component
 
     protected override void Update()
     {
-        float wanted = Object.Get<Button>() is { isPressable: true } ? 1 : 0,
+        float wanted = Object.Need<Button>().isPressable ? 1 : 0,
             step = Clock.StepSeconds / FillSeconds;
         if (lit.filled != wanted)
             Show(Math.Clamp(wanted, lit.filled - step, lit.filled + step));

@@ -8,7 +8,7 @@ public sealed class LockedPress : Touchable
 {
     public event Action? Pressed;
 
-    public override bool TakesPresses => Object.Get<Button>() is { isPressable: false };
+    public override bool TakesPresses => !Object.Need<Button>().isPressable;
 
     protected override void Click(Pointer pointer) => Pressed?.Invoke();
 }

@@ -75,9 +75,7 @@ public sealed class PayButton : Component
     {
         // The screen may lock its button for reasons of its own.
         _lock = Object.Get<Group>() ?? Object.Add(new Group());
-        if (Object.Get<Button>() is not { } button)
-            throw new InvalidOperationException($"{this} is on no button.");
-        button.Authored += () => Press().Watch("paying");
+        Object.Need<Button>().Authored += () => Press().Watch("paying");
     }
 
     protected override void Update()

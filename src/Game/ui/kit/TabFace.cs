@@ -6,22 +6,15 @@ public sealed class TabFace : Component
     public required Text label;
     public Color chosen = Color.Parse("#ffc63d");
 
-    Toggle? _toggle;
+    Toggle Toggle => field ??= Object.Need<Toggle>();
 
     protected override void Enabled()
     {
-        _toggle = Object.Get<Toggle>();
-        if (_toggle is null)
-            return;
-        _toggle.Changed += Show;
-        Show(_toggle.isSet);
+        Toggle.Changed += Show;
+        Show(Toggle.isSet);
     }
 
-    protected override void Disabled()
-    {
-        if (_toggle is not null)
-            _toggle.Changed -= Show;
-    }
+    protected override void Disabled() => Toggle.Changed -= Show;
 
     void Show(bool isChosen) => label.color = isChosen ? chosen : null;
 }

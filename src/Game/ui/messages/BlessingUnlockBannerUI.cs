@@ -11,7 +11,7 @@ public sealed class BlessingUnlockBannerUI : Component
 
     Routine? _routine;
 
-    Group Group => panelCanvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+    Group Group => panelCanvasGroup ??= Object.Need<Group>();
 
     public void Show(Picture? icon, string unlockInfoKey, float displaySeconds, params object[] formatArgs)
     {

@@ -48,8 +48,8 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         Vector3 place = request.WorldPosition + new Vector3(0, defaultYOffset + request.AdditionalYOffset, 0);
         place.Y += RoomAbove(place);
         Pool.Get(viewPrefab, new(place.X, place.Y))
-            .Get<DamageNumberView>()
-            ?.Play(_row, place, MotionOf(request), glyphs.Word);
+            .Need<DamageNumberView>()
+            .Play(_row, place, MotionOf(request), glyphs.Word);
     }
 
     /// <summary>Called by the view when it has played.</summary>

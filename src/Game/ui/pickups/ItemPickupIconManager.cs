@@ -26,8 +26,8 @@ public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
         if (itemIcon is null || targetTransform is not { IsAlive: true } || viewPrefab is null)
             return;
         Pool.Get(viewPrefab, targetTransform.Position)
-            .Get<ItemPickupIconView>()
-            ?.Play(itemIcon, targetTransform, headOffset, motion ?? defaultMotion);
+            .Need<ItemPickupIconView>()
+            .Play(itemIcon, targetTransform, headOffset, motion ?? defaultMotion);
     }
 
     /// <summary>Called by the view when it has played.</summary>

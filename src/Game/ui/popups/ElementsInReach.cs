@@ -17,7 +17,7 @@ public sealed class ElementsInReach
     /// <summary>Null when it can't be pressed anywhere: locked, scrolled away, or behind something.</summary>
     public static Vector2? PlaceOn(Touchable? element)
     {
-        if (element is not { CanBePressed: true } || element.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box)
+        if (element is not { CanBePressed: true } || element.Object.Need<Box>() is not { Size: { X: > 0, Y: > 0 } } box)
             return null;
         Area area = box.AreaOnCanvas;
         // Something small may lie on its middle.
@@ -31,9 +31,11 @@ public sealed class ElementsInReach
     }
 
     /// <summary>True for an element so large that a press anywhere means it: it needs no frame.</summary>
-    public static bool FillsWindow(Touchable element) =>
-        element.Object.Get<Box>()?.AreaOnCanvas is { } area
-        && area.Size.X * area.Size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
+    public static bool FillsWindow(Touchable element)
+    {
+        Vector2 size = element.Object.Need<Box>().AreaOnCanvas.Size;
+        return size.X * size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
+    }
 
     /// <param name="isCarrying">Whether empty places count, too, since something could be laid there.</param>
     public void Look(bool isCarrying = false)
@@ -90,7 +92,7 @@ public sealed class ElementsInReach
             if (
                 part is { IsActive: true }
                 && part.Get<Image>() is not null
-                && part.Get<Box>()?.AreaOnCanvas is { } badge
+                && part.Need<Box>().AreaOnCanvas is var badge
                 && area.Touches(badge)
                 && badge.Size.X < area.Size.X
                 && badge.Size.Y < area.Size.Y

@@ -10,9 +10,7 @@ public sealed class ItemTap : Component
 
     protected override void Created()
     {
-        if (Object.Get<Button>() is not { } button)
-            throw new InvalidOperationException($"{this} is on no button.");
-        button.Clicked += () =>
+        Object.Need<Button>().Clicked += () =>
         {
             if (isOwned)
                 PopupCanvasManager.Instance.OpenItemSubPopup(item, Object.Get<Box>());

@@ -124,7 +124,7 @@ public partial class PopupUI
 
     void PressWayOut()
     {
-        if (closeButton?.Object.Get<Box>() is { } box)
+        if (closeButton?.Object.Need<Box>() is { } box)
             _wayOut = (box.AreaOnCanvas.Middle, Clock.RealTime);
         PressClose();
     }

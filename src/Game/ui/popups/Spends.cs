@@ -19,6 +19,6 @@ public sealed class Spends : Component
         double seenFrom = takesPlace
             ? Clock.RealTime
             : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Object.Get<Button>()?.DeafUntil = seenFrom + UnseenSeconds;
+        Object.Need<Button>().DeafUntil = seenFrom + UnseenSeconds;
     }
 }

@@ -157,7 +157,7 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Whether a cover hides the popup. Popups over the result of a run lie in front of it.</summary>
     static bool IsBehindCover(PopupUI popup) =>
         TransitionCanvasManager.Instance.IsCovered
-        && popup.Object.GetInParents<Canvas>()?.order < TransitionCanvasManager.Instance.Object.Get<Canvas>()?.order;
+        && popup.Object.GetInParents<Canvas>()?.order < TransitionCanvasManager.Instance.Object.Need<Canvas>().order;
 
     /// <summary>
     /// Whether all screens are hidden. Escape then brings them back, and must not answer an unseen popup.

@@ -25,7 +25,7 @@ public sealed partial class ResultPanel : Component
     Routine? _fade,
         _inputDelay;
 
-    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+    Group Group => canvasGroup ??= Object.Need<Group>();
 
     public void SetOnConfirm(Action? handler) => _onConfirmHandler = handler;
 

@@ -3,7 +3,7 @@ public sealed partial class PopupCanvasManager
 {
     /// <summary>True also while an answer is on its way.</summary>
     public bool IsRevivalOffered =>
-        FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
+        FindPopup<ResurrectPopupUI>()?.Object.Need<ResurrectPopupController>() is { IsUnderWay: true };
 
-    public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Get<ResurrectPopupController>()?.Open();
+    public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Need<ResurrectPopupController>().Open();
 }

@@ -56,13 +56,9 @@ public sealed class TA_AppearWaitDisappear : Component
 
     void SetVisible(bool visible)
     {
-        if (Object.Get<Group>() is { } group)
-        {
-            group.alpha = visible ? 1 : 0;
-            group.isLocked = true;
-            group.letsThrough = true;
-        }
-        else
-            Object.IsOn = visible;
+        var group = Object.Need<Group>();
+        group.alpha = visible ? 1 : 0;
+        group.isLocked = true;
+        group.letsThrough = true;
     }
 }

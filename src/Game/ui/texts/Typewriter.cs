@@ -17,14 +17,13 @@ public sealed class Typewriter : Component
     public bool IsRunning { get; private set; }
 
     /// <summary>For all letters of the text, to come or to go.</summary>
-    public float TypingSeconds => (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds;
+    public float TypingSeconds => Text.LetterCount / lettersPerSecond + LetterSeconds;
 
-    Text? Text => Object.Get<Text>();
+    Text Text => Object.Need<Text>();
 
     public void ShowText(string text)
     {
-        if (Text is { } label)
-            label.Value = text;
+        Text.Value = text;
         Begin(isLeaving: false);
     }
 
@@ -41,8 +40,7 @@ public sealed class Typewriter : Component
     public void StopShowingText()
     {
         IsRunning = false;
-        if (Text is { } label)
-            label.Motion = null;
+        Text.Motion = null;
     }
 
     protected override void Update()
@@ -58,15 +56,13 @@ public sealed class Typewriter : Component
         _start = Clock.RealTime;
         _isLeaving = isLeaving;
         IsRunning = true;
-        if (Text is { } label)
-            label.Motion = PoseOf;
+        Text.Motion = PoseOf;
     }
 
     void Finish()
     {
         IsRunning = false;
-        if (Text is { } label)
-            label.Motion = _isLeaving ? Gone : null;
+        Text.Motion = _isLeaving ? Gone : null;
     }
 
     LetterPose PoseOf(int letter)

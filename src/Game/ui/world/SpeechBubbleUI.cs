@@ -46,7 +46,7 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>Null as long as nobody speaks.</summary>
     public SceneObject? Speaker => IsOpen ? _target.Now : null;
 
-    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+    Group Group => canvasGroup ??= Object.Need<Group>();
 
     /// <param name="message">
     /// The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.
@@ -67,7 +67,7 @@ public sealed class SpeechBubbleUI : Component
         SetReady(false);
         Object.IsOn = true;
         messageText.Value = (isLocalized ? Game.Of<Texts>().Find(message) : null) ?? message;
-        messageText.Object.Get<MaxWidthController>()?.RefreshNow();
+        messageText.Object.Need<MaxWidthController>().RefreshNow();
         if (animateTextWithTypewriter)
             Run(Co_Type(typewriter));
         Follow();

@@ -68,7 +68,7 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is { } box && Camera is { } camera)
-            box.Shift = -(camera.Object.Position + camera.Shift) * camera.UnitsPerCell;
+        if (Camera is { } camera)
+            Object.Need<Box>().Shift = -(camera.Object.Position + camera.Shift) * camera.UnitsPerCell;
     }
 }

@@ -12,8 +12,7 @@ public sealed class AltarAnimationEventBridge : Component
     protected override void Created()
     {
         _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true);
-        if (Object.Get<Animator>() is not { } animator)
-            return;
+        var animator = Object.Need<Animator>();
         animator.On("rebuild", OnRebuildAnimationEvent);
         animator.On("spawn", OnTempleStartAnimationEvent);
     }

@@ -119,9 +119,9 @@ public sealed class Grid(int x, int y)
             ReservedBy = null;
     }
 
-    internal bool AddGridCover(GridCover? cover)
+    internal bool AddGridCover(GridCover cover)
     {
-        if (cover is null || _covers?.Contains(cover) == true)
+        if (_covers?.Contains(cover) == true)
             return false;
         (_covers ??= []).Add(cover);
         return true;

@@ -6,18 +6,15 @@ public sealed class WorldSpaceSpriteSortingByY : Component
     public SortingOrder sortLayer = SortingOrder.UnderFeature;
     public bool updateSorting = true;
 
-    Drawn? _renderer;
     int _initialSortingOrderOffset;
 
-    protected override void Created()
-    {
-        _renderer = Object.Get<Drawn>();
-        _initialSortingOrderOffset = _renderer?.order ?? 0;
-    }
+    Drawn Renderer => field ??= Object.Need<Drawn>();
+
+    protected override void Created() => _initialSortingOrderOffset = Renderer.order;
 
     protected override void LateUpdate()
     {
-        if (updateSorting && _renderer is { IsAlive: true })
-            _renderer.order = _initialSortingOrderOffset + sortLayer.InRow((int)MathF.Round(Object.Position.Y));
+        if (updateSorting)
+            Renderer.order = _initialSortingOrderOffset + sortLayer.InRow((int)MathF.Round(Object.Position.Y));
     }
 }

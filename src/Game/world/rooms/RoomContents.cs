@@ -56,7 +56,7 @@ sealed class RoomContents(RoomController room)
         if (
             _isDressed
             || room.Object.Get<RoomPlan>() is not { } plan
-            || room.roomLight2D?.Get<RoomLook>() is not { } look
+            || room.roomLight2D?.Need<RoomLook>() is not { } look
         )
             return;
         RoomDress.Put(look, plan, room, room.roomData);

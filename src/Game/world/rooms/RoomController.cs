@@ -96,12 +96,10 @@ public partial class RoomController : Component
     /// <param name="look">Of another stage than the one in play.</param>
     public static RoomController Build(Room room, RoomPrefabEntry entry, StageType look = StageType.None)
     {
-        Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
         StageManager.Instance.FindOrCreateRoomSave(room);
-        room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
-        RoomController built = room.instantiatedRoom.Get<RoomController>()
-            ?? throw new ArgumentException($"{plan} is no room.");
+        room.instantiatedRoom = entry.prefab.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
+        var built = room.instantiatedRoom.Need<RoomController>();
         using IDisposable world = StageManager.Instance.GridContextScope(room.GridContext);
         built.visualOverrideStageType = look;
         built.Initialize(room);
@@ -163,7 +161,7 @@ public partial class RoomController : Component
         if (CameraController.TryGetInstance(out CameraController? camera))
         {
             camera.HasBoss = Type == RoomType.Boss;
-            camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
+            camera.Stage = roomLight2D?.Need<RoomLook>().Stage;
         }
         if (!_areItemsLaid)
             Records.LayItems();

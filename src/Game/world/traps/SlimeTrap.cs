@@ -27,9 +27,7 @@ public sealed class SlimeTrap : Trap
 
     public override bool CanTrigger(Character? character) =>
         base.CanTrigger(character)
-        && !(
-            character is Player && character.Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.SlimeNeutralizer) == true
-        );
+        && !(character is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.SlimeNeutralizer));
 
     protected override void OnTrapTriggeredEnter(Character character)
     {

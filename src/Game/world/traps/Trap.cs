@@ -140,12 +140,9 @@ public abstract class Trap : GridCover
     }
 
     /// <summary>Shows a hit where it hurts: not on enemies, and not on a hero whom traps spare.</summary>
-    protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable? target, Vector3 hitPoint)
+    protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable target, Vector3 hitPoint)
     {
-        if (
-            target is null or { Faction: Faction.Enemy }
-            || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true
-        )
+        if (target.Faction == Faction.Enemy || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true)
             return;
         ObjectPoolManager.Instance.Get<Effect>(
             (int)EnviormentEffectType.PointAttack,

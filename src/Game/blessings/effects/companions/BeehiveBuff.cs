@@ -40,8 +40,8 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
     {
         if (Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb)
             return;
-        comb.Get<ModuleExecutor>()
-            ?.Initialize(
+        comb.Need<ModuleExecutor>()
+            .Initialize(
                 new(
                     Hero.AttackSystem,
                     buff.honeyCombAttackData,

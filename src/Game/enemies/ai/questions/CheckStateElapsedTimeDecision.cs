@@ -7,6 +7,5 @@ public sealed class CheckStateElapsedTimeDecision : DecisionSO
     public bool inclusive = true;
 
     public override bool Decide(StateMachine machine) =>
-        machine.currentState is not null
-        && (inclusive ? machine.StateElapsedTime >= targetSeconds : machine.StateElapsedTime > targetSeconds);
+        inclusive ? machine.StateElapsedTime >= targetSeconds : machine.StateElapsedTime > targetSeconds;
 }

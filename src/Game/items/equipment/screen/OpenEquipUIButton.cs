@@ -8,15 +8,13 @@ public sealed class OpenEquipUIButton : Component
 {
     InputAction? _open;
 
+    Button Button => Object.Need<Button>();
+
     protected override void Created() => _open = Game.Of<Input>().Add(this, "equipment", Key.E);
 
     protected override void Update()
     {
-        if (
-            _open is { WasPressed: true }
-            && Game.Of<Input>().Field is null
-            && Object.Get<Button>() is { IsInReach: true } button
-        )
-            button.Press();
+        if (_open is { WasPressed: true } && Game.Of<Input>().Field is null && Button.IsInReach)
+            Button.Press();
     }
 }

@@ -7,15 +7,14 @@ public sealed class DictionaryPressTween : Component
         DownSeconds = 0.07f,
         BackSeconds = 0.18f;
 
-    Touchable? _button;
     Tween? _tween;
     bool _isDown;
 
-    protected override void Created() => _button = Object.Get<Button>();
+    Button Button => field ??= Object.Need<Button>();
 
     protected override void LateUpdate()
     {
-        bool isDown = _button is { IsHeldDown: true, CanBePressed: true };
+        bool isDown = Button is { IsHeldDown: true, CanBePressed: true };
         if (isDown == _isDown)
             return;
         _isDown = isDown;

@@ -12,7 +12,7 @@ public sealed class MoonFestivalLink : GenericEventModeLink
 
     protected override bool TryOpenEntry(EventModePopupUI list)
     {
-        if (list.Object.Get<MoonFestivalPopupController>() is not { Status.active: true } festival)
+        if (list.Object.Need<MoonFestivalPopupController>() is not { Status.active: true } festival)
             return false;
         // A player who turns back from the songs finds the festival's window in the list.
         list.controller.ShowChallengeTab();

@@ -44,8 +44,8 @@ public sealed partial class MoonFestivalPopupController
 
     internal void LeaveList()
     {
-        if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list)
-            UIManager.Instance.DropPopup(list);
+        if (_isFromCamp && !_launching)
+            UIManager.Instance.DropPopup(Object.Need<EventModePopupUI>());
     }
 
     public void StepSong(int delta)

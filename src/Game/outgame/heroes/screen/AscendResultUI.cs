@@ -45,7 +45,7 @@ public sealed class AscendResultUI : Component
         HeroWords.Show(
             gainText,
             entry?.GetBreakthroughDescription(newLevel),
-            text => hero?.prefab.Get<Player>()?.GetBreakthroughDescription(newLevel, text) ?? text,
+            text => hero?.prefab.Need<Player>().GetBreakthroughDescription(newLevel, text) ?? text,
             isLit: false
         );
         heroPortrait.picture = hero?.GetSkinIcon(skin);

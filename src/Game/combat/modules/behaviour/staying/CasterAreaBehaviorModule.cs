@@ -42,9 +42,9 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
 
     protected abstract void Tick(ModuleExecutor module);
 
-    protected void Size(ModuleExecutor module, AttackData? attackData)
+    protected void Size(ModuleExecutor module, AttackData attackData)
     {
-        int grade = attackData?.colliderData.colliderRange switch
+        int grade = attackData.colliderData.colliderRange switch
         {
             >= 5 => 3,
             >= 4.5f => 2,
