@@ -60,15 +60,23 @@ sealed class PlayerFolder : IDisposable
             Environment.SpecialFolderOption.DoNotVerify
         );
 
+    /// <summary>Where the player's data lies now, perhaps under an earlier name of the game.</summary>
+    public static string Find(string home)
+    {
+        string folder = Path.Combine(home, GameName.Id);
+        return Directory.Exists(folder)
+            ? folder
+            : Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) ?? folder;
+    }
+
     /// <summary>
     /// The folder of the player's data. Saves from under an earlier name of the game are moved there, once.
     /// </summary>
     public static string In(string home)
     {
-        string folder = Path.Combine(home, GameName.Id);
-        if (Directory.Exists(folder))
-            return folder;
-        if (Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier)
+        string folder = Path.Combine(home, GameName.Id),
+            earlier = Find(home);
+        if (earlier == folder)
             return folder;
         try
         {

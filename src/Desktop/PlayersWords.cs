@@ -34,7 +34,7 @@ static class PlayersWords
     {
         if (options.Locale is { } asked)
             return GameLanguage.CodeOf(content, asked) ?? Texts.English;
-        string folder = options.Data ?? Path.Combine(PlayerFolder.Home, GameName.Id);
+        string folder = options.Data ?? PlayerFolder.Find(PlayerFolder.Home);
         using var store = new KeyValueStore(
             Directory.Exists(folder) ? new FolderFiles(folder) : new NoFiles($"there is no folder \"{folder}\"")
         );

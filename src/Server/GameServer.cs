@@ -57,6 +57,7 @@ public sealed class GameServer : IAsyncDisposable
         IAccountStore store = settings.Database is { } database
             ? new PostgresStore(database, settings.LongestWait)
             : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
+        WebApplication? host = null;
         try
         {
             // This builder reads no settings of the machine: the server may run inside the game.
@@ -67,7 +68,7 @@ public sealed class GameServer : IAsyncDisposable
                 line(builder.WebHost);
             builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
-            WebApplication host = builder.Build();
+            host = builder.Build();
             host.UseHostFiltering();
             Uri Address() => settings.Address ?? new(host.Urls.First());
             Content content = settings.Content ?? ServerContent.Read();
@@ -86,6 +87,8 @@ public sealed class GameServer : IAsyncDisposable
         }
         catch
         {
+            if (host is not null)
+                await host.DisposeAsync();
             store.Dispose();
             throw;
         }
@@ -144,8 +147,8 @@ public sealed class GameServer : IAsyncDisposable
         // The server may be ended by a game that makes no further steps, so nothing may wait for one.
         foreach (Chore chore in _chores)
             await chore.DisposeAsync().ConfigureAwait(false);
-        await Host.StopAsync();
-        await Host.DisposeAsync();
+        await Host.StopAsync().ConfigureAwait(false);
+        await Host.DisposeAsync().ConfigureAwait(false);
         _store.Dispose();
     }
 

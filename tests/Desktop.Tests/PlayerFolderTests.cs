@@ -52,11 +52,12 @@ public sealed class PlayerFolderTests : IDisposable
                 Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message
             );
         Assert.False(Directory.Exists(New));
+        // There it also reads in which language to say so.
+        Assert.Equal(Old, PlayerFolder.Find(_home));
     }
 
     /// <summary>
-    /// A start with `sudo` leaves such files. The test puts a folder in the file's place, which not even `root` can
-    /// read.
+    /// A start with `sudo` leaves such files. The test puts a folder in their place, which not even `root` can read.
     /// </summary>
     [Theory]
     [InlineData("identity.json")]

@@ -27,8 +27,7 @@ sealed class PrizeKills(int kills, int seed)
     int Try()
     {
         Content content = PrizeOdds.Rich(Stones);
-        // Without the middle in the first draw nobody wins the same prize twice in a row, so a repeated answer is
-        // known.
+        // Without the middle in the first draw nobody wins the same prize twice in a row: a repeated answer is known.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
         var wall = new WallClock();

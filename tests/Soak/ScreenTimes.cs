@@ -18,8 +18,7 @@ static class ScreenTimes
         Open(screens, restSeconds: 0);
         List<Opening> all = Open(screens, SecondsToRest),
             wrong = FindWrong(all);
-        // The memory is tidied during one opening or another, which takes longer than any screen: all slow ones try
-        // again.
+        // The memory is tidied during one opening or another, which takes longer than any screen: slow ones try again.
         if (wrong.Count > 0)
             wrong = FindWrong(Open([.. wrong.Select(one => one.Screen)], SecondsToRest));
         Trials.Tell(

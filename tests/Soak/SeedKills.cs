@@ -13,7 +13,7 @@ sealed class SeedKills(int players, int kills, int seed)
 
     readonly Findings _wrong = new();
     Content _content;
-    int _bought,
+    int _changes,
         _refused,
         _cuts;
 
@@ -35,7 +35,7 @@ sealed class SeedKills(int players, int kills, int seed)
                 players,
                 kills = players * kills,
                 cuts = _cuts,
-                changes = _bought,
+                changes = _changes,
                 refused = _refused,
                 wrong = _wrong.Count,
             }
@@ -74,7 +74,7 @@ sealed class SeedKills(int players, int kills, int seed)
     void Spend(GameDriver driver, Device device, Random chance)
     {
         AstraManager astra = driver.Find<AstraManager>();
-        astra.OnAstraChanged += () => _bought++;
+        astra.OnAstraChanged += () => _changes++;
         device.CutAt(chance.Next(50, 2500));
         Task<bool>? press = null;
         for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)

@@ -32,7 +32,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         return totems._wrong.Count == 0 ? 0 : 1;
     }
 
-    internal static void Enter(GameDriver driver)
+    static void Enter(GameDriver driver)
     {
         do driver.Press(Key.N);
         while (driver.Find<SpecialMapTryout>().mapName.Value != nameof(GameModeType.TrialOfBlasphemer));

@@ -170,8 +170,7 @@ sealed class Visitor(GameDriver driver, Random chance)
     }
 
     /// <summary>
-    /// How much speaks for that slot: the lines through it that can still be filled with this kind, and what lies
-    /// there.
+    /// How much speaks for that slot: the lines through it that can still be filled with this kind, and what is there.
     /// </summary>
     static int Company(int slot, BlessInstance?[,] board, BlessInstance won) =>
         Enum.GetValues<BingoLine>()

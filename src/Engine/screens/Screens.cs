@@ -49,8 +49,7 @@ public sealed partial class Screens(Game game)
         foreach (Canvas canvas in _canvases)
             if (canvas.Object.Parent?.Get<Box>() is null)
                 canvas.Object.Get<Box>()?.Arrange(Room);
-        // A thing that is dragged out of a list has its own canvas, and stays seen when its cell is scrolled out of
-        // sight.
+        // A thing dragged out of a list has its own canvas, and stays seen when its cell is scrolled out of sight.
         foreach (Canvas canvas in _canvases)
             if (IsOutOfSight(canvas.Object.Parent))
                 canvas.Object.Get<Box>()?.LayoutNow();

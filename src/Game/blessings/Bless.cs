@@ -32,7 +32,7 @@ public sealed class Bless : Item
 
     public BlessUnlockSource unlockSource;
 
-    // Only for blessings that are won from a boss.
+    // Only for blessings that are won from a boss. The server reads them, and counts how often it has fallen.
     public string bossChapterId = "";
     public int bossStageIndex;
     public int requiredBossKillCount = 1;

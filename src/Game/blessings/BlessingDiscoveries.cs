@@ -43,6 +43,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
     public List<int> Commit()
     {
         List<int> told = [.. _untold];
+        // An older save may have been put in place since they were found.
         foreach (int itemId in told)
             Add(itemId);
         _untold.Clear();

@@ -147,6 +147,7 @@ public partial class GameManager : Singleton<GameManager>
     }
 
     /// <summary>In a raid the next hero of the party may take his place.</summary>
+    /// <param name="player">Changes nothing: only the hero in play can fall.</param>
     public void HandlePlayerDefeat(Player player)
     {
         if (!BorderBlockadePartyRuntime.TryHandlePlayerDefeat(this))

@@ -7,9 +7,7 @@ public partial class Enemy
     const float EntranceSeconds = 1;
     const string SpawnState = "Spawn";
 
-    bool _prefabAiEnabled = true,
-        _aiOverrideSet,
-        _isMet;
+    bool _isMet;
 
     /// <summary>Decides what the enemy does.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
@@ -21,17 +19,14 @@ public partial class Enemy
     /// <summary>An enemy looks around for a moment after each step.</summary>
     protected override float SecondsBetweenSteps => 0.03f;
 
-    /// <summary>Says whether the enemy thinks in its next life.</summary>
-    public void PrepareAIForSpawn(bool enableAI)
-    {
-        _aiOverrideSet = false;
-        _prefabAiEnabled = enableAI && !IsTutorialEnemy;
-    }
+    /// <summary>
+    /// Changes nothing: an enemy that shall sleep is told so by <see cref="SetAIEnabled"/> after it was initialized.
+    /// </summary>
+    public void PrepareAIForSpawn(bool enableAI) { }
 
     /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
     public void SetAIEnabled(bool enabled)
     {
-        _aiOverrideSet = true;
         if (enabled)
             aiMachine.OnEnableAI();
         else
@@ -85,10 +80,8 @@ public partial class Enemy
     void BeginToThink()
     {
         _isMet = false;
-        if (!_aiOverrideSet)
-            _prefabAiEnabled = !IsTutorialEnemy;
         aiMachine.Initialize(this);
-        if (_prefabAiEnabled && ShouldPlaySpawnEncounterOnInitialize())
+        if (!IsTutorialEnemy && ShouldPlaySpawnEncounterOnInitialize())
             PlaySpawnEncounter(EntranceSeconds);
         else
             aiMachine.OnDisableAI();

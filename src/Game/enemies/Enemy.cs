@@ -100,7 +100,6 @@ public partial class Enemy : Character
         HideElite();
         base.Disabled();
         HealthSystem.ReleaseImmortal();
-        _aiOverrideSet = false;
     }
 
     void BeginLife()

@@ -2,10 +2,10 @@
 public partial class KarmaManager
 {
     public List<KarmaPositiveEffect> GetPositiveEffectsForCheat() =>
-        [.. (cardCatalog?.GetAllPositives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
+        [.. cardCatalog.GetAllPositives().OrderBy(card => card.Name, StringComparer.Ordinal)];
 
     public List<KarmaNegativeEffect> GetNegativeEffectsForCheat() =>
-        [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
+        [.. cardCatalog.GetAllNegatives().OrderBy(card => card.Name, StringComparer.Ordinal)];
 
     /// <summary>One half of a card is enough. False when nothing has changed.</summary>
     public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative)

@@ -6,7 +6,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
     /// <summary>The most points that the gauge holds where the next level needs none.</summary>
     public float maxKarmaPoints = 1000;
 
-    public KarmaCardCatalog? cardCatalog;
+    public KarmaCardCatalog cardCatalog = null!; // Set when it is created.
     public KarmaGradeTable? gradeTable;
     public KarmaLevelSettings? levelSettings;
 
@@ -39,7 +39,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public float ZerizShopKarmaPriceMultiplier { get; set; } = 1;
 
     /// <summary>Finds cards also by the names of earlier versions.</summary>
-    public KarmaCardEffect? GetEffectById(string? id) => cardCatalog?.FindById(id);
+    public KarmaCardEffect? GetEffectById(string? id) => cardCatalog.FindById(id);
 
     public void AddKarmaProgress(float amount, bool save, bool emitEvent) => Gauge.Add(amount, save, emitEvent);
 

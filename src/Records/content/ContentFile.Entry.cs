@@ -8,7 +8,7 @@ public sealed partial class ContentFile
 
     internal void AddEntry(Type type)
     {
-        if (Root is not { } root || HolderOfEntry(root) is not { } holder || holder.Part("entry") is not { } written)
+        if (Root is not { } root || FindEntry(root) is not var (holder, written))
             return;
         _entry = written;
         // What the component around it says is not said again, and a field for a template gets this one.
@@ -26,12 +26,12 @@ public sealed partial class ContentFile
         AddRecord(type, Name, whole);
     }
 
-    static ContentNode? HolderOfEntry(ContentNode at)
+    static (ContentNode Holder, ContentNode Entry)? FindEntry(ContentNode at)
     {
-        if (at.Part("entry") is { Kind: ContentKind.Tag })
-            return at;
+        if (at.Part("entry") is { Kind: ContentKind.Tag } entry)
+            return (at, entry);
         foreach (ContentNode part in at.Parts)
-            if (HolderOfEntry(part) is { } found)
+            if (FindEntry(part) is { } found)
                 return found;
         return null;
     }

@@ -238,11 +238,10 @@ public sealed class RaidTests : IAsyncLifetime
             );
     }
 
-    [Theory]
-    [InlineData(2)]
-    [InlineData(3)]
-    [InlineData(4)]
-    [InlineData(5)]
+    public static TheoryData<int> LaterSeasons =>
+        [.. Enumerable.Range(2, SteadyContent.Read().All<RaidConfig>().Count() - 1)];
+
+    [Theory, MemberData(nameof(LaterSeasons))]
     public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
     {
         await ReachStage(4);

@@ -250,6 +250,12 @@ public sealed class RunsTests
                 )
             ).Status
         );
+    }
+
+    [Fact]
+    public async Task The_first_lessons_end_once()
+    {
+        await using OneAccount account = await OneAccount.Start();
         Assert.Equal(
             (true, false),
             (

@@ -38,7 +38,7 @@ static partial class Check
     }
 
     public static IReadOnlySet<string> PartNames(ArtFolder art) =>
-        art.Builds.Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
+        art.Builds.Values.SelectMany(build => build.PartNames).ToHashSet();
 
     public static IEnumerable<(int Line, string Text)> In(
         SourcePicture picture,

@@ -4,8 +4,7 @@ public partial class Player
     SaveLoadDataManager.PlayerRuntime? _runtimeRef;
 
     /// <summary>Health that comes back once the board is known; null for none.</summary>
-    int? _pendingBingoHpRestore;
-    int _pendingBingoClampedHpRestore;
+    (int Hp, int Clamped)? _owedByBoard;
     bool _isReviveUsed;
 
     /// <summary>The hero stands on its cell, with the health that it had.</summary>
@@ -19,10 +18,11 @@ public partial class Player
     /// <param name="preserveCombatVitals">For one that is only moved to another room.</param>
     public virtual void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
-        if (preserveCombatVitals && HealthSystem is { IsInitialized: true } health && _runtimeRef is { } kept)
+        if (preserveCombatVitals && _runtimeRef is { } kept)
         {
-            kept.bingoClampedHp = health.BingoClampedHp;
-            kept.shield = health.CurrentShield;
+            kept.bingoClampedHp = HealthSystem.BingoClampedHp;
+            // The whole of it: equipment and karma lend their part only once he is built anew.
+            kept.shield = HealthSystem.CurrentShield;
             kept.energy = CurrentEnergy;
         }
         PlayerInitializeFromRuntime(startGrid);
@@ -64,11 +64,9 @@ public partial class Player
     /// <summary>Health that the board owed while it wasn't known yet.</summary>
     public void CompletePendingBingoHealthRestore()
     {
-        if (_pendingBingoHpRestore is not { } hp || !RuntimeInitializationSucceeded)
+        if (_owedByBoard is not var (hp, clamped) || !RuntimeInitializationSucceeded)
             return;
-        int clamped = _pendingBingoClampedHpRestore;
-        _pendingBingoHpRestore = null;
-        _pendingBingoClampedHpRestore = 0;
+        _owedByBoard = null;
         HealthSystem.SetCurrentHealth(hp, CurrentShield, clamped);
         HealthSystem.SyncMaxHpBaseline();
     }
@@ -84,15 +82,12 @@ public partial class Player
 
     void CapturePendingHealthRestore(SaveLoadDataManager save, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
-        _pendingBingoClampedHpRestore = Math.Max(kept.bingoClampedHp, 0);
+        int clamped = Math.Max(kept.bingoClampedHp, 0);
         bool isOwed =
             isInRun
             && kept.hp >= 1
-            && (
-                save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic
-                || _pendingBingoClampedHpRestore >= 1
-            );
-        _pendingBingoHpRestore = isOwed ? kept.hp : null;
+            && (save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic || clamped >= 1);
+        _owedByBoard = isOwed ? (kept.hp, clamped) : null;
     }
 
     void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)

@@ -21,6 +21,8 @@ public sealed class StageSetting : IChecked, ICompleted
 
     public List<StageClearRewardEntry> clearRewards = [];
     public List<StageClearRewardEntry> firstClearRewards = [];
+
+    /// <summary>Nothing reads it: what each victory pays stands in <see cref="clearRewards"/>.</summary>
     public List<StageClearRewardEntry> repeatClearRewards = [];
 
     /// <summary>0.1 for a tenth more.</summary>

@@ -19,6 +19,8 @@ public sealed class CharacterData : ContentRecord
 
     /// <summary>How long a blow without a clip lasts.</summary>
     public float attackSeconds = 1;
+
+    /// <summary>Nothing reads it: how hard a skill hits stands in its attack.</summary>
     public float skillDamageRate;
 
     /// <summary>From 0 to 100.</summary>

@@ -6,6 +6,8 @@ public sealed class HeroDictionaryEntry : ContentRecord
 {
     /// <summary>Saves know the story by this.</summary>
     public required string id;
+
+    /// <summary>Nothing reads it: all stories look alike.</summary>
     public HeroDictionaryRarityType rarityType;
     public bool hasStory;
     public required TextRecord localizedTitle;

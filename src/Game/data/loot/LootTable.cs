@@ -132,8 +132,7 @@ public sealed class LootTable
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
-    /// A currency that the table names twice is rolled once, with both weights. Weights given by its event replace
-    /// them.
+    /// A currency that the table names twice is rolled once, with both weights. Weights of its event replace them.
     /// </summary>
     void Gather(List<Currency> currencies, IEventLoot events, Item item, float weight)
     {

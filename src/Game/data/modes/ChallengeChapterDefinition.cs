@@ -10,6 +10,7 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public EventModeLevelTableAsset? levelTable;
     public List<ChallengeChapterCheckpointDefinition> checkpoints = [];
 
+    // The server reads these, and pays them.
     public List<StageClearRewardEntry> firstClearRewardsPerLevel = [];
     public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageClearRewardEntry> repeatClearRewards = [];

@@ -13,6 +13,8 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 
     /// <summary>The boss's health before the difficulty multiplies it. The server judges scores by this.</summary>
     public int bossHealth = 1;
+
+    /// <summary>Nothing reads it: each raid is fought at the border.</summary>
     public StageType stageType = StageType.BorderBlockade;
     public Template? mapPrefab;
 

@@ -4,9 +4,12 @@ using Engine;
 public sealed class BorderBlockadeSeasonPresentation
 {
     public Picture? slotBossImage,
-        entryBossImage,
-        partyBossImage;
+        entryBossImage;
+
+    // Nothing reads these two: the choice of a party shows no boss, and each picture keeps its shape.
+    public Picture? partyBossImage;
     public bool preserveBossImageAspect = true;
+
     public TextRecord? bossName,
         entryDescription;
     public int seasonNumber = 1;

@@ -4,7 +4,8 @@ using Engine;
 [Folder("stages/themes", Many = true)]
 public abstract class ThemeBase : ContentRecord
 {
-    public required string themeName;
+    /// <summary>Nothing reads it: the record has a name already.</summary>
+    public string themeName = "";
     public List<ThemePrefabSet> prefabSets = [];
 
     /// <summary>

@@ -68,7 +68,9 @@ public sealed class Playground : Component
             Welcome(thing, cell);
         else
             thing.Get<GridEntity>()?.Initialize(cell);
-        if (thing.Get<Enemy>() is { } enemy)
-            _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        if (thing.Get<Enemy>() is not { } enemy)
+            return;
+        enemy.enemyData = enemy.entry;
+        _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 }

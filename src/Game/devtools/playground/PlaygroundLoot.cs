@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Foes leave what they carry: K lets all of them fall. H throws out what a chest may hold, and M a heap of coins.
+/// Foes leave what they carry, which is what a running event asks for: K lets all of them fall. H throws out what a
+/// chest may hold, and M a heap of coins.
 /// </summary>
 public sealed class PlaygroundLoot : Tryout
 {
@@ -21,10 +22,7 @@ public sealed class PlaygroundLoot : Tryout
             var foes = new List<Enemy>();
             Object.GetAllInChildren(foes);
             foreach (Enemy foe in foes)
-            {
-                foe.enemyData ??= foe.entry;
                 foe.HealthSystem.ForceKill();
-            }
         });
     }
 

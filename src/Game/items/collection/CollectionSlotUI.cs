@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A place in the bag: the cell of the equipment, with a thing and how many of it.</summary>
 public sealed class CollectionSlotUI : Component
 {
-    const int Short = 100_000,
+    const int ShortFrom = 100_000,
         Million = 1_000_000;
 
     public required EquipmentSlotUI cell;
@@ -17,7 +17,7 @@ public sealed class CollectionSlotUI : Component
     /// <summary>Rounded from a hundred thousand on: 123,456 is 123.5K.</summary>
     public static string FormatQuantity(int quantity) =>
         quantity < 0 ? "0"
-        : quantity < Short ? quantity.ToString("N0", Texts.Writing)
+        : quantity < ShortFrom ? quantity.ToString("N0", Texts.Writing)
         : quantity < Million ? In(quantity, 1000) + "K"
         : In(quantity, Million) + "M";
 
@@ -34,6 +34,7 @@ public sealed class CollectionSlotUI : Component
         // Demos find the cell by this name, in a window of any size.
         Object.Name = entry.Item.Name;
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
+        // Whoever looks into his bag counts, so its numbers stay whole for longer than elsewhere.
         cell.countText.Value = FormatQuantity(entry.Count);
         cell.SetButtonInteractableState(true);
         SetHighlight(isChosen);

@@ -51,6 +51,7 @@ public sealed class ShopPopupController : Component
     }
 
     /// <summary>Each room sells other goods. Something that was paid for in the last one may still be owed.</summary>
+    /// <param name="room">Changes nothing: the room in play has the goods.</param>
     public void ResetShopInventory(Room room)
     {
         _stock = null;

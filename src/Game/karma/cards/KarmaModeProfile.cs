@@ -8,6 +8,8 @@ using System.Numerics;
 public sealed class KarmaModeProfile : ContentRecord, IChecked
 {
     static readonly Vector3 _usualWeights = new(40, 30, 30);
+
+    /// <summary>Nothing reads it: <see cref="KarmaCardCatalog"/> says which profile counts where.</summary>
     public CampaignDifficulty difficulty;
     public bool expiresAfterFloors = true;
 

@@ -85,11 +85,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>Prepares for the first choice, once for each game.</summary>
     public void Rehearse()
     {
-        if (_isRehearsed || IsOpen || KarmaManager.Instance.cardCatalog is not { } catalog)
+        if (_isRehearsed || IsOpen)
             return;
         _isRehearsed = true;
         KarmaManager.Instance.Offers.Rehearse();
-        KarmaRehearsal.Draw(this, catalog);
+        KarmaRehearsal.Draw(this, KarmaManager.Instance.cardCatalog);
     }
 
     public override void GoBack() { }

@@ -128,8 +128,9 @@ public sealed class KarmaOffers(KarmaManager karma)
         get
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (karma.cardCatalog is not { } catalog || save.CurrentStage is StageType.Tutorial)
+            if (save.CurrentStage is StageType.Tutorial)
                 return null;
+            KarmaCardCatalog catalog = karma.cardCatalog;
             ActiveRunData run = save.ActiveRun;
             string version = run.karmaRng.algorithmVersion;
             return save.CurrentGameMode switch
@@ -147,8 +148,7 @@ public sealed class KarmaOffers(KarmaManager karma)
 
     KarmaOfferSnapshotData? Draw(ActiveRunData run, int level)
     {
-        if (karma.cardCatalog is not { } catalog)
-            return null;
+        KarmaCardCatalog catalog = karma.cardCatalog;
         PlayerType hero = GameManager.Instance.currentPlayerType;
         string runId =
             run.runId.Length > 0

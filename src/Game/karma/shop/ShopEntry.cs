@@ -5,8 +5,10 @@ public abstract class ShopEntry
 {
     public Picture? icon;
     public TextRecord? localizedShopName,
-        localizedShopSubName,
         localizedShopDescription;
+
+    /// <summary>Nothing reads it: the counter shows a name and what it does.</summary>
+    public TextRecord? localizedShopSubName;
 
     /// <summary>The price of the first purchase, of the second one and so on, in karma levels.</summary>
     public List<int> levelCosts = [];

@@ -128,9 +128,11 @@ public static partial class DungeonEntryUiDataProvider
 
     // The next run.
 
+    /// <param name="stageType">Changes nothing: the next run has one stage.</param>
     public static int GetDisplayStageOrder(StageType stageType) =>
         GetUpcomingStage() == StageType.Tutorial ? 0 : GetUpcomingStageGlobalIndex() + (BeginsWithLesson ? 0 : 1);
 
+    /// <inheritdoc cref="GetDisplayStageOrder"/>
     public static int GetDisplayRepeatCycleOneBased(StageType stageType) =>
         GetUpcomingStageGlobalIndex() / StagesOfCycle + 1;
 

@@ -7,7 +7,6 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 {
     public Template? mapPrefab,
         hudPrefab,
-        battleCameraPrefab,
         killSlashPrefab;
 
     /// <summary>The effect around the hero when a heart has reached him.</summary>
@@ -30,7 +29,10 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 
     /// <summary>The lanes look like the place of the song.</summary>
     public bool useSongTheme;
+
+    // Nothing reads these two.
     public string festivalRevision = "";
+    public Template? battleCameraPrefab;
 
     /// <summary>The chart of the first level.</summary>
     public MoonCollectRhythmChart? chart;

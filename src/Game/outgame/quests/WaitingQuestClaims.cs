@@ -45,8 +45,7 @@ public sealed class WaitingQuestClaims
     }
 
     /// <summary>
-    /// Whether an earlier claim of the same day still waits. It decides whether the chest opens, so none may overtake
-    /// it.
+    /// Whether an earlier claim of the same day still waits. It decides whether the chest opens: none may overtake it.
     /// </summary>
     public static bool IsBehindAnother(QueueItem claim)
     {

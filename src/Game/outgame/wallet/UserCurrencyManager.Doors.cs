@@ -134,6 +134,7 @@ public partial class UserCurrencyManager
     static ReviveAds Revives => new(SaveLoadDataManager.Instance);
 
     /// <summary>Counts a revive for the run and for the day. The revive stands, whatever comes of it.</summary>
+    /// <param name="showLoading">Changes nothing: nobody has to wait.</param>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();

@@ -54,6 +54,7 @@ public partial class UserCurrencyManager
     public int DailyGemChargeCount => Server.dailyGemChargeCount;
 
     /// <summary>Fills up after an advertisement.</summary>
+    /// <param name="showLoading">Changes nothing: nobody has to wait.</param>
     public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) =>
         Task.FromResult(Refills.TryFillForAd(amount));
 

@@ -13,9 +13,12 @@ public sealed class PlatformEngagementSettings : ContentRecord
 
     public bool enableGooglePlayGames;
     public bool enableGameCenter;
-    public bool configureSidekick;
     public string googleGameId = "";
+
+    // Nothing reads these two.
+    public bool configureSidekick;
     public int sidekickSnoozeSeconds = 300;
+
     public List<PlatformAchievementMapping> achievements = [];
 
     public static PlatformEngagementSettings Load() =>

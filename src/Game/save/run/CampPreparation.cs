@@ -46,6 +46,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         if (snapshot is null)
             return;
         ActiveRunData run = save.ActiveRun;
+        // Each run sets its own when it begins. Until then the save tells those of the last one.
         int multiplier = run.runRewardMultiplier;
         float scale = run.runRewardScale;
         EmptyRun.ForgetSession(run);

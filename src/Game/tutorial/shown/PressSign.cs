@@ -11,8 +11,8 @@ public sealed class PressSign : Component
         DownSeconds = 0.1f,
         DepthCells = 0.06f,
         PopSeconds = 0.35f,
-        Before = 0.7f,
-        Larger = 0.35f;
+        SizeBefore = 0.7f,
+        PopSize = 0.35f;
 
     public required float heldSeconds;
 
@@ -33,8 +33,8 @@ public sealed class PressSign : Component
     public Bar? charge;
 
     /// <summary>
-    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along with
-    /// him: a bar that fills in a time of its own would tell him to let go too early.
+    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along
+    /// with him: a bar that fills in a time of its own would tell him to let go too early.
     /// </summary>
     public float? OwnPress { get; set; }
 
@@ -70,6 +70,6 @@ public sealed class PressSign : Component
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null)
             charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);
-        gain.LocalScale = _gainSize * (since < 0 ? Before : 1 + Larger * Math.Max(0, 1 - since / PopSeconds));
+        gain.LocalScale = _gainSize * (since < 0 ? SizeBefore : 1 + PopSize * Math.Max(0, 1 - since / PopSeconds));
     }
 }

@@ -23,7 +23,13 @@ static class LessonPlan
                 step,
                 hero
             ),
-            TutorialStepType.Alter => BlessingLessons.Alter(lessons, hold, step, hero),
+            TutorialStepType.Alter => BlessingLessons.LightTheWay(
+                lessons,
+                hold,
+                TutorialFloorTriggerType.Guide_AfterAlter,
+                step,
+                hero
+            ),
             TutorialStepType.Bless => BlessingLessons.Bless(lessons, step, hero),
             TutorialStepType.Pickaxe => BlessingLessons.Pickaxe(lessons, hold, step, hero),
             TutorialStepType.AfterBless2 => BlessingLessons.LightTheWay(

@@ -33,10 +33,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     Routine? _animation;
     Sequence? _swelling;
     Tween? _fading;
-    int _currentValue,
-        _lastDisplayedValue;
+    int _currentValue;
     bool _isInitialized;
-    float _diffAlpha = 1;
 
     public static IFormatProvider NumberFormatProvider => Texts.Writing;
 
@@ -80,7 +78,7 @@ public sealed class AnimatedCurrencyDisplay : Component
             return;
         }
         StopAnimation();
-        WriteFinal(_lastDisplayedValue);
+        WriteFinal(_currentValue);
         if (IsActive)
             _animation = Run(Co_Animate(newValue));
         else
@@ -101,7 +99,6 @@ public sealed class AnimatedCurrencyDisplay : Component
             NumberFormatProvider,
             out _currentValue
         );
-        _lastDisplayedValue = _currentValue;
     }
 
     protected override void Disabled()
@@ -116,27 +113,19 @@ public sealed class AnimatedCurrencyDisplay : Component
         int change = (int)Math.Clamp((long)target - _currentValue, int.MinValue, int.MaxValue);
         if (change != 0)
         {
-            (_currentValue, _diffAlpha) = (target, 1);
-            WriteWithChange(target, change);
+            _currentValue = target;
+            WriteWithChange(change, 1);
         }
         Scale(1 + scaleBoost, scaleUpDuration, Ease.OutBack);
         yield return Wait.RealSeconds(scaleUpDuration);
         if (change != 0)
         {
             yield return Wait.RealSeconds(diffDisplayDuration);
-            _fading = Game
-                .Tweens.Run(this, diffFadeDuration, part =>
-                {
-                    _diffAlpha = 1 - part;
-                    WriteWithChange(target, change);
-                })
-                .InRealTime();
+            _fading = Game.Tweens.Run(this, diffFadeDuration, part => WriteWithChange(change, 1 - part)).InRealTime();
             yield return _fading;
             WriteFinal(target);
         }
         Scale(1, scaleDownDuration, Ease.InBack);
-        yield return Wait.RealSeconds(scaleDownDuration);
-        WriteFinal(_currentValue);
     }
 
     void Scale(float factor, float seconds, Ease ease)
@@ -156,29 +145,25 @@ public sealed class AnimatedCurrencyDisplay : Component
         _animation = null;
         _swelling = null;
         _fading = null;
-        _diffAlpha = 0;
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
     }
 
     void WriteFinal(int value)
     {
-        _diffAlpha = 0;
         _currentValue = value;
-        _lastDisplayedValue = value;
         if (mainColor is { } color)
             ValueText.color = color;
         ValueText.Value = Format(value) + Suffix;
     }
 
-    void WriteWithChange(int value, int change)
+    void WriteWithChange(int change, float alpha)
     {
-        _lastDisplayedValue = value;
-        _written.Clear().Append(Format(value)).Append(Suffix);
-        if (change != 0 && _diffAlpha > 0)
+        _written.Clear().Append(Format(_currentValue)).Append(Suffix);
+        if (alpha > 0)
             _written
                 .Append("\u00a0<color=#")
-                .Append(Hex(change > 0 ? positiveColor : negativeColor, _diffAlpha))
+                .Append(Hex(change > 0 ? positiveColor : negativeColor, alpha))
                 .Append('>')
                 .Append(FormatChange(change))
                 .Append("</color>");

@@ -37,6 +37,7 @@ public sealed class MilestoneDisplay : Component
         Refresh();
     }
 
+    /// <param name="title">Changes nothing: a goal is one sentence.</param>
     public void Show(string title, string descriptionKey) => ShowDescriptionKey(descriptionKey);
 
     /// <summary>The text follows the player's language.</summary>

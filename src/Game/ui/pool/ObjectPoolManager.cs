@@ -106,6 +106,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         IsInitialized = false;
     }
 
+    /// <param name="topN">Changes nothing: only the template with the most bodies is named.</param>
     public string PoolDiagnosticsSummary(int topN = 1)
     {
         (Template Template, int Outstanding)[] all = [.. Game.Pool.Templates];

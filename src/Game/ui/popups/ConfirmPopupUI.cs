@@ -40,12 +40,15 @@ public abstract class ConfirmPopupUI : PopupUI
         UIManager.Instance.OpenPopup(this);
     }
 
+    /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetTitle(string table, string entry) => titleText?.Show(entry);
 
+    /// <inheritdoc cref="SetTitle"/>
     public void SetDescription(string table, string entry, params object[] arguments) =>
         descriptionText?.Show(entry, arguments);
 
     /// <summary>Two texts below each other, and a line of the caller's own below them.</summary>
+    /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetComposedDescription(string table, string primaryEntry, string secondaryEntry, string? trailingLine)
     {
         string last = string.IsNullOrWhiteSpace(trailingLine) ? "" : "\n" + trailingLine;
@@ -61,6 +64,7 @@ public abstract class ConfirmPopupUI : PopupUI
         sweepTicketOwnedCountText?.Show("UI_OwnedQuantity", Math.Max(0, ownedCount));
     }
 
+    /// <inheritdoc cref="SetTitle"/>
     public void SetConfirmButtonLabel(string table, string entry) =>
         confirmButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
 

@@ -43,7 +43,7 @@ public sealed class UIManager : Singleton<UIManager>
                 return;
             Drop(popup);
         }
-        // The name of a place lies in front of all popups.
+        // The name of a place lies in front of all popups. While the managers sleep, as in some tests, there is none.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));

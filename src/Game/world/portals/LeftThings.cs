@@ -44,7 +44,9 @@ sealed class LeftThings
         _words = WordsFor(room);
     }
 
-    /// <summary>Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.</summary>
+    /// <summary>
+    /// Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.
+    /// </summary>
     public void Tell()
     {
         SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
@@ -61,8 +63,7 @@ sealed class LeftThings
         : null;
 
     /// <summary>
-    /// Whether something lies there that the hero could use. Money comes by itself, and star dust only helps in a
-    /// fight.
+    /// Whether something lies there that the hero could use. Money comes by itself, star dust only helps in a fight.
     /// </summary>
     static bool IsAnythingLying(RoomController room)
     {

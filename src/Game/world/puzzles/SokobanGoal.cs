@@ -3,6 +3,7 @@ using Engine;
 /// <summary>A pad for a box. It is lit while a box stands on it.</summary>
 public sealed class SokobanGoal : GridCover
 {
+    public required Sprite sprite;
     public required Picture inactiveSprite,
         activeSprite;
 
@@ -33,7 +34,7 @@ public sealed class SokobanGoal : GridCover
     public void RefreshOccupancy()
     {
         bool isOccupied = ThisGrid is { GridEntity: SokobanBox box } && box.ThisGrid == ThisGrid;
-        thisRenderer?.picture = isOccupied ? activeSprite : inactiveSprite;
+        sprite.picture = isOccupied ? activeSprite : inactiveSprite;
         if (isOccupied == IsActive)
             return;
         IsActive = isOccupied;

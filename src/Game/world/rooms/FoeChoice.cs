@@ -80,7 +80,6 @@ static class FoeChoice
             return null;
         SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));
         var enemy = body.Need<Enemy>();
-        enemy.PrepareAIForSpawn(enableAI: true);
         WaveModeConfig? waves =
             room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance.GetSelectedStage()?.config : null;
         if (

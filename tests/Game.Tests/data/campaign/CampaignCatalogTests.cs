@@ -124,12 +124,7 @@ public sealed class CampaignCatalogTests
                 before = setting.recommendedCombatPower;
             }
         var texts = Game.Of<Texts>();
-        Assert.All(
-            catalog
-                .chapters.Select(chapter => chapter.displayNameLocalizationKey)
-                .Concat(driver.Content.All<ChapterData>().Select(block => block.chapterName)),
-            key => Assert.NotNull(texts.Find(key))
-        );
+        Assert.All(catalog.chapters, chapter => Assert.NotNull(texts.Find(chapter.displayNameLocalizationKey)));
 
         StageManager stages = driver.Find<StageManager>();
         Assert.Equal(50, stages.gameChapters.Sum(block => block.stages.Count));

@@ -21,6 +21,15 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Foes_carry_what_their_kind_leaves()
+    {
+        using var driver = GameDriver.Start("scene-loot");
+        Enemy[] foes = [.. driver.FindAll<Enemy>()];
+        Assert.NotEmpty(foes);
+        Assert.All(foes, static foe => Assert.Same(foe.entry, foe.enemyData));
+    }
+
+    [Fact]
     public void A_calm_room_leaves_no_garbage()
     {
         using var driver = GameDriver.Start("playground");

@@ -407,50 +407,45 @@ public sealed class KarmaSelectTests : IDisposable
         );
 
     /// <summary>Every card of the game, in every language, in the card that stands in front.</summary>
-    [Theory]
-    [InlineData("ko")]
-    [InlineData("en")]
-    [InlineData("de-DE")]
-    [InlineData("fr-FR")]
-    [InlineData("it-IT")]
-    [InlineData("es-MX")]
-    [InlineData("es-ES")]
-    [InlineData("pt-BR")]
-    [InlineData("pt-PT")]
-    [InlineData("ru-RU")]
-    [InlineData("ja-JP")]
-    [InlineData("zh-CN")]
-    [InlineData("zh-TW")]
-    public void Every_card_can_be_read(string language)
+    [Fact]
+    public void Every_card_can_be_read()
     {
-        Game.Of<Texts>().Language = language;
         List<string> wrong = [];
-        foreach (KarmaCardEffect effect in _driver.Content.All<KarmaCardEffect>())
+        foreach (GameLanguage language in _driver.Content.All<GameLanguage>().Where(language => language.isComplete))
         {
-            bool isGain = effect is KarmaPositiveEffect;
-            Screen.Prepare(
-                null,
-                [
-                    new()
-                    {
-                        id = "1",
-                        grade = 1,
-                        positiveEffectId = isGain ? effect.EffectId : "",
-                        negativeEffectId = isGain ? "" : effect.EffectId,
-                        negativeDurationFloors = 5,
-                    },
-                ],
-                null,
-                null
-            );
-            Text text = isGain ? Row.cards[0].positiveDescriptionLabel : Row.cards[0].negativeDescriptionLabel;
-            text.Object.Get<Box>().LayoutNow();
-            Vector2 room = text.Object.Get<Box>().Size,
-                size = text.SizeIn(room);
-            if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{'))
-                wrong.Add($"{effect.EffectId}: {text.Value} takes {size} of {room}");
+            Game.Of<Texts>().Language = language.Name;
+            foreach (KarmaCardEffect effect in _driver.Content.All<KarmaCardEffect>())
+            {
+                Text text = Description(effect);
+                text.Object.Get<Box>().LayoutNow();
+                Vector2 room = text.Object.Get<Box>().Size,
+                    size = text.SizeIn(room);
+                if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{'))
+                    wrong.Add($"{language.Name}, {effect.EffectId}: {text.Value} takes {size} of {room}");
+            }
         }
         Assert.Empty(wrong);
+    }
+
+    Text Description(KarmaCardEffect effect)
+    {
+        bool isGain = effect is KarmaPositiveEffect;
+        Screen.Prepare(
+            null,
+            [
+                new()
+                {
+                    id = "1",
+                    grade = 1,
+                    positiveEffectId = isGain ? effect.EffectId : "",
+                    negativeEffectId = isGain ? "" : effect.EffectId,
+                    negativeDurationFloors = 5,
+                },
+            ],
+            null,
+            null
+        );
+        return isGain ? Row.cards[0].positiveDescriptionLabel : Row.cards[0].negativeDescriptionLabel;
     }
 
     static KarmaChoiceData Card(string id, int grade) =>

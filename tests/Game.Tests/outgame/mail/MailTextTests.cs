@@ -56,7 +56,7 @@ public sealed class MailTextTests : IDisposable
     [Fact]
     public void Each_known_title_has_an_english_text_of_its_own() =>
         Assert.Equal(
-            11,
+            KnownMailSubjectKeys.Count,
             KnownMailSubjectKeys
                 .Select(key => _driver.Content.Get<TextRecord>(key).en.ToLowerInvariant())
                 .Distinct()

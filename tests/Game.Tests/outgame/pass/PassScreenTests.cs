@@ -18,6 +18,11 @@ public sealed class PassScreenTests : IDisposable
     readonly OwnServer _server;
     readonly PassRules _season,
         _stages;
+
+    /// <summary>
+    /// How many passes there are for somebody new: not that of the mine, and none that follows another.
+    /// </summary>
+    readonly int _begun;
     readonly int _first;
     GameDriver _driver;
 
@@ -28,6 +33,9 @@ public sealed class PassScreenTests : IDisposable
         _season.levels = 10;
         _season.needed = 10;
         _stages = content.Get<PassRules>(Stages);
+        _begun = content
+            .All<PassRules>()
+            .Count(static pass => pass.after.Length == 0 && pass.mode != PassMode.HiddenMineFloor);
         _server = new(_wall, content, store: StoreMode.Trial);
         _driver = Begin();
         _first = Gems;
@@ -355,7 +363,7 @@ public sealed class PassScreenTests : IDisposable
         Popups.Open<PassEnterPopupsPopupUI>();
         _driver.Run(1);
         PassEnterPopupsController list = _driver.Find<PassEnterPopupsController>();
-        Assert.Equal(6 - 1, list.slotContainer.Count); // Nobody knows of the mine yet.
+        Assert.Equal(_begun, list.slotContainer.Count);
         PassEnterSlot first = _driver.RowOf<PassEnterSlot>(list.slotContainer, 0);
         Assert.Equal("0/10", first.progressText.Value);
         PassEnterSlot[] rows =
@@ -372,7 +380,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(Season, pass.Pass?.passId);
         _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>().closeButton);
         _driver.Run(1);
-        Assert.Equal(5, SaveLoadDataManager.Instance.Server.battlePassList.Count);
+        Assert.Equal(_begun, SaveLoadDataManager.Instance.Server.battlePassList.Count);
     }
 
     /// <summary>Ten points. The next ten are another purchase.</summary>

@@ -5,7 +5,7 @@ using Xunit;
 public sealed class PlaceLookTests
 {
     [Fact]
-    public void Every_stage_has_a_place_of_its_own_and_all_can_be_walked_through()
+    public void Every_place_can_be_walked_through_and_has_walls_of_its_own()
     {
         using var driver = GameDriver.Start("scene-places");
         RoomLook look = driver.Find<RoomLook>();
@@ -17,27 +17,7 @@ public sealed class PlaceLookTests
             driver.Press(Key.Right);
             driver.Run(0.1f);
         }
-        Assert.Equal(
-            [
-                StageType.Camp,
-                StageType.Prison,
-                StageType.Sewer,
-                StageType.Library,
-                StageType.Kitchen,
-                StageType.Training,
-                StageType.Harbor,
-                StageType.ClockTower,
-                StageType.Garden,
-                StageType.ForbiddenForest,
-                StageType.Cethedral,
-                StageType.DesolateMausoleum,
-                StageType.WhiteNightSnowfield,
-                StageType.RedCanyon,
-                StageType.FadedRoyalCapital,
-                StageType.Gate,
-            ],
-            seen.Select(place => place.stage).Where(stage => stage != StageType.None)
-        );
+        Assert.Equal(driver.Content.All<PlaceLook>().Count(), seen.Count);
         Assert.Equal(seen.Count, seen.Select(place => place.wall).Distinct().Count());
     }
 

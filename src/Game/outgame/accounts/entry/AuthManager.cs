@@ -9,7 +9,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 {
     public bool pullCloudAfterSignIn = true;
 
-    /// <summary>How long the title rests on a success.</summary>
+    /// <summary>Nothing reads it: whoever is signed in goes on at once.</summary>
     public float successVisualDelay;
 
     public string gameSceneName = GameSceneBootstrapper.Scene;

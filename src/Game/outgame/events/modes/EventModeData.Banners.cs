@@ -6,13 +6,15 @@ public static partial class EventModeData
     public sealed class ModeBannerEntry
     {
         public GameModeType mode;
-        public string? displayName;
-        public Picture? bannerSprite;
         public int unlockRequireStage;
-        public bool isRewardLevel = true;
         public ResourceCostType costType;
         public int keyCost = 1;
         public int satietyCost = 10;
+
+        // Nothing reads these: the banner in the list has its own.
+        public string? displayName;
+        public Picture? bannerSprite;
+        public bool isRewardLevel = true;
         public bool isEnabled = true;
     }
 }

@@ -9,8 +9,7 @@ static class MeasuringChart
 
     public static MoonCollectRhythmChart Make(MoonCollectCalibrationTrial trial)
     {
-        int rests = (trial.Expected - 1) / trial.BeatsPerSet * MoonCollectCalibrationTrial.RestBeats;
-        int beats = trial.Expected + rests + MoonCollectCalibrationTrial.PreparationBeats + ClosingBeats;
+        int beats = trial.HitBeat(trial.Expected - 1) + 1 + ClosingBeats;
         var chart = new MoonCollectRhythmChart
         {
             travelBeats = TravelBeats,

@@ -23,9 +23,9 @@ public sealed class PassRewardItemSlot : Component
         // A reward that was taken has no number any more.
         amountText.Object.IsOn = isLocked || !isClaimed;
         // The number stands beside the picture, since the button that claims the reward lies below it.
-        amountText.Object.Need<Box>().Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
+        amountText.Object.Need<Box>().Shift = new(0, canClaim ? ClaimableRise : 0);
         lockMark.Object.IsOn = isLocked;
-        canClaimMark.Object.IsOn = canClaim && !isClaimed && !isLocked;
+        canClaimMark.Object.IsOn = canClaim;
         claimedMark.Object.IsOn = isClaimed && !isLocked;
     }
 

@@ -14,15 +14,13 @@ public sealed class OfferGood : Component
         done;
 
     /// <summary>Things with a large picture for the counter. All others show their icon.</summary>
-    public required ItemIDType[] largeItems;
-    public required Picture[] larges;
+    public required Dictionary<ItemIDType, Picture> larges;
 
     public void Show(PackageReward reward)
     {
         slot.Show(reward.Type, reward.Amount);
-        int drawn = AccountItems.ItemOf(reward.Type) is { } item ? Array.IndexOf(largeItems, item) : -1;
-        if (drawn >= 0)
-            slot.thing.picture = larges[drawn];
+        if (AccountItems.ItemOf(reward.Type) is { } item && larges.TryGetValue(item, out Picture? large))
+            slot.thing.picture = large;
         done.Object.IsOn = false;
     }
 

@@ -25,7 +25,6 @@ public sealed class DimensionSummonSlotUI : Component
 
     /// <summary>Only the slot in the middle shows a hero.</summary>
     public FigureImage? mainCharacterImage;
-    public Box? pickupEffect;
 
     /// <summary>The key of a text around the amount. Left out, only the number is shown.</summary>
     public string? amountKey;

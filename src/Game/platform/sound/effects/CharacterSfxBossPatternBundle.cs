@@ -6,6 +6,7 @@ namespace Audio.SFX;
 [Folder("audio/bosses")]
 public sealed class CharacterSfxBossPatternBundle : ContentRecord
 {
+    /// <summary>Nothing reads it: a boss finds its sounds by the record's name.</summary>
     public string bossId = "";
     public Slot[] slots = [];
 

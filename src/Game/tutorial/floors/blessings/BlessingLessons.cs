@@ -9,13 +9,6 @@ static class BlessingLessons
     /// <summary>Whether the hero's room still has a wall that wants a pickaxe.</summary>
     public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
-    public static IEnumerator Alter(
-        TutorialManager lessons,
-        LessonHold hold,
-        TutorialStepData step,
-        SceneObject? hero
-    ) => LightTheWay(lessons, hold, TutorialFloorTriggerType.Guide_AfterAlter, step, hero);
-
     public static IEnumerator Bless(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         yield return lessons.Words.Co_SayAll(step, hero, afterFirst: static () =>

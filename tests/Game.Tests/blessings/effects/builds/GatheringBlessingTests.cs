@@ -286,7 +286,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Attacks.OnModuleSpawned += (attack, hole) => launched.Add(attack.Data);
         Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
         _game.Own(record);
-        // Who knows his hero sees no marks of his reach, and no words when he lets go too early. Both come from the pool.
+        // Who knows his hero sees no marks of his reach, nor words when he lets go too early. Both come from the pool.
         Game.Of<KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
         foreach (string words in (ReadOnlySpan<string>)["settings.keys.step", "lesson.longer"])
             SaveLoadDataManager.Instance.Local.shownIntroductions[words] = 3;
