@@ -68,7 +68,8 @@ public partial class Enemy
         base.Update();
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
-        if (!_isMet)
+        // What stands behind a closed wall keeps its secret.
+        if (!_isMet && RoomController.IsEnemyValidCombatTarget(this))
         {
             _isMet = true;
             FirstMeeting.Tell(this);

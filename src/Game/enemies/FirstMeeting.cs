@@ -14,7 +14,8 @@ static class FirstMeeting
         const string Skull = "danger.skull";
         Texts texts = Game.Of<Texts>();
         string kind = $"foe.{foe.enemyType}";
-        if (texts.Find(kind) is { } about)
+        // Those that others call may look alike, and have nothing of their kind's own ways.
+        if (!foe.isSummonedEnemy && texts.Find(kind) is { } about)
             Tell(foe, kind, about);
         if (foe.HasHeavyBlow)
             Tell(foe, Skull, $"<sprite=icons/skull> {texts.Get(Skull)}");

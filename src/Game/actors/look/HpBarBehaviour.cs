@@ -16,6 +16,7 @@ public sealed class HpBarBehaviour : Component
 
     HealthSystem? _health;
     float _usualHeight;
+    bool _isAway;
     double _hideAt = double.PositiveInfinity;
 
     Character Owner => field ??= Object.GetInParents<Character>()!; // A bar is a part of its owner's template.
@@ -51,6 +52,12 @@ public sealed class HpBarBehaviour : Component
         float height = IsOverHero ? body.Bounds.Most.Y - Owner.Object.Position.Y + OverHead : _usualHeight;
         if (Object.LocalPosition.Y != height)
             Object.LocalPosition = Object.LocalPosition with { Y = height };
+        // The bar of somebody who dives away would lie on the floor alone.
+        if (Owner is Enemy { IsVanished: var isAway } && isAway != _isAway)
+        {
+            _isAway = isAway;
+            ShowAll(!isAway && double.IsFinite(_hideAt) ? 1 : 0);
+        }
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt))
             SetAlpha(0);
@@ -98,6 +105,8 @@ public sealed class HpBarBehaviour : Component
     void SetAlpha(float alpha)
     {
         _hideAt = double.PositiveInfinity;
-        Bar.Show(alpha, hpBar, hpBarBack, frame, backGround);
+        ShowAll(alpha);
     }
+
+    void ShowAll(float alpha) => Bar.Show(alpha, hpBar, hpBarBack, frame, backGround);
 }

@@ -56,7 +56,8 @@ public static class CampUnlocks
             lessons--;
         if (Save.IsHeroPickUpTutorialDone)
             lessons--;
-        return Math.Max(1, lessons) - (IsInLobby || NewThings.IsFirstHomecoming ? 0 : 1);
+        bool isFirstRun = NewThings.IsFirstHomecoming && SaveLoadDataManager.Instance.Local.normalRunCount <= 1;
+        return Math.Max(1, lessons) - (IsInLobby || isFirstRun ? 0 : 1);
     }
 
     /// <summary>Nearly all doors wait for this.</summary>

@@ -74,6 +74,8 @@ public sealed class SystemMessages : Component
         {
             yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
             yield return Wait.RealSeconds(CameraSeconds);
+            // Several may have waited for the same screen.
+            yield return Wait.While(() => systemMessageUIType2.IsShowing);
             ShowType2(message, displaySeconds);
         }
     }

@@ -22,10 +22,9 @@ public sealed class RestingHands
     const float SlowestWalk = 1.5f;
 
     /// <summary>
-    /// A pause in which a short line is read. Steps that are further apart than the longer one leave time for it, too.
+    /// A pause in which a short line is read. Steps that are further apart leave time for it, too.
     /// </summary>
-    const float ReadingSeconds = 0.8f,
-        LongReadingSeconds = 1.2f;
+    const float ReadingSeconds = 0.8f;
 
     /// <summary>The most seconds that the game stands still without the machine being asleep.</summary>
     const float LongestHitch = 3;
@@ -148,7 +147,7 @@ public sealed class RestingHands
             missed = beat < SlowestWalk ? Beats * beat : 0;
         if (pause > Math.Max(RestSeconds, missed))
             LookUp();
-        if (pause > Math.Clamp(missed, ReadingSeconds, LongReadingSeconds))
+        if (pause > (beat < ReadingSeconds ? Math.Max(ReadingSeconds, missed) : ReadingSeconds))
             _readAt = now;
         (_pauseBefore, _pause, _heardAt) = (_pause, pause, _clock.SinceStart);
         if (pause > _rest)

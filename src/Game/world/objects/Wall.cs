@@ -148,7 +148,7 @@ public class Wall : GridFeature, IStopsProjectiles
     /// <summary>Else many a player believes that the wall holds, and goes away.</summary>
     void TellOfNextBlow()
     {
-        if (ItemManager.Instance.Pickaxes > 0)
+        if (ItemManager.Instance.Pickaxes > Math.Max(0, ItemManager.Instance.PickaxeExtraCost))
             InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
         else
             TellOfMissingPickaxe();
