@@ -92,7 +92,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         isBeingDestroyed = true;
         bool isTornDown = IsTornDown;
         if (!isTornDown)
-            Broken?.Invoke();
+            Broken.Tell("room", this);
         if (!StageManager.IsSideRoomTeardownInProgress)
             KarmaManager.Instance.NotifyDestructibleBroken(this);
         if (!isTornDown && ConsumedKey is { } key)
