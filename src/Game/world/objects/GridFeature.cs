@@ -6,6 +6,8 @@ using Engine;
 public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 {
     public BreakType breakType = BreakType.UnBreakable;
+
+    /// <summary>Set by <see cref="SetSortOrder"/> at each placing, whatever a file says.</summary>
     public SortingOrder sortOder = SortingOrder.Feature;
     public Faction thisFaction = Faction.Neutral;
     public int maxDurability = 1;
