@@ -134,7 +134,7 @@ public sealed class LessonTests : IDisposable
             KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
             if (isReplaced)
                 NewPlayer.Read(_driver, TutorialStepType.Bless);
-            _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.alpha: 1 }, 3);
+            _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.isLocked: false }, 3);
             _driver.Click(cards.selectButton);
             _driver.StepUntil(() => !karma.Choices.IsAsking, 3);
             if (level == 1)

@@ -16,6 +16,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>In spacings from the middle: the next card lies at 1.</summary>
     const int PlaceAtEdge = 2;
 
+    const float NodSeconds = 0.2f,
+        Nod = 0.04f;
+
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground,
         tier2CardBackground,
@@ -276,9 +279,26 @@ public sealed partial class KarmaChoiceUIController : Touchable
         if (_dragging || _activeCards.Count < 2)
             return;
         if (card == _focusedCard)
+        {
             OnChoiceSelected?.Invoke(card.Data);
+            NodWith(card);
+        }
         else
             SnapToIndex(card.CardIndex);
+    }
+
+    /// <summary>The card in front has heard the press, although it takes a button to choose it.</summary>
+    void NodWith(ChoiceCard card)
+    {
+        if (_snap is { HasEnded: false })
+            return;
+        Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
+        _snap = Game
+            .Tweens.Run(this, NodSeconds, part =>
+                card.Object.LocalScale = new(focusedScale * (1 + Nod * MathF.Sin(part * MathF.PI)))
+            )
+            .With(Ease.Linear)
+            .InRealTime();
     }
 
     int Nearest(float scroll) => (int)MathF.Round(-scroll / Spacing);

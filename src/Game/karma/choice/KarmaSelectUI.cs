@@ -13,7 +13,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     const float SafeSeconds = 0.5f,
         FirstTurnSeconds = 0.22f,
         SwingSeconds = 0.9f,
+        FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
+        SurpriseSeconds = 0.5f,
         SwingDegrees = 13;
 
     internal const float SecondsBetweenTurns = 0.17f;
@@ -28,6 +30,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     /// <summary>All buttons. They come when the cards have been seen.</summary>
     public required Group footer;
+
+    /// <summary>Shows when the card in front can be taken.</summary>
+    public required FillingButton filling;
     public required Box bell;
 
     /// <summary>
@@ -42,13 +47,21 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     Routine? _enabling;
     bool _isClosing,
-        _isRehearsed;
+        _isRehearsed,
+        _haveHandsRested,
+        _isLookedAt;
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
     protected override bool ComesByItself => true;
 
+    /// <summary>Whoever looks at the cards turns them at once. Only the buttons wait.</summary>
+    protected override bool GuardsItself => true;
+
     KarmaReroll Reroll => field ??= new(this);
+
+    /// <summary>False for keys that still lead the hero. Whoever has paused since the cards came means them.</summary>
+    bool MayKeysTurn => _haveHandsRested || Game.Own<RestingHands>().HaveLookedUp(CameAt + SurpriseSeconds);
 
     /// <param name="onComplete">Called once, however the choice ends.</param>
     /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
@@ -81,10 +94,16 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
+    public override void RefuseKey()
+    {
+        if (filling.Filled < 1)
+            filling.Tremble();
+    }
+
     /// <summary>Leads from card to card, or down to the buttons and up again.</summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
-        if (canvasGroup.isLocked || way.Y > 0)
+        if (canvasGroup.isLocked || !MayKeysTurn || way.Y > 0 || way.Y < 0 && footer.isLocked)
             return true;
         if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true)
             return false;
@@ -95,6 +114,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
+        _haveHandsRested = _isLookedAt = false;
         ShowFooter(0);
         choiceController.PrepareSkipCardHiddenForPresentation();
         choiceController.TurnCardsOver(FirstTurnSeconds, SecondsBetweenTurns);
@@ -143,6 +163,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     protected override void Created()
     {
         base.Created();
+        choiceController.OnChoiceFocused += _ => _isLookedAt = true;
+        choiceController.OnChoiceSelected += _ => _isLookedAt = true;
         selectButton.Clicked += Take;
         rerollButton.Clicked += Reroll.AskAfterAd;
         rerollAdFreeButton.Clicked += Reroll.Ask;
@@ -210,27 +232,26 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     /// <summary>
-    /// Lets the buttons appear slowly, and takes presses only then. A thumb that still taps from the fight hides them
-    /// once more.
+    /// Fills the button in sight, and takes presses only then. While the hands still fight it waits, but it never falls
+    /// back, and whoever turns the cards doesn't hold it up.
     /// </summary>
     IEnumerator Co_EnableButtons()
     {
         RestingHands hands = Game.Own<RestingHands>();
-        double latest = Clock.RealTime + MostThumbSeconds;
-        do
+        double stillSince = Clock.RealTime;
+        ShowFooter(0);
+        Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
+        for (float seconds = 0; seconds < buttonEnableDelay; )
         {
-            ShowFooter(0);
-            while (
-                (canvasGroup.isLocked || !hands.HasThumbRested(inSeconds: buttonEnableDelay))
-                && !Clock.IsRealOver(latest)
-            )
-                yield return null;
-            if (buttonEnableDelay > 0)
-                yield return Game
-                    .Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, buttonEnableDelay)
-                    .With(Ease.InQuad);
-        } while (!hands.HasThumbRested() && !Clock.IsRealOver(latest));
-        footer.alpha = 1;
+            filling.Filled = seconds / buttonEnableDelay;
+            yield return null;
+            _haveHandsRested |= hands.HaveRested(stillSince, FightPauseSeconds);
+            bool hasThumbRested =
+                hands.HasThumbRested(inSeconds: buttonEnableDelay) || Clock.IsRealOver(stillSince + MostThumbSeconds);
+            if (_isLookedAt || filling.IsPointedAt || _haveHandsRested && hasThumbRested)
+                seconds += Clock.StepSeconds;
+        }
+        filling.Filled = 1;
         LockFooter(false);
     }
 

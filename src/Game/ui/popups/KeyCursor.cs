@@ -280,6 +280,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
                 GameManager.Instance.ActivePlayer?.thisController.Speak();
             else if (!_buttons.HasMain)
                 Begin(new(0, -1));
+            else
+                UIManager.Instance.CurrentOpenPopup?.RefuseKey();
         }
         else if (button.Object.Get<Spends>() is not null)
             Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());

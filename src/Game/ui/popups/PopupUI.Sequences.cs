@@ -12,7 +12,10 @@ public partial class PopupUI
     const float SecondClickSeconds = 0.5f;
 
     /// <summary>How long the hands must rest before a press can be meant for a popup that has come by itself.</summary>
-    const float FightPauseSeconds = 1;
+    protected const float FightPauseSeconds = 1;
+
+    const float NodSeconds = 0.15f,
+        NodScale = 0.02f;
 
     Tween? _contentTween;
 
@@ -45,10 +48,16 @@ public partial class PopupUI
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
-        double stillSince = Clock.RealTime;
+        double stillSince = Clock.RealTime,
+            answered = stillSince;
         while (showing == _showing && !IsFree())
         {
             canvasGroup.isLocked = true;
+            if (hands.PressedAt > answered)
+            {
+                answered = hands.PressedAt;
+                Nod();
+            }
             yield return null;
         }
         if (showing != _showing)
@@ -64,6 +73,7 @@ public partial class PopupUI
             Clock.IsRealOver(unlocked)
             && (
                 WasCalled
+                || GuardsItself
                 || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
                 || hands.HaveClicked(stillSince)
             );
@@ -120,6 +130,20 @@ public partial class PopupUI
             yield return Scale(contentRoot, 0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
+    }
+
+    /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
+    void Nod()
+    {
+        if (contentRoot is not { Object: var content })
+            return;
+        _contentTween?.Kill();
+        _contentTween = Game
+            .Tweens.Run(content, NodSeconds, part =>
+                content.LocalScale = new(1 + NodScale * MathF.Sin(part * MathF.PI))
+            )
+            .With(Ease.Linear)
+            .InRealTime(useUnscaledTime);
     }
 
     void PressWayOut()

@@ -76,11 +76,20 @@ public partial class PopupUI : Component
     /// <summary>Called when keys have led the frame to an element.</summary>
     public virtual void LookAt(Touchable element) { }
 
+    /// <summary>Called when the confirming key finds the main button still locked.</summary>
+    public virtual void RefuseKey() { }
+
     /// <summary>How long after the popup came a confirming key can't be meant for it yet.</summary>
     public virtual float SecondsUntilRead => Spends.UnseenSeconds;
 
     /// <summary>True for a popup that nobody has asked for, whatever was pressed just before.</summary>
     protected virtual bool ComesByItself => false;
+
+    /// <summary>
+    /// True for a popup that hears presses as soon as it lies still, and itself keeps those of a fight from whatever
+    /// can't be taken back.
+    /// </summary>
+    protected virtual bool GuardsItself => false;
 
     internal PopupStage Stage { get; set; }
 

@@ -77,6 +77,9 @@ public sealed class RestingHands
         return _clock.IsRealOver(_pressedAt + rest) || _clock.IsRealOver(stillSince + MostRests * rest);
     }
 
+    /// <summary>When the newest press came, in real time.</summary>
+    public double PressedAt => _pressedAt;
+
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == _pressedAt;
 

@@ -2,12 +2,16 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What no blow can break answers all the same: it rocks on its foot, with a dull knock.</summary>
+/// <summary>
+/// What no blow can break answers all the same, also to a click: it rocks on its foot, with a dull knock and some dust.
+/// </summary>
 public sealed class Sturdy : Component
 {
     const float Degrees = 7,
         Seconds = 0.3f,
         Swings = 1.5f;
+
+    public required Template dust;
 
     Routine? _rocking;
 
@@ -16,6 +20,7 @@ public sealed class Sturdy : Component
         if (_rocking is { HasEnded: false } || Object.GetInChildren<Sprite>() is not { } picture)
             return;
         Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        Pool.Get(dust, Object.Position);
         _rocking = Run(Co_Rock(picture.Object));
     }
 

@@ -177,11 +177,11 @@ public sealed class KarmaSelectTests : IDisposable
         }
         Assert.Equal(("2", null), (Row.CurrentChoice.id, KeyCursor.Instance.At));
         // A short pause in his fight is none.
-        _driver.Run(0.7f);
+        _driver.Run(0.2f);
         _driver.Press(Key.A);
         _driver.Run(0.3f);
-        Assert.Equal(("2", 0f), (Row.CurrentChoice.id, Screen.footer.alpha));
-        _driver.Run(1.5f);
+        Assert.Equal(("2", 0f), (Row.CurrentChoice.id, Screen.filling.Filled));
+        _driver.Run(0.5f);
         _driver.Press(Key.A);
         _driver.Run(0.3f);
         Assert.Equal("1", Row.CurrentChoice.id);
@@ -198,6 +198,60 @@ public sealed class KarmaSelectTests : IDisposable
         WaitForButtons();
         // The frame shows which button the confirming key presses.
         Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);
+    }
+
+    /// <summary>The player clicked on a foe just before the cards came, and then on one card after the other.</summary>
+    [Fact]
+    public void Each_click_on_a_card_is_answered_and_none_holds_up_the_button()
+    {
+        _driver.Open<FixedCanvasManager>();
+        _driver.Tap(new Vector2(540, 1400));
+        _driver.Click(_driver.Find<VirtualController>().upButton);
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        double came = _driver.Game.Clock.RealTime;
+        _driver.StepUntil(() => !Screen.canvasGroup.isLocked, maxSeconds: 1.3f);
+        float filled = 0;
+        for (int clicks = 0; Screen.footer.isLocked; clicks++)
+        {
+            _driver.Tap(new Vector2(clicks % 2 == 0 ? 920 : 160, 1060));
+            _driver.Run(0.2f);
+            Assert.Equal(clicks % 2 == 0 ? "3" : "2", Row.CurrentChoice.id);
+            Assert.True(Screen.filling.Filled > filled);
+            filled = Screen.filling.Filled;
+        }
+        Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 2.3);
+    }
+
+    /// <summary>The player fought with the mouse until the cards came, and wants the one in front.</summary>
+    [Fact]
+    public void A_mouse_that_comes_to_the_button_waits_no_longer_for_each_click()
+    {
+        _driver.Open<FixedCanvasManager>();
+        _driver.Tap(new Vector2(540, 1400), finger: InputEvent.Mouse);
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        double came = _driver.Game.Clock.RealTime;
+        _driver.Run(1.2f);
+        while (Told == "")
+        {
+            _driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle, finger: InputEvent.Mouse);
+            _driver.Run(0.2f);
+        }
+        Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 2.3);
+    }
+
+    [Theory]
+    [InlineData(Key.Touch)]
+    [InlineData(Key.Enter)]
+    public void Whoever_chooses_too_early_sees_the_button_tremble(Key hand)
+    {
+        Offer(Card("1", 1));
+        _driver.Run(1.4f);
+        if (hand == Key.Touch)
+            _driver.Click(Screen.selectButton);
+        else
+            _driver.Press(hand);
+        Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
+        Assert.Equal("", Told);
     }
 
     [Fact]

@@ -96,6 +96,8 @@ public sealed class PopupScreenTests : IDisposable
         void Strike()
         {
             _driver.Click(popup.confirmButton);
+            // In vain, but not without an answer.
+            Assert.Equal(told == "", popup.contentRoot.Object.LocalScale.X > 1);
             _driver.Run(0.25f);
         }
     }

@@ -80,8 +80,12 @@ public sealed class FloorPresses : Component
         else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
             meant = _struck;
         Grid? hewn = StillHewn(place, cell),
-            foot = meant?.Now?.ThisGrid ?? hewn;
-        if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
+            foot = meant?.Now?.ThisGrid ?? hewn,
+            thing = foot ?? SeenThings.At(at);
+        // Scenery answers at once: the hero may be far away, or stand where it reaches up to.
+        if (thing is null)
+            SeenThings.SceneryAt(at)?.Knock();
+        if ((thing ?? GroundAt(at)) is not { } goal)
             return;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(goal) is not null)

@@ -10,21 +10,11 @@ static class SeenThings
     const int Tallest = 2;
 
     /// <summary>The cell of the thing that is seen there; null for none.</summary>
-    public static Grid? At(Vector2 at)
-    {
-        GridRepository cells = GridRepository.Instance;
-        Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
-        if (cells.GetGridAt(own) is { } cell && LookOf(cell) is not null)
-            return cell;
-        for (int row = -Tallest; row <= 1; row++)
-        for (int column = -1; column <= 1; column++)
-            if (
-                cells.GetGridAt(own + new Vector2Int(column, row)) is { } near
-                && LookOf(near)?.Bounds.Contains(at) == true
-            )
-                return near;
-        return null;
-    }
+    public static Grid? At(Vector2 at) =>
+        GridRepository.Instance.GetGridAt(CellOf(at)) is { } cell && LookOf(cell) is not null ? cell : Find(at, LookOf);
+
+    /// <summary>What is seen there and only stands in the way; null for none.</summary>
+    public static Sturdy? SceneryAt(Vector2 at) => Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>();
 
     /// <summary>Null where there is nothing to use.</summary>
     public static Sprite? LookOf(Grid cell)
@@ -34,5 +24,25 @@ static class SeenThings
             if (cover is { IsAlive: true } and IInteractable)
                 return cover.Object.GetInChildren<Sprite>();
         return cell.GridEntity is { } entity and IInteractable ? entity.Object.GetInChildren<Sprite>() : null;
+    }
+
+    static Sprite? LookOfScenery(Grid cell) =>
+        cell.GridEntity is { } entity && entity.Object.Get<Sturdy>() is not null
+            ? entity.Object.GetInChildren<Sprite>()
+            : null;
+
+    static Vector2Int CellOf(Vector2 at) => RoomRngKeyUtility.ToGridPos(new(at, 0));
+
+    static Grid? Find(Vector2 at, Func<Grid, Sprite?> look)
+    {
+        Vector2Int own = CellOf(at);
+        for (int row = -Tallest; row <= 1; row++)
+        for (int column = -1; column <= 1; column++)
+            if (
+                GridRepository.Instance.GetGridAt(own + new Vector2Int(column, row)) is { } near
+                && look(near)?.Bounds.Contains(at) == true
+            )
+                return near;
+        return null;
     }
 }
