@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>Lets one request after the other ask the server. Otherwise an older answer could arrive last, and stay.</summary>
+/// <summary>
+/// Lets one request after the other ask the server. Otherwise an older answer could arrive last, and stay.
+/// </summary>
 public sealed class RequestTurns
 {
     readonly SemaphoreSlim _turn = new(1, 1);
