@@ -21,7 +21,7 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// <summary>
 /// What happens in a run, told to all listeners at once, in the order in which they began to listen. Whoever begins or
 /// stops to listen meanwhile counts from the next time on. A handler that fails keeps those after it from hearing, and
-/// its exception reaches the teller. News of rooms and new heroes reach everybody all the same, by
+/// its exception reaches the teller. News of rooms and of heroes who come or go reach everybody all the same, by
 /// <see cref="TellEach"/>.
 /// </summary>
 public class EventManager : Singleton<EventManager>
