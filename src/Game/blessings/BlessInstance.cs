@@ -40,7 +40,7 @@ public sealed class BlessInstance
     public Bless BaseData { get; }
 
     /// <summary>Slots of the board and saves know it by this.</summary>
-    public string InstanceID { get; private set; }
+    public string InstanceID { get; }
 
     public TagSet ActiveTags { get; } = [];
     public int BaseGrade { get; private set; }

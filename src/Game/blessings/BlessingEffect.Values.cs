@@ -26,6 +26,17 @@ public abstract partial class BlessingEffect
                 ?? 0
         );
 
+    /// <summary>Lets one use of the attack strike at that damage rate, whatever its record says.</summary>
+    protected AttackModifier ReplaceDamage(AttackData attack, float damageRate) =>
+        new(
+            this,
+            BonusType.PercentDamage,
+            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
+                attack.damageRate,
+                damageRate - attack.damageRate
+            )
+        );
+
     /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>
     protected void SetStat(StatType stat, ModifierType type, float value)
     {

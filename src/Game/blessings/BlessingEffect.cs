@@ -148,13 +148,17 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>Seen until the blessing goes.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)
     {
-        SceneObject? seen = ObjectPoolManager.Instance.Get<Effect>((int)effect, place, category: EffectCategory.Bless);
+        SceneObject? seen = Put(effect, place);
         Ref<SceneObject> meant = seen;
         AtEnd(() => Pool.Return(meant.Now));
         return seen;
     }
 
-    /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
+    /// <summary>Seen until its own template ends it, or whoever asked.</summary>
+    protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
+
+    /// <summary>As <see cref="Put"/>, on the hero.</summary>
     protected SceneObject? ShowOnHero(BlessEffectType effect) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 

@@ -19,7 +19,6 @@ public sealed class PlayerBlesses : Component
     readonly List<IActiveBuffEffect> _activeEffects = [];
     bool _isRefreshing,
         _isRefreshRequested;
-    int _life;
 
     /// <summary>How many blessings are owned now.</summary>
     public event Action<int>? OnBlessingCountChanged;
@@ -148,16 +147,6 @@ public sealed class PlayerBlesses : Component
             return;
         _owned.Clear();
         OnBlessingCountChanged?.Invoke(0);
-    }
-
-    /// <summary>A hero that begins another life has none.</summary>
-    protected override void Enabled()
-    {
-        if (_life == Life)
-            return;
-        _life = Life;
-        if (_owned.Count > 0)
-            ClearAllArtifacts(clearDictionary: true);
     }
 
     protected override void Update()

@@ -24,28 +24,19 @@ public static class ResonanceStones
     /// <summary>A stone is used up when its blessing is offered, even if the player doesn't lay it.</summary>
     static IEnumerator Co_Lay()
     {
-        BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         while (AreWaiting && GameManager.Instance.ActivePlayer is { } hero && Draw() is { } blessing)
         {
-            bool isClosed = false;
-            screen.Closed += Close;
-            try
-            {
-                screen.Open(
-                    hero,
-                    new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true }
-                );
-                save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
-                yield return Wait.While(() => !isClosed, LongestSeconds);
-            }
-            finally
-            {
-                screen.Closed -= Close;
-            }
+            bool hasEnded = false;
+            PopupCanvasManager.Instance.blessBingoPopupController.Give(
+                hero,
+                new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true },
+                laid: static () => { },
+                ended: _ => hasEnded = true
+            );
+            save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
+            yield return Wait.While(() => !hasEnded, LongestSeconds);
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
-
-            void Close() => isClosed = true;
         }
     }
 

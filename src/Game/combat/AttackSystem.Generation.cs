@@ -79,7 +79,7 @@ public partial class AttackSystem
         SceneObject? telegraph = SpawnTelegraph(shot.AttackData, from);
         ModuleExecutor executor = Pool.Get(attackModuler, new(from.X, from.Y)).Need<ModuleExecutor>();
         executor.Initialize(shot, telegraph);
-        TellModuleSpawned(shot.AttackInstance, executor);
+        OnModuleSpawned?.Invoke(shot.AttackInstance, executor);
     }
 
     /// <summary>Begins a use of the attack, and shows each carrier that sets out with it.</summary>
@@ -101,9 +101,6 @@ public partial class AttackSystem
                 sent(carrier);
         }
     }
-
-    void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) =>
-        OnModuleSpawned?.Invoke(instance, executor);
 
     void Use(
         AttackData? data,

@@ -30,7 +30,7 @@ public partial class AttackSystem
         foreach (AttackInstance instance in _due)
             try
             {
-                TellTimeBasedAttack(instance);
+                OnTimeBasedAttackTriggered?.Invoke(instance);
                 GenerateAttack(instance.Data, Owner);
             }
             // An attack that fails would come again in each step, and hold back those behind it.
@@ -57,7 +57,10 @@ public partial class AttackSystem
             return false;
         currentActionAttack = instance.Data;
         instance.LastAttackTime = Clock.Time;
-        TellActionAttack(instance.Data, Owner is Player hero && hero.IsHoldChannelBasicAttack(instance.Data));
+        onActionAttackPerformed?.Invoke(
+            instance.Data,
+            Owner is Player hero && hero.IsHoldChannelBasicAttack(instance.Data)
+        );
         return true;
     }
 
@@ -82,6 +85,7 @@ public partial class AttackSystem
         || data.excludeFromPossibleAttack
         || GetAttackInstance(data) is { SuppressFromPossibleAttack: true };
 
+    /// <summary>Called when an action attack begins, for those who inherit. It does nothing here.</summary>
     public virtual void PerformAttack(AttackData attackData) { }
 
     public void ShakeCamera() => ShakeCameraWithIntensity(1);
@@ -97,11 +101,6 @@ public partial class AttackSystem
                 intensity * DefaultCameraShakeMagnitude
             );
     }
-
-    void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) =>
-        onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
-
-    void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
     public static bool IsReady(AttackInstance instance) =>
         BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Clock.Slack;

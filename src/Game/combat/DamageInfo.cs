@@ -21,6 +21,8 @@ public struct DamageInfo
 
     /// <summary>Zero when no area was hit.</summary>
     public Vector3 AttackCenterPosition { get; set; }
+
+    /// <summary>For those who are told of the hit: its damage counts it already.</summary>
     public bool IsAreaCenterHit { get; set; }
 
     // What the hit really took is known only after it.

@@ -21,7 +21,7 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// <summary>
 /// What happens in a run, told to all listeners at once, in the order in which they began to listen. Whoever begins or
 /// stops to listen meanwhile counts from the next time on. A handler that fails keeps those after it from hearing, and
-/// its exception reaches the teller. News of rooms and new heroes reach everybody all the same, by
+/// its exception reaches the teller. News of rooms and of heroes who come or go reach everybody all the same, by
 /// <see cref="TellEach"/>.
 /// </summary>
 public class EventManager : Singleton<EventManager>
@@ -30,7 +30,6 @@ public class EventManager : Singleton<EventManager>
     public Action<Room>? OnRoomExit;
     public Action<Room>? OnRoomEnter;
     public Action<Room>? OnRoomStart;
-    public Action<Room>? OnCombatEngaged;
     public Action<GameManager.RoomPhase>? OnRoomPhaseChanged;
     public Action<Player>? OnPlayerSpawned;
     public Action<Player>? OnPlayerDespawned;
@@ -38,9 +37,6 @@ public class EventManager : Singleton<EventManager>
 
     /// <summary>The whole board.</summary>
     public Action<BlessInstance?[,]>? OnBoardUpdated;
-
-    /// <summary>The owner, the attack, where it starts and where it goes.</summary>
-    public Action<Character?, AttackInstance, Vector3, Vector3>? OnProjectileFired;
     public Action? OnStatsRecalculated;
     public Action<Picture?>? OnBlessingEffectActivated;
 
@@ -61,6 +57,12 @@ public class EventManager : Singleton<EventManager>
 
     /// <summary>How many pickaxes broke.</summary>
     public Action<int>? OnWallPickaxeConsumed;
+
+    // Nobody here listens to these; others may.
+    public Action<Room>? OnCombatEngaged;
+
+    /// <summary>The owner, the attack, where it starts and where it goes.</summary>
+    public Action<Character?, AttackInstance, Vector3, Vector3>? OnProjectileFired;
     public Action? OnTutorialClearedReported;
 
     /// <summary>The number of the chapter.</summary>

@@ -266,7 +266,7 @@ public partial class GameManager
 
     public void TransitionToKarmaShop() => Jumps.ToKarmaShop();
 
-    // Nobody here sets or reads these.
+    // Nobody here sets these.
 
     /// <summary>Always begins with the first lessons.</summary>
     public bool forceTutorial;

@@ -122,7 +122,10 @@ public partial class GameManager : Singleton<GameManager>
 
     // How a run ends.
 
-    /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
+    /// <summary>
+    /// The last floor of the stage is done. A player's game has no listeners. Whoever listens, such as a bot, takes it
+    /// from there.
+    /// </summary>
     public event Action? StageCleared;
 
     public void OnStageClear()

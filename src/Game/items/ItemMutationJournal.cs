@@ -94,7 +94,7 @@ public static class ItemMutationJournal
     static string PathFor(Scope scope, string operation) =>
         $"{Folder}/"
         + $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}"
-        + $".json";
+        + ".json";
 
     static T? Parse<T>(string text)
         where T : class

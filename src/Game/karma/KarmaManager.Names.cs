@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The names that nobody here calls, and others may.</summary>
 public partial class KarmaManager
 {
@@ -30,7 +28,5 @@ public partial class KarmaManager
     }
 
     public static string TryGetOxStringLocalized(string? entryKey, string? fallback) =>
-        !string.IsNullOrEmpty(entryKey) && Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text
-            ? text
-            : fallback ?? "";
+        UiLocalizationHelper.Find(entryKey) ?? fallback ?? "";
 }

@@ -107,5 +107,7 @@ public enum KarmaNegativeFlag
 {
     BlockHealing = 0,
     HideUnplacedBlessings = 1,
+
+    /// <summary>Nothing asks for it: <see cref="KarmaNegativeEffect.ForcesElites"/> makes the elites.</summary>
     AllEnemiesElite = 2,
 }

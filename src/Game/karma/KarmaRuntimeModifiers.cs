@@ -66,7 +66,10 @@ public static class KarmaRuntimeModifiers
         set => Now.SkillSideways = value;
     }
 
-    /// <summary>How much faster the hero is for lines of blessings that match everything.</summary>
+    /// <summary>
+    /// How much faster the hero is for lines of blessings that match everything. His stats have it already, so no rule
+    /// reads it.
+    /// </summary>
     public static float OblivionBingoActionSpeedBonusPercent
     {
         get => Now.OblivionSpeed;

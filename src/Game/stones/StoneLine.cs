@@ -10,21 +10,10 @@ public sealed class StoneLine(OwnedStones stones)
 
     static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // Shards lie in the bag.
 
-    readonly SemaphoreSlim _turn = new(1, 1);
+    readonly RequestTurns _turns = new();
 
-    /// <summary>Must not be called from within `ask`: it would wait for itself.</summary>
-    public async Task<T> InTurn<T>(Func<Task<T>> ask)
-    {
-        await _turn.WaitAsync();
-        try
-        {
-            return await ask();
-        }
-        finally
-        {
-            _turn.Release();
-        }
-    }
+    /// <inheritdoc cref="RequestTurns.Take"/>
+    public Task<T> InTurn<T>(Func<Task<T>> ask) => _turns.Take(ask);
 
     /// <inheritdoc cref="InTurn{T}"/>
     public Task InTurn(Func<Task> ask) =>

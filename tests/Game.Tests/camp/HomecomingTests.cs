@@ -184,8 +184,10 @@ public sealed class HomecomingTests : IDisposable
         Assert.False(Screen.view.IsOpen);
     }
 
-    [Fact]
-    public void Each_stone_of_resonance_becomes_a_blessing_that_he_is_asked_about()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Each_stone_of_resonance_becomes_a_blessing_that_he_is_asked_about(bool isForced)
     {
         Run.Waking.Come(hasFallen: false);
         Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 2;
@@ -196,7 +198,10 @@ public sealed class HomecomingTests : IDisposable
             Assert.Equal(left, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
             // The first board of the camp says why there are curses.
             Assert.Equal(left == 1, Screen.view.curses.Object.GetInChildren<Text>() is not null);
-            Screen.Close();
+            if (isForced)
+                UIManager.Instance.ForceCloseAll();
+            else
+                Screen.Close();
             _driver.StepUntil(() => !Screen.view.IsOpen, maxSeconds: 3);
         }
         _driver.Run(2);

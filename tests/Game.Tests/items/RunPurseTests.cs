@@ -54,6 +54,20 @@ public sealed class RunPurseTests : IDisposable
         Assert.Equal(["pickaxes 1"], _told);
     }
 
+    [Fact]
+    public void A_new_run_leaves_the_coins_of_events_though_the_server_was_never_heard()
+    {
+        _bag.AddItem(ItemIDType.Meat, 1);
+        _bag.AddItem(ItemIDType.HalloweenEventCurrency, 2);
+        _driver
+            .Find<SaveLoadDataManager>()
+            .ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Assert.Equal(
+            (0, 2),
+            (_bag.GetItemCount(ItemIDType.Meat), _bag.GetItemCount(ItemIDType.HalloweenEventCurrency))
+        );
+    }
+
     [Theory]
     [InlineData("GoldCoin", 2, "gold 10")]
     [InlineData("SilverCoin", 2, "gold 4")]

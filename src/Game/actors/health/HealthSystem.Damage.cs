@@ -58,6 +58,17 @@ public partial class HealthSystem
         }
     }
 
+    /// <summary>Lets the player see and hear that a hit was blocked.</summary>
+    public void ShowBlock()
+    {
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)PlayerEffectType.PerfectGuard,
+            Object.Position,
+            category: EffectCategory.Player
+        );
+        Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
+    }
+
     /// <summary>Called by effects that block a hit themselves.</summary>
     public void NotifyBlocked(DamageInfo info) => OnBlocked?.Invoke(info);
 
@@ -96,12 +107,7 @@ public partial class HealthSystem
         LastDamageInfo = info;
         if (IsBlockedByChance())
         {
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)PlayerEffectType.PerfectGuard,
-                Object.Position,
-                category: EffectCategory.Player
-            );
-            Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
+            ShowBlock();
             NotifyBlocked(info);
             return default;
         }

@@ -9,8 +9,8 @@ using Engine;
 public sealed partial class PlayerController : Component
 {
     /// <summary>Shorter is a tap.</summary>
-    const float HOLD_THRESHOLD = 0.2f,
-        SLIP_SECONDS = 0.05f;
+    const float HOLD_THRESHOLD = 0.2f;
+    const float SLIP_SECONDS = 0.05f;
 
     /// <summary>Not every hand is quick. Where no foe is left, who has pressed for no longer wants to walk.</summary>
     public const float SlowTapSeconds = 0.35f;
@@ -173,8 +173,6 @@ public sealed partial class PlayerController : Component
         ListenToRooms();
         Skill.Listen();
         _canReceiveInput = true;
-        // A lesson may have held the one who had this body before.
-        SetInputRestriction(null, null);
     }
 
     protected override void Disabled()
@@ -303,11 +301,11 @@ public sealed partial class PlayerController : Component
 
     void ReleaseMoveInput()
     {
-        if (Hero is { IsHoldChannelActive: true } channelling)
+        if (Hero.IsHoldChannelActive)
         {
             Game.Own<RestingHands>().Strike();
-            channelling.CancelCasting();
-            channelling.HideChargeBar(true);
+            Hero.CancelCasting();
+            Hero.HideChargeBar(true);
             _bufferedIntent = null;
             Skill.EndChannel();
         }

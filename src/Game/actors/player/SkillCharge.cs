@@ -120,7 +120,7 @@ public sealed class SkillCharge(Player hero)
     /// <summary>Let go too early: what was held doesn't count, and is told anew the next time.</summary>
     public void TakeBack() => _told = _gained;
 
-    /// <summary>Ends what the hero has kept up while a press was held.</summary>
+    /// <summary>Forgets the stages of what the hero has kept up while a press was held.</summary>
     public void EndChannel()
     {
         _stage = 0;

@@ -21,10 +21,10 @@ public sealed class BlessInventoryController : Component
         shown.SetupSlots(SlotMode.Info);
         shown.SetSlotsInteractable(true);
         _preview = BingoManager.Instance.GetCurrentBoardState();
-        Refresh(_preview);
+        Refresh();
         popupUI.Open();
         karmaCards.Open();
-        reveal.TryBegin(shown, () => Refresh(_preview));
+        reveal.TryBegin(shown, Refresh);
     }
 
     public void Close() => UIManager.Instance.CloseSpecificPopup(popupUI);
@@ -40,16 +40,18 @@ public sealed class BlessInventoryController : Component
 
     protected override void Enabled()
     {
-        EventManager.Instance.OnBoardUpdated += Refresh;
+        EventManager.Instance.OnBoardUpdated += BoardUpdated;
     }
 
     protected override void Disabled()
     {
         _preview = null;
-        EventManager.Instance.OnBoardUpdated -= Refresh;
+        EventManager.Instance.OnBoardUpdated -= BoardUpdated;
     }
 
-    void Refresh(BlessInstance?[,]? _)
+    void BoardUpdated(BlessInstance?[,] now) => Refresh();
+
+    void Refresh()
     {
         if (_preview is null)
             return;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The names that nobody here calls, and others may.</summary>
 public sealed partial class BingoManager
 {
-    /// <summary>Called at the end of a run.</summary>
+    /// <summary>Leaves an empty board that belongs to nobody.</summary>
     public void CleanUp()
     {
         _target = null;

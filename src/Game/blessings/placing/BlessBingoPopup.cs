@@ -136,6 +136,8 @@ public sealed class BlessBingoPopup : PopupUI
 
     public void BreatheOut()
     {
+        // It may still be coming nearer.
+        Game.Tweens.Kill(near.Object);
         near.Object.LocalScale = Vector2.One;
         (beam.Object.IsOn, blaze.Object.IsOn) = (true, false);
         FadeOthers([], 1);

@@ -1,7 +1,7 @@
 /// <summary>
 /// What comes of a confirmed placement: curses break under blessings and take them along, potions are used up. It is
-/// known at once, shown for a while, and becomes true in one piece. Only jokers change at once, since the light shows
-/// what they became.
+/// known at once, shown for a while, and becomes true in one piece. Only jokers and hidden blessings change at once,
+/// since the light shows what they are.
 /// </summary>
 public sealed class PlacementOutcome
 {

@@ -1,6 +1,29 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+using Engine;
+
+/// <summary>
+/// The names that nobody here calls, and others may. The panel itself goes through all doors, whatever they are called.
+/// </summary>
 public sealed partial class CampPanelController
 {
+    public required FixedCanvasButtonBehaviour satietyChargeBtn,
+        shineCrystalChargeBtn,
+        settingsBtn;
+    public required FixedCanvasButtonBehaviour membershipBtn,
+        exchangeBtn,
+        passBtn,
+        dailyAttendanceBtn,
+        shopBtn,
+        questBtn,
+        eventModeBtn;
+
+    /// <summary>For a layout in which the border has a door of its own.</summary>
+    public FixedCanvasButtonBehaviour? borderBlockadeBtn;
+    public required FixedCanvasButtonBehaviour postBtn,
+        inventoryBtn,
+        dictBtn,
+        rankingBtn,
+        discordBtn;
+
     public void OnClick_OpenQuest() => Hub.OpenQuestPopup();
 
     public void OnClick_OpenSettings() => Battle?.OnClick_OpenSettings();

@@ -7,24 +7,6 @@ using OutGame.IAP;
 /// </summary>
 public sealed partial class CampPanelController : Component
 {
-    public required FixedCanvasButtonBehaviour satietyChargeBtn,
-        shineCrystalChargeBtn,
-        settingsBtn;
-    public required FixedCanvasButtonBehaviour membershipBtn,
-        exchangeBtn,
-        passBtn,
-        dailyAttendanceBtn,
-        shopBtn,
-        questBtn,
-        eventModeBtn;
-
-    /// <summary>For a layout in which the border has a door of its own.</summary>
-    public FixedCanvasButtonBehaviour? borderBlockadeBtn;
-    public required FixedCanvasButtonBehaviour postBtn,
-        inventoryBtn,
-        dictBtn,
-        rankingBtn,
-        discordBtn;
     public required FixedCanvasButtonBehaviour equipInventoryBtn,
         stoneBtn,
         astraBtn;

@@ -56,7 +56,7 @@ public static class CampUnlocks
             lessons--;
         if (Save.IsHeroPickUpTutorialDone)
             lessons--;
-        bool isFirstRun = NewThings.IsFirstHomecoming && SaveLoadDataManager.Instance.Local.normalRunCount <= 1;
+        bool isFirstRun = NewThings.IsFirstHomecoming && Save.Local.normalRunCount <= 1;
         return Math.Max(1, lessons) - (IsInLobby || isFirstRun ? 0 : 1);
     }
 

@@ -1,12 +1,14 @@
 using Engine;
 
-/// <summary>Remembers who stands in a lasting area, and ends it when its time is over.</summary>
+/// <summary>
+/// Remembers who stands in a lasting area, and ends it when its time is over. No template here has one, but those of
+/// others may.
+/// </summary>
 public sealed class AreaDamageController : Component
 {
     readonly HashSet<IDamageable> _targetsInArea = [];
     IAttacker? _attacker;
-    float _duration,
-        _currentDuration;
+    double _end;
 
     /// <summary>All of another side who are in the area and can be hit.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
@@ -26,8 +28,7 @@ public sealed class AreaDamageController : Component
         _attacker = attacker;
         Recipe = attackRecipe;
         AttackInstance = attackInstance;
-        _duration = duration;
-        _currentDuration = 0;
+        _end = Clock.Time + duration;
     }
 
     protected override void Created()
@@ -42,10 +43,7 @@ public sealed class AreaDamageController : Component
 
     protected override void Update()
     {
-        if (_attacker is null)
-            return;
-        _currentDuration += Clock.Delta;
-        if (_currentDuration >= _duration)
+        if (_attacker is not null && Clock.IsOver(_end))
             Object.Destroy();
     }
 

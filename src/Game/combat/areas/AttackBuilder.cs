@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Knows the parts of a template whose look an attack brings with it: its picture first, its shadow second.
+/// Knows the parts of a template whose look an attack brings with it: its picture first, its shadow second. No template
+/// here has one, but those of others may.
 /// </summary>
 public sealed class AttackBuilder : Component
 {

@@ -34,8 +34,12 @@ public sealed class AttackInstance
     public float FinalConstCriticalRateBonus { get; private set; }
     public float FinalConstCriticalDamageBonus { get; private set; }
     public float FinalPercentCriticalDamageBonus { get; private set; }
+
+    /// <summary>For others to read: no attack here reaches further by it.</summary>
     public float FinalConstRangeBonus { get; private set; }
     public float FinalConstCooldownBonus { get; private set; }
+
+    /// <summary>No bonus adds to it.</summary>
     public float FinalPercentCooldownBonus => 0;
 
     public void AddModifier(AttackModifier modifier)

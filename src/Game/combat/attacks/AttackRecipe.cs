@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Parts of an attack that is put together in play, as blessings do.</summary>
+/// <summary>Parts of an attack that is put together in play, for an <see cref="AreaDamageController"/>.</summary>
 public struct AttackRecipe()
 {
     public float baseDamageMultiplier;
@@ -18,4 +18,5 @@ public struct AttackRecipe()
 public struct BehaviorData
 {
     public BaseBehaviorModule? module;
+    public float behariourDuration;
 }

@@ -23,6 +23,7 @@ public readonly record struct AttackExecutionContext(
     /// <summary>Projectiles that set out together strike each target as one hit.</summary>
     public int HitWaveSerial { get; init; } = AttackInstance.NoHitWave;
 
+    /// <summary>Which way a shadow finisher takes; an <see cref="IShadowFinisher"/> chooses it himself.</summary>
     public bool ForceShadowFinisherBoomerang { get; init; }
     public bool ForceShadowFinisherFlyToMark { get; init; }
     public Action? OnShadowFinisherArrival { get; init; }

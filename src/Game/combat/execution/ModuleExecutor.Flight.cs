@@ -72,7 +72,7 @@ public partial class ModuleExecutor
     public float projectileHomingRetargetTimer { get; set; }
     public bool projectileHomingReleasedOnHit { get; set; }
     public Ref<SceneObject> gridHomingTarget { get; set; }
-    public bool gridHomingIsTracking { get; set; }
+    public bool gridHomingIsTracking => gridHomingTarget.Now is { IsActive: true };
     public Grid? gridHomingCurrentGrid { get; set; }
     public Grid? gridHomingNextGrid { get; set; }
 
@@ -135,7 +135,6 @@ public partial class ModuleExecutor
         projectileHomingRetargetTimer = 0;
         projectileHomingReleasedOnHit = false;
         gridHomingTarget = default;
-        gridHomingIsTracking = false;
         gridHomingCurrentGrid = null;
         gridHomingNextGrid = null;
         behaviorOwner = null;

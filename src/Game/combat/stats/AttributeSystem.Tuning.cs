@@ -49,6 +49,8 @@ public sealed partial class AttributeSystem
     public int ChargeStageExtraCount { get; set; }
     public float ChargeStageDamageBonusPerStage { get; set; }
     public float ChargeFixedUnitTimeSeconds { get; set; }
+
+    /// <summary>Counts only with a fixed time to charge. No card sets it above 0.</summary>
     public float ChargeFixedSkillDamageMultiplier { get; set; }
     public bool ChargeSkillDamageFromTimeRatio { get; set; }
     public float ChargeGaugePassiveGainSeconds { get; set; }

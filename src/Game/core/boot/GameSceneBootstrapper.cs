@@ -108,6 +108,7 @@ public sealed class GameSceneBootstrapper : Component
             return;
         }
         Texts texts = Game.Of<Texts>();
+        _isOpen = true;
         covers.ForceClearGameEntryCover("boot_failed");
         Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)
             ?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () =>

@@ -76,7 +76,7 @@ public sealed class HeroEntrance(GameManager game)
     /// </summary>
     public void Remove(Player hero)
     {
-        EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
+        EventManager.TellEach(EventManager.Instance.OnPlayerDespawned, hero);
         GameManager.AllPlayers.Remove(hero);
         EndMove(hero);
         hero.GridClear();

@@ -7,7 +7,7 @@ public static class ChallengeChapterRuntime
     public const string LegacyChapterId = "classic_001";
     public const int DefaultSegmentCount = ChallengeRules.Stages;
 
-    const int MaxChapterIdLength = 64;
+    internal const int MaxChapterIdLength = 64;
 
     public static bool IsAdditionalChapterActive =>
         IsAdditionalChapter(SaveLoadDataManager.Instance.ActiveRun.progress.classicRun);

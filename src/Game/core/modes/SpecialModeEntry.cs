@@ -73,7 +73,7 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>
     /// Begins the mode and level that stand in the save. A cover lies over the camp meanwhile.
     /// </summary>
-    public void Build()
+    void Build()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;

@@ -52,18 +52,6 @@ public sealed class ClassicContinue(GameManager game)
         return true;
     }
 
-    /// <summary>The floor of a run, counted through all its stages, from 1.</summary>
-    public static int FloorOf(ProgressSave progress)
-    {
-        if (progress.classicRun is not { } classic)
-            return Math.Max(1, progress.currentFloorInStage + 1);
-        int floor = Math.Max(
-            classic.currentGlobalFloorIndex,
-            classic.currentSegmentIndex * ChallengeRules.FloorsOfStage + progress.currentFloorInStage
-        );
-        return Math.Clamp(floor + 1, 1, ChallengeChapterRuntime.GetTotalFloors(classic));
-    }
-
     /// <summary>False when no run can go on now.</summary>
     public bool TryGoOn()
     {
@@ -90,6 +78,18 @@ public sealed class ClassicContinue(GameManager game)
             return;
         save.Continues.Forget();
         KeepWaiting(save, false);
+    }
+
+    /// <summary>The floor of a run, counted through all its stages, from 1.</summary>
+    static int FloorOf(ProgressSave progress)
+    {
+        if (progress.classicRun is not { } classic)
+            return Math.Max(1, progress.currentFloorInStage + 1);
+        int floor = Math.Max(
+            classic.currentGlobalFloorIndex,
+            classic.currentSegmentIndex * ChallengeRules.FloorsOfStage + progress.currentFloorInStage
+        );
+        return Math.Clamp(floor + 1, 1, ChallengeChapterRuntime.GetTotalFloors(classic));
     }
 
     static void KeepWaiting(SaveLoadDataManager save, bool waits)

@@ -12,7 +12,6 @@ public sealed class PlayClock(GameManager game)
 
     /// <summary>Of the lifetime total, which is kept in whole milliseconds.</summary>
     double _remainderMs;
-    bool _skipsStep;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -57,15 +56,11 @@ public sealed class PlayClock(GameManager game)
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    /// <summary>The first step after a break may stand for all of it.</summary>
-    public void SkipStep() => _skipsStep = true;
-
     /// <summary>Once for each step in which play doesn't wait.</summary>
     public void CountStep()
     {
-        if (!_skipsStep && IsPlayerThere)
+        if (IsPlayerThere)
             CountForever();
-        _skipsStep = false;
         _runSteps++;
         if (++_stepsSinceSave < SecondsBetweenSaves * Clock.StepsPerSecond)
             return;

@@ -9,9 +9,7 @@ public sealed class RunKeeper(GameManager game)
     {
         Application application = game.Game.Application;
         application.Paused += Keep;
-        application.Resumed += game.PlayClock.SkipStep;
-        application.FocusLost += FocusLost;
-        application.FocusGained += game.PlayClock.SkipStep;
+        application.FocusLost += KeepTime;
         application.Quitting += KeepAll;
     }
 
@@ -19,9 +17,7 @@ public sealed class RunKeeper(GameManager game)
     {
         Application application = game.Game.Application;
         application.Paused -= Keep;
-        application.Resumed -= game.PlayClock.SkipStep;
-        application.FocusLost -= FocusLost;
-        application.FocusGained -= game.PlayClock.SkipStep;
+        application.FocusLost -= KeepTime;
         application.Quitting -= KeepAll;
     }
 
@@ -64,11 +60,11 @@ public sealed class RunKeeper(GameManager game)
 
     void Keep()
     {
-        FocusLost();
+        KeepTime();
         KeepRun(immediate: true);
     }
 
-    void FocusLost() => game.PlayClock.Keep(immediate: true);
+    void KeepTime() => game.PlayClock.Keep(immediate: true);
 
     Task KeepAll()
     {

@@ -18,7 +18,7 @@ public sealed class ClassicSegments(StageManager stage)
 
     /// <summary>A run whose stages fit stays as it is.</summary>
     /// <param name="forceReset">Draws new stages in any case.</param>
-    public ClassicRunState? Prepare(bool forceReset = false)
+    public ClassicRunState Prepare(bool forceReset = false)
     {
         ClassicRunState run = Progress.classicRun = forceReset ? new() : Progress.classicRun ?? new();
         List<StageType> stages = run.selectedStages;
@@ -77,7 +77,7 @@ public sealed class ClassicSegments(StageManager stage)
     }
 
     public StageType StageOf(int segment) =>
-        Prepare()?.selectedStages is { } stages && segment >= 0 && segment < stages.Count
+        Prepare().selectedStages is var stages && segment >= 0 && segment < stages.Count
             ? stages[segment]
             : StageType.Prison;
 
@@ -85,7 +85,7 @@ public sealed class ClassicSegments(StageManager stage)
     public bool TryPeekNext(out StageType next)
     {
         next =
-            stage.IsClassicModeActive && Prepare()?.selectedStages is { } stages && Current + 1 < stages.Count
+            stage.IsClassicModeActive && Prepare().selectedStages is var stages && Current + 1 < stages.Count
                 ? stages[Current + 1]
                 : StageType.None;
         return next != StageType.None;
@@ -106,8 +106,7 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>To the last floor of that stage, at once.</summary>
     public void GoTo(int segment)
     {
-        if (Prepare() is not { } run)
-            return;
+        ClassicRunState run = Prepare();
         run.currentSegmentIndex = segment;
         run.currentGlobalFloorIndex = (segment + 1) * Floors - 1;
         stage.RequestSave(immediate: false);
@@ -125,8 +124,7 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>The run is where its stage is.</summary>
     internal void Follow(StageType played, int floor)
     {
-        if (Prepare() is not { } run)
-            return;
+        ClassicRunState run = Prepare();
         if (run.selectedStages.IndexOf(played) is >= 0 and var segment)
             run.currentSegmentIndex = segment;
         run.currentGlobalFloorIndex = Math.Clamp(

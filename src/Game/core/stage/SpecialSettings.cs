@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The numbers of the special modes. They grow with the level that was chosen.</summary>
 static class SpecialSettings
 {
-    const float LeastAttack = 0.01f;
+    const float LeastMultiplier = 0.01f;
 
     public static StageSetting? Of(StageManager stage, GameModeType mode, StageType stageType)
     {
@@ -53,8 +53,8 @@ static class SpecialSettings
         {
             stageType = StageType.BorderBlockade,
             totalFloors = 1,
-            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, LeastAttack),
-            enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, LeastAttack),
+            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, LeastMultiplier),
+            enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, LeastMultiplier),
         };
     }
 
@@ -64,11 +64,10 @@ static class SpecialSettings
             stageType = StageType.Prison, // The caller knows it.
             totalFloors = Math.Max(row.totalFloors, 1),
             enemyHpMultiplier = Math.Max(row.enemyHpMultiplier, 1),
-            enemyAtkMultiplier = Math.Max(row.enemyAtkMultiplier, LeastAttack),
+            enemyAtkMultiplier = Math.Max(row.enemyAtkMultiplier, LeastMultiplier),
             enemySpeedMultiplier = Math.Max(row.enemySpeedMultiplier, 1),
             clearRewards = row.clearRewards,
             firstClearRewards = row.firstClearRewards,
-            repeatClearRewards = row.repeatClearRewards,
             extraEnemySpawnCount = Math.Max(row.extraEnemySpawnCount, 0),
             karmaGainBonusFraction = Math.Max(row.karmaGainBonusFraction, 0),
         };

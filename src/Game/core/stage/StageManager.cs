@@ -120,10 +120,15 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>From 1 on. The classic challenge counts through all of its stages.</summary>
     public int GetDisplayedCurrentFloor() =>
         ClassicRun is { } run
-            ? Math.Clamp(run.currentSegmentIndex * ClassicSegmentFloorCount + CurrentFloorIndex + 1, 1, FloorsOf(run))
+            ? Math.Clamp(
+                run.currentSegmentIndex * ClassicSegmentFloorCount + CurrentFloorIndex + 1,
+                1,
+                ChallengeChapterRuntime.GetTotalFloors(run)
+            )
             : CurrentFloorIndex + 1;
 
-    public int GetDisplayedTotalFloors() => ClassicRun is { } run ? FloorsOf(run) : GetActiveFloorCount();
+    public int GetDisplayedTotalFloors() =>
+        ClassicRun is { } run ? ChallengeChapterRuntime.GetTotalFloors(run) : GetActiveFloorCount();
 
     /// <summary>Moves to a floor of the run; beyond its ends the nearest one.</summary>
     public void SetCurrentFloor(int floorIndex) =>
@@ -200,8 +205,6 @@ public partial class StageManager : Singleton<StageManager>
 
     ClassicRunState? ClassicRun =>
         IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;
-
-    static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
 
     static Room? At(IReadOnlyList<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
 }

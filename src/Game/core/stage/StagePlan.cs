@@ -50,7 +50,7 @@ public static class StagePlan
     )
     {
         var sequence = new List<RoomType>(floors);
-        for (int floor = 0; floor < Math.Max(floors, 2); floor++)
+        for (int floor = 0; floor < floors; floor++)
             sequence.Add(DrawRoom(rules, chance, secretChance));
         sequence[^1] = RoomType.Boss;
         return sequence;

@@ -1,5 +1,6 @@
 /// <summary>
-/// The names of enemies. Unlike in other catalogs the last entry counts, so a later file can rename one.
+/// The names of enemies. Nothing here reads them, since each enemy's record has its own. Unlike in other catalogs the
+/// last entry counts.
 /// </summary>
 public sealed class EnemyStringDatabase
 {

@@ -4,20 +4,14 @@ using Engine;
 /// <summary>All events that the server may run. An event that isn't known here stays hidden.</summary>
 public sealed class GenericEventRegistry
 {
+    // Nothing reads these two: the page of an event is a popup like any other, and its door a guest of the camp.
     public Template? popupPrefab;
     public Template? campButtonPrefab;
+
     public List<GenericEventResources> resources = [];
 
-    public static GenericEventRegistry Load()
-    {
-        Content content = Game.Of<Content>();
-        return new()
-        {
-            popupPrefab = content.Find<Template>("generic-event-popup"),
-            campButtonPrefab = content.Find<Template>("generic-event-camp-button"),
-            resources = [.. content.All<GenericEventResources>()],
-        };
-    }
+    public static GenericEventRegistry Load() =>
+        new() { resources = [.. Game.Of<Content>().All<GenericEventResources>()] };
 
     /// <summary>False when two have the same name: nobody could say which one is meant.</summary>
     public bool TryResolve(

@@ -9,7 +9,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
 
-    /// <summary>The name for developers. Players read a text.</summary>
+    /// <summary>Nothing reads it: everybody reads the text of his name.</summary>
     public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;

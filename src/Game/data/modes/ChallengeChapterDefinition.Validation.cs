@@ -62,8 +62,11 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
     {
         if (string.IsNullOrWhiteSpace(chapterId))
             return "chapterId is empty.";
-        if (!ChallengeChapterRuntime.IsAdditionalChapterId(chapterId))
+        if (chapterId == ChallengeChapterRuntime.LegacyChapterId)
             return $"{chapterId} is the name of the first chapter.";
+        if (!ChallengeChapterRuntime.IsAdditionalChapterId(chapterId))
+            return $"{chapterId}: chapterId may be {ChallengeChapterRuntime.MaxChapterIdLength} small letters, digits, "
+                + "_ and -, and begins with none of the last two.";
         if (segments.Count == 0)
             return $"{chapterId} has no segments.";
         HashSet<string> segmentIds = [];

@@ -11,32 +11,56 @@ public sealed class AdsTryout : Component
     public required Text troubleText,
         told;
 
-    /// <summary>Each has its controllers.</summary>
-    public required AdsChecker interstitialChecker,
-        bannerChecker;
+    /// <summary>Each shows one as soon as it is there.</summary>
+    public required Template interstitials,
+        banners;
+
+    SceneObject? _interstitial,
+        _banner;
 
     static PictureAds Own => Game.Own<PictureAds>();
 
     protected override void Created()
     {
-        watch.Clicked += () =>
-        {
-            told.Show("ads-tryout.asked");
-            AdsManager.Instance.ShowRewardedAd(
-                AdPlacement.Revive,
-                () => told.Show("ads-tryout.rewarded"),
-                () => told.Show("ads-tryout.failed"),
-                null
-            );
-        };
+        watch.Clicked += Watch;
         trouble.Clicked += () =>
         {
             Own.Trouble = (AdTrouble)(((int)Own.Trouble + 1) % Enum.GetValues<AdTrouble>().Length);
             Tell();
         };
-        interstitial.Clicked += () => interstitialChecker.Object.IsOn = true;
-        banner.Clicked += () => bannerChecker.Object.IsOn = !bannerChecker.Object.IsOn;
+        interstitial.Clicked += ShowInterstitial;
+        banner.Clicked += ShowOrHideBanner;
         Tell();
+    }
+
+    void Watch()
+    {
+        bool isRewarded = false;
+        told.Show("ads-tryout.asked");
+        AdsManager.Instance.ShowRewardedAd(
+            AdPlacement.Revive,
+            () => isRewarded = true,
+            () => told.Show("ads-tryout.failed"),
+            () => told.Show(isRewarded ? "ads-tryout.rewarded" : "")
+        );
+    }
+
+    /// <summary>By a new controller, since the old one would want some time between two of them.</summary>
+    void ShowInterstitial()
+    {
+        _interstitial?.Destroy();
+        _interstitial = interstitials.Copy(Object);
+    }
+
+    void ShowOrHideBanner()
+    {
+        if (_banner is { } shown)
+        {
+            shown.Destroy();
+            _banner = null;
+        }
+        else
+            _banner = banners.Copy(Object);
     }
 
     void Tell() => troubleText.Value = $"{Own.Trouble}";

@@ -21,7 +21,8 @@ public sealed class SeedsTryout : Tryout
     }
 
     /// <summary>
-    /// Pieces and raised heroes need a server for developers. Half of all blessings also count as known.
+    /// Pieces and raised heroes need a server for developers, so they come only before the seeds. Half of all blessings
+    /// also count as known.
     /// </summary>
     static async Task RaiseHeroes()
     {

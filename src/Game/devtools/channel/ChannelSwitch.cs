@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -84,7 +85,7 @@ sealed class ChannelSwitch
         _label.Show(text, values);
         _flash = _owner.Run(Co_Flash());
 
-        System.Collections.IEnumerator Co_Flash()
+        IEnumerator Co_Flash()
         {
             yield return Wait.RealSeconds(seconds);
             _flash = null;

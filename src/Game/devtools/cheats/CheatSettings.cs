@@ -42,7 +42,7 @@ public static class CheatSettings
         set => Set(Switch.Invincible, value);
     }
 
-    /// <summary>Where the next game or run begins, whatever the save says.</summary>
+    /// <summary>Where a run that ends without a result leads, in place of the camp; None for the camp.</summary>
     public static StageType BootStageOverride =>
         ReleaseChannelGate.AllowCheatMenu() ? Game.Own<State>().BootStage : StageType.None;
 

@@ -73,7 +73,9 @@ public sealed class JumpedRun(GameManager game)
     {
         LeaveStage();
         Forget();
+        game.PlayClock.Fold();
         StageEntry.Build(map.gameMode);
+        game.PlayClock.Begin();
         IsUnderWay = true;
     }
 

@@ -66,9 +66,8 @@ public sealed class EquipmentGallery : SparringRoom
 
     protected override void Destroyed()
     {
-        EquipmentManager equipment = EquipmentManager.Instance;
-        equipment.OnEquipmentChanged -= Show;
-        equipment.OnEquipmentSlotLevelsChanged -= Show;
+        Equipment.OnEquipmentChanged -= Show;
+        Equipment.OnEquipmentSlotLevelsChanged -= Show;
     }
 
     protected override void LateUpdate()

@@ -55,17 +55,16 @@ public sealed class RhythmTryout : Tryout
 
     protected override void Update()
     {
-        if (_session is not { } session)
-            return;
+        MoonCollectSession session = Session;
         if (_playsItself && session.PlayRun is { } run)
             PlayUntil(session, run, session.PlayTime);
         bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
-        if (!wasOver && session.PlayRun is { Finished: true })
+        if (!wasOver && session.PlayRun is { Finished: true } ended)
         {
             Log.Info("[festival] " + session.TimingReport());
             if (IsOverGame && !session.IsCalibration)
-                ShowResult(session);
+                ShowResult(session, ended);
         }
         Tell(session);
     }
@@ -80,10 +79,8 @@ public sealed class RhythmTryout : Tryout
     }
 
     /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
-    void ShowResult(MoonCollectSession session)
+    void ShowResult(MoonCollectSession session, MoonCollectRhythmRun run)
     {
-        if (session.PlayRun is not { } run)
-            return;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud.FadeFullComboForTransition();
         covers.resultPanel.SetSongLost(!run.Completed);

@@ -64,7 +64,7 @@ public sealed class HeroesTryout : Tryout
                 CancellationToken.None
             )
         );
-        _hasPaid = answer.Said is not null;
+        _hasPaid = answer.Granted is not null;
     }
 
     static void Gather()

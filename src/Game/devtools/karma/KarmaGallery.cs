@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Lays curses or gains on the hero: each number key one of the first nine, C the next of the others. P lifts all
-/// curses. B beats the nearest foe, V breaks the nearest thing, H hits the hero, G heals him, X makes his next hit the
+/// curses. B beats the nearest foe, V breaks the nearest thing, J hits the hero, G heals him, X makes his next hit the
 /// last one.
 /// </summary>
 public sealed class KarmaGallery : Tryout
@@ -21,7 +21,7 @@ public sealed class KarmaGallery : Tryout
             Hit(Nearest(GameManager.Instance.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie))?.HealthSystem, 9999)
         );
         On("break", Key.V, Break);
-        On("hurt", Key.H, () => Hit(GameManager.Instance.ActivePlayer?.HealthSystem, 20));
+        On("hurt", Key.J, () => Hit(GameManager.Instance.ActivePlayer?.HealthSystem, 20));
         On("heal", Key.G, () => GameManager.Instance.ActivePlayer?.HealthSystem.Heal(20));
         On("last hit", Key.X, () =>
         {

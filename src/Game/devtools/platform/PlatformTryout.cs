@@ -41,9 +41,9 @@ public sealed class PlatformTryout : Tryout
             {
                 entry = new() { triggerType = trigger };
                 state.definitionEntries.Add(entry);
+                state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
             }
             entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
-            state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
         }
         PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.Uid, state);
     }

@@ -34,7 +34,7 @@ public sealed class CampDoors : Tryout
 
     protected override void Started()
     {
-        const long hour = 3_600_000;
+        const long Hour = 3_600_000;
         long now = DailyResetPolicy.NowUtcMs;
         CampGuestList guests = Game.Own<CampGuestList>();
         guests.Set(CampGuest.Kind.Raid, [Guest(CampGuest.Kind.Raid, "Blockade", "icons/raid-coin", now + 30_000)]);
@@ -46,12 +46,12 @@ public sealed class CampDoors : Tryout
         guests.Set(
             CampGuest.Kind.Offer,
             [
-                Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * hour) with
+                Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * Hour) with
                 {
                     SilencedOn = DailyResetPolicy.DayKey(),
                 },
-                Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * hour),
-                Guest(CampGuest.Kind.Offer, "", "icons/present", now + hour) with
+                Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * Hour),
+                Guest(CampGuest.Kind.Offer, "", "icons/present", now + Hour) with
                 {
                     IsNew = true,
                 },

@@ -21,7 +21,7 @@ public sealed class FoeGallery : Tryout
     public required RoomLook look;
 
     readonly List<Ref<Enemy>> _guarded = [];
-    Enemy? _foe;
+    Ref<Enemy> _foe;
     int _next,
         _variant;
 
@@ -30,7 +30,11 @@ public sealed class FoeGallery : Tryout
         look.Lay(Size, Size);
         camera.Stage = look.Stage;
         On("next", Key.N, Next);
-        On("beat", Key.K, () => _foe?.HealthSystem.TakeDamage(new() { DamageAmount = _foe.CurrentHp * 2 }));
+        On("beat", Key.K, () =>
+        {
+            if (_foe.Now is { } foe)
+                foe.HealthSystem.TakeDamage(new() { DamageAmount = foe.CurrentHp * 2 });
+        });
         On("elite", Key.E, () => BecomeElite(_variants[_variant++ % _variants.Count]));
         kinds = [.. kinds.Concat(Game.Of<Content>().All<EnemyData>().Select(kind => kind.prefab)).Distinct()];
     }
@@ -49,7 +53,7 @@ public sealed class FoeGallery : Tryout
 
     void Next()
     {
-        PutAway(_foe);
+        PutAway(_foe.Now);
         foreach (Ref<Enemy> guarded in _guarded)
             PutAway(guarded.Now);
         _guarded.Clear();
@@ -58,10 +62,10 @@ public sealed class FoeGallery : Tryout
 
     void BecomeElite(EliteVariantType variant)
     {
-        if (_foe is null)
+        if (_foe.Now is not { } foe)
             return;
-        _foe.ResetVariant();
-        _foe.BecomeElite(variant);
+        foe.ResetVariant();
+        foe.BecomeElite(variant);
         if (variant != EliteVariantType.Commander)
             return;
         // A commander is nothing alone.

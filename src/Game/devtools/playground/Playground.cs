@@ -13,7 +13,7 @@ public sealed class Playground : Component
     public required RoomLook look;
     public required CameraController camera;
 
-    RoomController? _room;
+    RoomController _room = null!; // Made in Created.
 
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
@@ -71,6 +71,6 @@ public sealed class Playground : Component
         if (thing.Get<Enemy>() is not { } enemy)
             return;
         enemy.enemyData = enemy.entry;
-        _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 }

@@ -34,17 +34,19 @@ public sealed class PlaygroundMail : Component
         );
         if (opened.Granted is null)
             return;
-        await BackendClients.Save.BeginPaidEventEntryAsync(
-            new()
-            {
-                attemptId = Attempt,
-                mode = nameof(GameModeType.GoldenGhoul),
-                level = 1,
-                rewardMultiplier = 1,
-                expectedEntryCostType = "goldenKey",
-                expectedEntryCostAmount = 1,
-            },
-            Lifetime
+        await BackendClient.Ask(
+            BackendClients.Save.BeginPaidEventEntryAsync(
+                new()
+                {
+                    attemptId = Attempt,
+                    mode = nameof(GameModeType.GoldenGhoul),
+                    level = 1,
+                    rewardMultiplier = 1,
+                    expectedEntryCostType = "goldenKey",
+                    expectedEntryCostAmount = 1,
+                },
+                Lifetime
+            )
         );
         await MailService.SendEventModeKeyRefundMailAsync(GameModeType.GoldenGhoul, "goldenKey", 1, 1, Attempt);
     }

@@ -16,8 +16,7 @@ public sealed class PlaygroundOffer : Component
 
     public void Show(ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain, Action paid)
     {
-        Item? item = Find(gain);
-        icon.picture = item?.itemIcon;
+        icon.picture = ExchangeGoods.PictureOf(AccountItems.ItemOf(gain.itemKey));
         amount.Value = gain.amount > 1 ? $"{gain.amount}" : "";
         title.Value = NameOf(gain);
         below.Show("server.exchange", cost.amount, NameOf(cost), cost.remainingPurchaseCount);
@@ -28,12 +27,5 @@ public sealed class PlaygroundOffer : Component
         );
     }
 
-    static string NameOf(ShopExchangeShopItemFb thing) =>
-        Find(thing) is { } item ? Game.Of<Texts>().Of(item.localizedName) : thing.itemKey;
-
-    /// <summary>The server writes names in small letters, with lines between their words.</summary>
-    static Item? Find(ShopExchangeShopItemFb thing) =>
-        (AccountItems.ItemOf(thing.itemKey) ?? AccountItems.ItemOf(thing.itemKey.Replace("_", ""))) is { } id
-            ? DataManager.Instance.ItemDB.GetItemByID((int)id)
-            : null;
+    static string NameOf(ShopExchangeShopItemFb thing) => ExchangeGoods.NameOf(AccountItems.ItemOf(thing.itemKey));
 }

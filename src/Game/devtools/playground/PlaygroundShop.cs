@@ -64,5 +64,5 @@ public sealed class PlaygroundShop : PopupUI
         instead.Object.IsOn = _shown.Count == 0;
     }
 
-    static string NameOf(Item item) => Game.Of<Texts>().Get(item.localizedName.Name);
+    static string NameOf(Item item) => Game.Of<Texts>().Of(item.localizedName);
 }

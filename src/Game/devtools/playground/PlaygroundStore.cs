@@ -11,6 +11,9 @@ public sealed class PlaygroundStore : Component
     public required Rows wares;
     public required Text state;
 
+    static IEnumerable<string> Products =>
+        IAPManager.FixedCurrencyProductIds.Concat(IAPManager.Instance.Catalog.All.Select(static package => package.Id));
+
     protected override void Enabled()
     {
         IAPManager.OnCatalogLoaded += Show;
@@ -43,25 +46,13 @@ public sealed class PlaygroundStore : Component
 
     void Show()
     {
-        List<string> products =
-        [
-            .. IAPManager.FixedCurrencyProductIds,
-            .. IAPManager.Instance.Catalog.All.Select(static package => package.Id),
-        ];
-        wares.Show(products, (PlaygroundWare row, string product) => row.Show(product));
+        wares.Show(Products.ToList(), (PlaygroundWare row, string product) => row.Show(product));
         Count(0);
     }
 
     void Count(int _)
     {
-        int open =
-            wares.Count == 0
-                ? 0
-                : IAPManager
-                    .FixedCurrencyProductIds.Concat(
-                        IAPManager.Instance.Catalog.All.Select(static package => package.Id)
-                    )
-                    .Count(IAPManager.HasPendingFetchedOrder);
+        int open = wares.Count == 0 ? 0 : Products.Count(IAPManager.HasPendingFetchedOrder);
         state.Show("store.state", UserCurrencyManager.Instance.StarGem, open);
     }
 }

@@ -37,7 +37,7 @@ public sealed class WeaponGallery : Component
 
     protected override void Started()
     {
-        Grid start = GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2)!; // Created has laid it.
+        Grid start = GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2)!; // The scene lays it.
         GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
         for (int y = -1; y <= Rows; y++)

@@ -143,24 +143,8 @@ public sealed class RoomGallery : Tryout
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // A special map's rooms are fought for only in a stage of its own.
-        save.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
-        // A run that somebody left for this has other rooms and could not go on.
-        save.ActiveRun.runInProgress = false;
-        // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
-        if (floor == 0)
-        {
-            save.Progress.rooms.Clear();
-            save.Runtime.inventory.pickaxes = Pickaxes;
-            save.Runtime.inventory.keys = Keys;
-            save.Runtime.inventory.gold = Gold;
-        }
-        if (floor == 0 || run.GetRoom(floor) is null)
-            run.LayRun(
-                new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1)
-            );
-        // A run that was begun meanwhile may have fewer.
+        PrepareRun(floor, rooms);
+        // The camp, where somebody may have gone meanwhile, has fewer.
         if (run.GetRoom(floor) is not { } room)
             return;
         // The next one may stand on its cells.
@@ -177,6 +161,30 @@ public sealed class RoomGallery : Tryout
             built.roomLight2D?.Need<RoomLook>().Welcome(player.Object);
         game.BroadcastRoomStart(room);
         left?.Object.Destroy();
+    }
+
+    /// <summary>As if the hero had come so far in a run of these rooms.</summary>
+    void PrepareRun(int floor, RoomPrefabEntry[] rooms)
+    {
+        StageManager run = StageManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        // A special map's rooms are fought for only in a stage of its own.
+        save.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
+        // A run that somebody left for this has other rooms and could not go on.
+        save.ActiveRun.runInProgress = false;
+        // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
+        if (floor == 0)
+        {
+            save.Progress.rooms.Clear();
+            save.Runtime.inventory.pickaxes = Pickaxes;
+            save.Runtime.inventory.keys = Keys;
+            save.Runtime.inventory.gold = Gold;
+        }
+        // One that was begun meanwhile may have fewer rooms.
+        if (floor == 0 || run.GetRoom(floor) is null)
+            run.LayRun(
+                new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1)
+            );
     }
 
     void Welcome(RoomController room)

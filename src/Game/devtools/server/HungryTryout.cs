@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run.
+/// In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run. M
+/// lets advertisements be seen, or no more.
 /// </summary>
 public sealed class HungryTryout : Tryout
 {

@@ -8,7 +8,7 @@ public sealed class OfferTryout : Tryout
     protected override void Created()
     {
         On("home", Key.B, static () => BackendClient.Ask(GoHome()).Watch("going home"));
-        On("end", Key.E, End);
+        On("end", Key.X, End);
         On("steps", Key.T, static () => BackendClient.Ask(LearnUsage()).Watch("what leads to the steps"));
         On("supplies", Key.U, static () =>
             PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(null, null)

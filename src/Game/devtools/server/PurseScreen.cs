@@ -60,21 +60,21 @@ public sealed class PurseScreen : Component
         rows.Object.IsOn = true;
         while (true)
         {
-            yield return Compare(Purse);
+            yield return Compare();
             yield return Wait.RealSeconds(LookSeconds);
         }
     }
 
     /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
-    async Task Compare(UserCurrencyManager purse)
+    async Task Compare()
     {
         Dictionary<string, long> told = Line.IsCut ? [] : await AskCounts();
         Dictionary<string, int> here = new()
         {
-            ["StarGem"] = purse.StarGem,
-            ["StarSeed"] = purse.StarSeed,
-            ["goldenKey"] = purse.GoldenKey,
-            ["satiety"] = purse.Satiety,
+            ["StarGem"] = Purse.StarGem,
+            ["StarSeed"] = Purse.StarSeed,
+            ["goldenKey"] = Purse.GoldenKey,
+            ["satiety"] = Purse.Satiety,
         };
         foreach (PurseRow row in _rows)
         {

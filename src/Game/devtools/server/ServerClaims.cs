@@ -59,8 +59,8 @@ sealed class ServerClaims(CancellationToken ct)
             string.Join(
                 ", ",
                 mail.rewards.Skip(1)
-                    .Select(static reward => $"{NameOf(ItemOf(reward.id))} ×{reward.count}")
-                    .Prepend(NameOf(ItemOf(first.id)))
+                    .Select(static reward => $"{ExchangeGoods.NameOf(ItemOf(reward.id))} ×{reward.count}")
+                    .Prepend(ExchangeGoods.NameOf(ItemOf(first.id)))
             ),
             () =>
                 ClaimPendingOverlay.EnqueueMailSingleClaim(
@@ -88,7 +88,7 @@ sealed class ServerClaims(CancellationToken ct)
             ItemOf(gift.type),
             gift.amount,
             Game.Of<Texts>().Format("server.day_gift", day + 1),
-            NameOf(ItemOf(gift.type)),
+            ExchangeGoods.NameOf(ItemOf(gift.type)),
             () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
         );
     }
@@ -102,7 +102,7 @@ sealed class ServerClaims(CancellationToken ct)
                 : ClaimState.OutOfReach,
             ItemIDType.TimedChocolate,
             left,
-            NameOf(ItemIDType.Chocolate),
+            ExchangeGoods.NameOf(ItemIDType.Chocolate),
             Game.Of<Texts>().Get("server.chocolate"),
             static () => TimedChocolateService.UseAsync(1, null, discard: false)
         );
@@ -124,8 +124,8 @@ sealed class ServerClaims(CancellationToken ct)
                 : ClaimState.OutOfReach,
             won,
             gain.amount,
-            NameOf(won),
-            Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
+            ExchangeGoods.NameOf(won),
+            Game.Of<Texts>().Format("server.exchange", cost.amount, ExchangeGoods.NameOf(paid), left),
             () =>
                 ExchangePendingOverlay.EnqueueExchange(
                     AuthRuntimeContext.Uid,
@@ -163,14 +163,6 @@ sealed class ServerClaims(CancellationToken ct)
         }
     }
 
-    /// <summary>The server writes names in small letters, with lines between their words.</summary>
     static ItemIDType ItemOf(string name) =>
-        AccountItems.ItemOf(name)
-        ?? AccountItems.ItemOf(name.Replace("_", ""))
-        ?? throw new InvalidOperationException($"Nobody knows {name}.");
-
-    static string NameOf(ItemIDType item) =>
-        DataManager.Instance.ItemDB.GetItemByID((int)item) is { } known
-            ? Game.Of<Texts>().Of(known.localizedName)
-            : $"{item}";
+        AccountItems.ItemOf(name) ?? throw new InvalidOperationException($"Nobody knows {name}.");
 }

@@ -5,8 +5,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// Tries out stones on a hero who strikes. B opens the table. F finds one of each rarity but mythic, V a whole bag, C
-/// breaks mythic ones up into shards, and R pays rolls until the best stone in the bag can rise. After T the server
-/// refuses everything. It gives stones only to developers.
+/// breaks mythic ones up into shards, and R pays for rolls until the best stone in the bag lacks only one more to rise.
+/// After T the server refuses everything. It gives stones only to developers.
 /// </summary>
 public sealed class StoneGallery : SparringRoom
 {

@@ -7,7 +7,7 @@ public sealed class EnemyArchbishop : PatternBoss
     public required Template zeolitePrefab;
     public Vector2Int[] zeoliteOffsets = [new(-5, 1), new(5, 1), new(-5, -3), new(5, -3)];
 
-    readonly List<Zeolite> _spawned = [];
+    readonly List<Ref<Zeolite>> _spawned = [];
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -19,8 +19,8 @@ public sealed class EnemyArchbishop : PatternBoss
 
     IEnumerator Co_PlaceCrystals()
     {
-        foreach (Zeolite old in _spawned)
-            old.Despawn();
+        foreach (Ref<Zeolite> old in _spawned)
+            old.Now?.Despawn();
         _spawned.Clear();
         // By then the hero is in her room. Her crystals belong to it and go when he leaves.
         yield return null;

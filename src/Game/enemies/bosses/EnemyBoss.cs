@@ -108,7 +108,7 @@ public class EnemyBoss : Enemy
             yield return null;
     }
 
-    protected static void PlayBossKillSfxAt(Vector2 worldPosition)
+    protected internal static void PlayBossKillSfxAt(Vector2 worldPosition)
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);
         Sfx.PlayAt(SfxId.World_BossKillFx2, worldPosition);
@@ -198,12 +198,7 @@ public class EnemyBoss : Enemy
         try
         {
             yield return null;
-            yield return SlowEnd.Co_Play(
-                this,
-                bossKillPrefab,
-                DieGrid is { } cell ? PlaceOf(cell) : Object.Position,
-                PlayBossKillSfxAt
-            );
+            yield return SlowEnd.Co_Play(bossKillPrefab, DieGrid is { } cell ? PlaceOf(cell) : Object.Position);
             yield return WaitUntilDieAnimationFinished();
             FinishDeathSequenceFromPoolOrCorpse();
         }

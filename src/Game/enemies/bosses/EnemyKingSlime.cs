@@ -57,7 +57,7 @@ public sealed class EnemyKingSlime : EnemyBoss
             if (events.IsAlive)
                 events.OnEnemyDied -= Follow;
         }
-        yield return SlowEnd.Co_Play(room, burst, place, PlayBossKillSfxAt);
+        yield return SlowEnd.Co_Play(burst, place);
 
         void Follow(Enemy fallen)
         {

@@ -10,15 +10,14 @@ static class SlowEnd
         SlowestRealSeconds = 0.1f,
         RecoveryRealSeconds = 2;
 
-    /// <param name="owner">In whose name time is slowed.</param>
-    public static IEnumerator Co_Play(Component owner, Template? burst, Vector2 place, Action<Vector2> sound)
+    public static IEnumerator Co_Play(Template? burst, Vector2 place)
     {
         if (burst is not null)
         {
             Pool.Get(burst, place);
-            sound(place);
+            EnemyBoss.PlayBossKillSfxAt(place);
         }
-        Clock clock = owner.Game.Clock;
+        Clock clock = Game.Current.Clock;
         object wish = new();
         yield return Wait.RealSeconds(FirstRealSeconds);
         try

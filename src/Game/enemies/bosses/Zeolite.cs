@@ -25,6 +25,7 @@ public sealed class Zeolite : GridFeature, IInteractable
         if (!IsActive)
             return;
         GridClear();
+        GameManager.Instance.CurrentRoom?.UnregisterGridFeature(this);
         Pool.Return(Object);
     }
 

@@ -1,9 +1,11 @@
+using Engine;
+
 /// <summary>Leads only so many of those whom it digs up.</summary>
 public sealed class EnemyGraveDigger : Enemy, ISummoner
 {
     public int maxAliveSummons = 2;
 
-    readonly List<Engine.Ref<Enemy>> _summoned = [];
+    readonly List<Ref<Enemy>> _summoned = [];
 
     public override bool Initialize(Grid? newGrid)
     {

@@ -1,4 +1,3 @@
-using Audio.SFX;
 using Engine;
 
 /// <summary>The first hit of each life does nothing to it.</summary>
@@ -22,12 +21,7 @@ public sealed class FirstHitBlock : Component
         if (HasBlocked || Health.CurrentHp < 1)
             return false;
         HasBlocked = true;
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)PlayerEffectType.PerfectGuard,
-            Object.Position,
-            category: EffectCategory.Player
-        );
-        Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
+        Health.ShowBlock();
         Blocked?.Invoke();
         return true;
     }

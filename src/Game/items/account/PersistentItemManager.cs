@@ -28,7 +28,13 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     readonly Dictionary<ItemIDType, string> _spelled = [];
 
     /// <summary>Items that lie in the hero's bag but belong to the account. They stay when the run ends.</summary>
-    public HashSet<int> InBag { get; } = [];
+    public HashSet<int> InBag { get; } =
+    [
+        .. AccountItems
+            .In(ItemPlace.Bag)
+            .Where(static known => known.Count is null)
+            .Select(static known => (int)known.Item),
+    ];
 
     ItemCalls Calls => field ??= new(this);
 

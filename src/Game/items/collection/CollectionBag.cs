@@ -61,12 +61,12 @@ public sealed class CollectionBag
     /// <summary>Shows the new count of an item. One that is new takes the first free place.</summary>
     public void Update(ItemIDType item)
     {
-        int count = Shown(item),
-            place = _places.FindIndex(entry => entry?.Id == item && entry.TimedBatchId is null);
-        if (place >= 0 && count < 1)
-            _places[place] = null;
-        else if (place >= 0)
-            _places[place]?.Count = count;
+        int count = Shown(item);
+        CollectionEntry? shown = _places.Find(entry => entry?.Id == item && entry.TimedBatchId is null);
+        if (shown is not null && count < 1)
+            _places[_places.IndexOf(shown)] = null;
+        else if (shown is not null)
+            shown.Count = count;
         else if (count > 0 && IsListed(item) && DataManager.Instance.ItemDB.GetItemByID((int)item) is { } known)
         {
             int free = _places.IndexOf(null);
@@ -88,8 +88,6 @@ public sealed class CollectionBag
         foreach (ItemIDType item in _first)
             if (items.GetItemByID((int)item) is { } known)
                 Add(known);
-        if (Others.Count == 0)
-            return;
         foreach (Item item in items.All)
             if (
                 item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency

@@ -40,7 +40,7 @@ public sealed class CollectionUI : PopupUI
     /// <summary>Describes the thing in the frame of the keys.</summary>
     public override void LookAt(Touchable element) => element.Object.GetInParents<CollectionSlotUI>()?.Choose();
 
-    /// <summary>Called after a change that raises no event.</summary>
+    /// <summary>Call it after a change that raises no event.</summary>
     public static void RequestRefreshIfOpen()
     {
         if (Opened is { } screen)

@@ -9,7 +9,6 @@ public sealed class DestroyItemPopupUI : PopupUI
         maxButton,
         destroyConfirmButton;
     public required Text titleText,
-        mainText,
         quantityText,
         ownedText;
     public required Image thing;

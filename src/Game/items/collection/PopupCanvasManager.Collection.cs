@@ -1,3 +1,5 @@
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
     public void OpenCollection() => Popups.Get<CollectionUI>().Show();
@@ -10,12 +12,18 @@ public sealed partial class PopupCanvasManager
         Action<int> onConfirmUse,
         int quantityStep = 1,
         Func<int>? liveMaxProvider = null
-    ) =>
+    )
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
         Popups
             .Get<ItemUsePopupUI>()
             .Object.Need<ItemUsePopupController>()
             .Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
+    }
 
-    public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy) =>
+    public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy)
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
         Popups.Get<DestroyItemPopupUI>().PrepareAndOpen(item, maxQty, onConfirmDestroy);
+    }
 }

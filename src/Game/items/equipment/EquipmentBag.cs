@@ -85,9 +85,9 @@ public sealed class EquipmentBag(Action settle)
     public void TellInventory() => InventoryChanged?.Invoke();
 
     /// <summary>The server's list takes the place of all that was known.</summary>
-    /// <param name="marksNew">New pieces are marked in the camp.</param>
+    /// <param name="markNew">Gets the names of the new pieces before the listeners are told.</param>
     /// <returns>The names of the new pieces.</returns>
-    public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew)
+    public List<string> Replace(List<EquipmentEntryDto>? told, Action<IEnumerable<string>>? markNew = null)
     {
         if (!Save.IsInitialized)
             return [];
@@ -105,8 +105,7 @@ public sealed class EquipmentBag(Action settle)
             .. pieces.Select(static piece => piece.instanceId ?? "").Where(id => id.Length > 0 && !known.Contains(id)),
         ];
         Save.ApplyEquipmentServerCache(pieces, save: true);
-        if (marksNew)
-            Save.MarkPendingEquipmentInventoryPins(added);
+        markNew?.Invoke(added);
         Load();
         return added;
     }

@@ -7,6 +7,8 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 {
     const string NoLine = "network_check";
 
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
     public async Task Sync()
     {
@@ -14,7 +16,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         await slots.Ensure();
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
-            bag.Replace(told, marksNew: false);
+            bag.Replace(told);
         equipment.RefreshActivePlayerEquipmentEffects();
         await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
     }
@@ -43,7 +45,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             () => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel),
             "equip_add_failed",
             silent,
-            marksNew: true
+            Save.MarkPendingEquipmentInventoryPins
         );
 
     public Task Add(IEnumerable<EquipmentItem?> items)
@@ -60,7 +62,12 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         ];
         return entries.Count == 0
             ? Task.CompletedTask
-            : Change(() => AddEquipmentBatchAsync(entries), null, silent: false, marksNew: true);
+            : Change(
+                () => AddEquipmentBatchAsync(entries),
+                null,
+                silent: false,
+                Save.MarkPendingEquipmentInventoryPins
+            );
     }
 
     public async Task Remove(EquipmentInstance? piece, bool silent)
@@ -69,7 +76,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             return;
         await bag.Protection.Saving;
         if (bag.Find(piece.InstanceID) is not { IsProtected: true })
-            await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent, marksNew: false);
+            await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent);
     }
 
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
@@ -104,7 +111,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         if (await ResetAllEquipmentAsync() is not { } left)
             return false;
-        bag.Replace(left, marksNew: false);
+        bag.Replace(left);
         return true;
     }
 
@@ -143,8 +150,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             Tell("equip_merge_failed");
             return false;
         }
-        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false));
-        bag.Tell();
+        bag.Replace(left, Save.MarkPendingEquipmentMergePins);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
     }
@@ -159,7 +165,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             told = await GetEquipmentAsync(forceRefresh: true);
         bool before = bag.Protection.End();
         if (told is not null)
-            bag.Replace(told, marksNew: false);
+            bag.Replace(told);
         else
         {
             bag.Find(id)?.SetProtected(before);
@@ -171,11 +177,16 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     }
 
     /// <returns>False when the server refuses or doesn't answer.</returns>
-    async Task<bool> Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
+    async Task<bool> Change(
+        Func<Task<List<EquipmentEntryDto>?>> ask,
+        string? failure,
+        bool silent,
+        Action<IEnumerable<string>>? markNew = null
+    )
     {
         List<EquipmentEntryDto>? told = await ask();
         if (told is not null)
-            bag.Replace(told, marksNew);
+            bag.Replace(told, markNew);
         else if (!silent && failure is not null)
             Tell(failure);
         return told is not null;

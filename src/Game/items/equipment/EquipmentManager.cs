@@ -131,7 +131,10 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         bool collectNewInstanceIds = false
     )
     {
-        List<string> added = _bag.Replace(equipment, markNewInventoryPin);
+        List<string> added = _bag.Replace(
+            equipment,
+            markNewInventoryPin ? SaveLoadDataManager.Instance.MarkPendingEquipmentInventoryPins : null
+        );
         return markNewInventoryPin || collectNewInstanceIds ? added : [];
     }
 
@@ -140,10 +143,8 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public void ApplyRecoveredEquipmentState(ItemMutationJournal.Scope scope, List<EquipmentEntryDto>? equipment)
     {
-        if (equipment is null || !scope.IsCurrent)
-            return;
-        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(_bag.Replace(equipment, marksNew: false));
-        _bag.Tell();
+        if (equipment is not null && scope.IsCurrent)
+            _bag.Replace(equipment, SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins);
     }
 
     // The slots.
@@ -151,6 +152,9 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     public int GetEquipmentSlotLevel(EquipmentType slot) => _slots[slot];
 
     public int GetMinEquipmentSlotLevel() => _slots.Lowest;
+
+    /// <summary>Whether the slot can be raised with the grindstones that the player has.</summary>
+    public bool CanRaiseSlot(EquipmentType slot) => _slots.CanRaise(slot);
 
     public float SlotStatBonusPerLevel => slotStatBonusPerLevel;
 
@@ -179,7 +183,11 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) => _stats.GiveTo(stats);
 
-    public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float> totals) => _stats.AddTo(totals);
+    public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float> totals) =>
+        _stats.AddTo(totals, ModifierType.Const);
+
+    public void AccumulateEquippedPercentStatsInto(Dictionary<StatType, float> totals) =>
+        _stats.AddTo(totals, ModifierType.Percent);
 
     public static float ComputeFinalConstEquipmentStatLine(EquipmentInstance piece, EquipmentStat line) =>
         piece.FinalValue(line.value);

@@ -55,7 +55,7 @@ public static class EquipmentMutationRecovery
                         instanceId = instanceId,
                         slot = slot,
                         unequip = unequip,
-                        key = NewKey,
+                        key = PurseCalls.NewKey,
                     },
                 ],
             }
@@ -107,7 +107,7 @@ public static class EquipmentMutationRecovery
         };
         SetKey(wanted, "");
         wanted.identity = json.Write(wanted);
-        return await session.InTurn(async () =>
+        return await session.Turns.Take(async () =>
         {
             if (session.Merge is { } pending)
             {
@@ -125,7 +125,7 @@ public static class EquipmentMutationRecovery
             await FlushEquips(session);
             if (session.Equip.operations.Count > 0)
                 return null;
-            SetKey(wanted, NewKey);
+            SetKey(wanted, PurseCalls.NewKey);
             if (!session.TryKeep(wanted))
                 return null;
             EquipmentMutationResponse? answer = await Decide(() => Send(wanted), isEquip: false);
@@ -134,8 +134,6 @@ public static class EquipmentMutationRecovery
     }
 
     public static void ClearSessionCache() => Game.Own<Sessions>().All.Clear();
-
-    static string NewKey => Guid.NewGuid().ToString("N");
 
     static async Task Recover(Session session)
     {
@@ -150,7 +148,7 @@ public static class EquipmentMutationRecovery
 
     /// <summary>Sends a waiting merge first, since it is older than all that was put on since then.</summary>
     static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
-        session.InTurn(async () =>
+        session.Turns.Take(async () =>
         {
             if (session.Merge is { } merge && !await ReplayMerge(session, merge))
                 return null;
@@ -243,7 +241,7 @@ public static class EquipmentMutationRecovery
             );
 
     static Task<EquipmentMutationResponse> Send(MergeOperation merge) =>
-        merge.batch is { } batch
+        merge is { isBatch: true, batch: { } batch }
             ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None)
             // A merge that is no batch has a single request.
             : BackendClients.Equipment.MergeAsync(merge.single!, CancellationToken.None);
@@ -275,15 +273,9 @@ public static class EquipmentMutationRecovery
     static bool IsWhole(EquipJournal journal) =>
         journal.operations.TrueForAll(static change => change is { instanceId.Length: > 0, key.Length: > 0 });
 
-    static bool IsWhole(MergeOperation merge)
-    {
-        if (merge.isBatch)
-            merge.single = null;
-        else
-            merge.batch = null;
-        return !string.IsNullOrEmpty(merge.identity)
-            && !string.IsNullOrEmpty(merge.single?.idempotencyKey ?? merge.batch?.idempotencyKey);
-    }
+    static bool IsWhole(MergeOperation merge) =>
+        !string.IsNullOrEmpty(merge.identity)
+        && !string.IsNullOrEmpty(merge.isBatch ? merge.batch?.idempotencyKey : merge.single?.idempotencyKey);
 
     sealed class Sessions
     {
@@ -293,9 +285,8 @@ public static class EquipmentMutationRecovery
     /// <summary>The changes of one account that wait, as they are on the disk.</summary>
     sealed class Session(ItemMutationJournal.Scope scope, EquipJournal equip, MergeOperation? merge)
     {
-        readonly SemaphoreSlim _turn = new(1, 1);
-
         public ItemMutationJournal.Scope Scope => scope;
+        public RequestTurns Turns { get; } = new();
         public EquipJournal Equip { get; private set; } = equip;
         public MergeOperation? Merge { get; private set; } = merge;
         public Task? Recovery { get; set; }
@@ -315,19 +306,6 @@ public static class EquipmentMutationRecovery
                 return false;
             Merge = waiting;
             return true;
-        }
-
-        public async Task<T> InTurn<T>(Func<Task<T>> work)
-        {
-            await _turn.WaitAsync();
-            try
-            {
-                return await work();
-            }
-            finally
-            {
-                _turn.Release();
-            }
         }
     }
 }

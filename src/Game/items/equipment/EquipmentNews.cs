@@ -36,15 +36,8 @@ public static class EquipmentNews
     }
 
     /// <summary>Raising a slot without a piece would give nothing.</summary>
-    static bool HasHigherSlot(EquipmentManager equipment, EquipmentType slot)
-    {
-        int level = equipment.GetEquipmentSlotLevel(slot);
-        return equipment.EquippedItems.ContainsKey(slot)
-            && level < EquipmentSlotUpgradeCostConfig.MaxLevel
-            && Game.Of<Content>()
-                .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                .GetCostForStep(level) <= UserCurrencyManager.Instance.Grindstone;
-    }
+    static bool HasHigherSlot(EquipmentManager equipment, EquipmentType slot) =>
+        equipment.EquippedItems.ContainsKey(slot) && equipment.CanRaiseSlot(slot);
 
     static bool IsBetter(EquipmentInstance piece, EquipmentInstance? worn) =>
         worn is null || (piece.CurrentRarity, piece.Data.tier).CompareTo((worn.CurrentRarity, worn.Data.tier)) > 0;

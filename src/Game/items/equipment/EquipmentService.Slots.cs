@@ -45,7 +45,7 @@ public static partial class EquipmentService
         string name = $"eq_slotup_pending:{uid}:{slot}",
             ending = string.Create(CultureInfo.InvariantCulture, $"|{delta}"),
             waiting = store.GetText(name),
-            key = NewKey;
+            key = PurseCalls.NewKey;
         if (waiting.EndsWith(ending, StringComparison.Ordinal))
         {
             key = waiting[..^ending.Length];

@@ -15,7 +15,6 @@ public static partial class EquipmentService
     static State Own => Game.Own<State>();
     static IEquipmentBackendClient Client => BackendClients.Equipment;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
-    static string NewKey => Guid.NewGuid().ToString("N");
 
     public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) =>
         (await Read(forceRefresh, needsLevels: false))?.Equipment;
@@ -49,7 +48,7 @@ public static partial class EquipmentService
             itemId = itemId,
             currentRarity = currentRarity,
             enhancementLevel = enhancementLevel,
-            idempotencyKey = NewKey,
+            idempotencyKey = PurseCalls.NewKey,
         };
         int? before = Own.Known.Equipment?.Count;
         return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
@@ -71,7 +70,7 @@ public static partial class EquipmentService
                     enhancementLevel = entry.EnhancementLevel,
                 }),
             ],
-            idempotencyKey = NewKey,
+            idempotencyKey = PurseCalls.NewKey,
         };
         int? before = Own.Known.Equipment?.Count;
         Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
@@ -92,7 +91,7 @@ public static partial class EquipmentService
 
     public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
     {
-        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = NewKey };
+        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
         return ChangeOrLook(
             () => Client.DeleteAsync(request, CancellationToken.None),
             pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
@@ -105,7 +104,7 @@ public static partial class EquipmentService
         {
             instanceId = instanceId,
             isProtected = isProtected,
-            idempotencyKey = NewKey,
+            idempotencyKey = PurseCalls.NewKey,
         };
         return ChangeOrLook(
             () => Client.SetProtectedAsync(request, CancellationToken.None),
@@ -115,7 +114,7 @@ public static partial class EquipmentService
 
     public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
     {
-        var request = new EquipmentResetRequest { idempotencyKey = NewKey };
+        var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
         return ChangeOrLook(
             () => Client.ResetAsync(request, CancellationToken.None),
             static pieces => pieces.Count == 0
@@ -232,25 +231,13 @@ public static partial class EquipmentService
     {
         InvalidateEquipmentStateReads();
         Own.Known = new();
-        Own.Turn = new(1, 1);
+        Own.Turns = new();
         EquipmentMutationRecovery.ClearSessionCache();
         EquipmentManager.Instance.ForgetSlotLevels();
     }
 
-    /// <summary>Makes one change after the other. Otherwise an older list could arrive last, and stay.</summary>
-    internal static async Task<T> InTurn<T>(Func<Task<T>> change)
-    {
-        SemaphoreSlim turn = Own.Turn;
-        await turn.WaitAsync();
-        try
-        {
-            return await change();
-        }
-        finally
-        {
-            turn.Release();
-        }
-    }
+    /// <inheritdoc cref="RequestTurns.Take"/>
+    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Own.Turns.Take(change);
 
     static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
     {
@@ -363,6 +350,6 @@ public static partial class EquipmentService
         public Task<EquipmentStateCache?>? UnderWay { get; set; }
         public int Reads { get; set; }
         public int Changes { get; set; }
-        public SemaphoreSlim Turn { get; set; } = new(1, 1);
+        public RequestTurns Turns { get; set; } = new();
     }
 }

@@ -15,6 +15,12 @@ public sealed class EquipmentSlots(Action changed)
 
     public int Lowest => _levels.Min();
 
+    public bool CanRaise(EquipmentType slot) =>
+        this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel
+        && Game.Of<Content>()
+            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+            .GetCostForStep(this[slot]) <= UserCurrencyManager.Instance.Grindstone;
+
     /// <summary>Asks the server for the levels, unless they are known.</summary>
     public Task Ensure()
     {

@@ -16,5 +16,9 @@ public sealed partial class PopupCanvasManager
     /// <param name="initialBase">The piece that shall get better; null to choose one there.</param>
     public void OpenMergeUI(EquipmentInstance? initialBase) => Popups.Get<MergeUI>().Show(initialBase);
 
-    public void OpenSlotEnforceUI() => Popups.Get<SlotEnforceUI>().controller.Open();
+    public void OpenSlotEnforceUI()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Get<SlotEnforceUI>().controller.Open();
+    }
 }

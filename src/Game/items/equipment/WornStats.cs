@@ -49,20 +49,17 @@ public sealed class WornStats(EquipmentManager equipment)
         }
     }
 
-    /// <summary>Adds all stats that are plain amounts, and not percents.</summary>
-    public void AddTo(Dictionary<StatType, float> totals)
+    /// <summary>Adds all stats that change in the same way: by plain amounts, or by percents.</summary>
+    public void AddTo(Dictionary<StatType, float> totals, ModifierType modifier)
     {
         foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
         {
             float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
             foreach (EquipmentStat line in piece.Data.baseStats)
-                if (line.modifierType == ModifierType.Const)
+                if (line.modifierType == modifier)
                     Add(line.statType, more * piece.FinalValue(line.value));
             foreach (EquipmentSubOption option in piece.Data.subOptions)
-                if (
-                    option is { applyStatModifier: true, modifierType: ModifierType.Const }
-                    && piece.IsSubOptionUnlocked(option)
-                )
+                if (option.applyStatModifier && option.modifierType == modifier && piece.IsSubOptionUnlocked(option))
                     Add(option.statType, option.value);
         }
 

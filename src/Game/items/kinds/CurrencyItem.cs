@@ -13,8 +13,8 @@ public sealed class CurrencyItem : Item
     public int gold;
 
     /// <summary>Whether this is a find of the mine, which was paid when its rock broke.</summary>
-    bool _isOfMine,
-        _isCounted;
+    bool _isOfMine;
+    bool _isCounted;
 
     /// <summary>Counts all finds that still lie in the mine, before its floor goes.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()

@@ -147,11 +147,13 @@ public sealed class ShopPopupController : Component
 
     void Touch(int index)
     {
-        if (_stock?.Places.ElementAtOrDefault(index) is not { CanBeBought: true } place || _view is not { } view)
+        if (_stock is not { } stock || _view is not { } view)
+            return;
+        if (stock.Places.ElementAtOrDefault(index) is not { CanBeBought: true } place)
             return;
         if (_selected == index)
         {
-            Buy(place, view);
+            Buy(place, stock, view);
             return;
         }
         _selected = index;
@@ -179,7 +181,7 @@ public sealed class ShopPopupController : Component
             KeyCursor.InstanceOrNone?.Offer(view.shopSlots[there].purchaseButton);
     }
 
-    void Buy(ShopItemRuntimeData place, NPCShopPopupUI view)
+    void Buy(ShopItemRuntimeData place, ShopStock stock, NPCShopPopupUI view)
     {
         if (_hero.Now is not { } hero || place.item is not { } item)
             return;
@@ -201,9 +203,9 @@ public sealed class ShopPopupController : Component
                 hero,
                 floorPickupEffectMultiplier: 1,
                 pickupSpawnSeq: 0,
-                _stock is { } stock ? $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}" : ""
+                $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}"
             );
-        _stock?.Keep();
+        stock.Keep();
         view.Thank();
         Refresh();
         LeadKeysTo(bought);

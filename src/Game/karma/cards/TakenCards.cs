@@ -97,9 +97,7 @@ public sealed class TakenCards(KarmaManager karma)
                     .ToArray()
             )
                 Lift(known);
-            KarmaCardEffect own = effect.Copy();
-            _working.Add((own, hero));
-            own.Reapply(hero);
+            WorkAgain(effect, hero);
         });
         return true;
     }
@@ -137,11 +135,8 @@ public sealed class TakenCards(KarmaManager karma)
                         && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse
                     )
                         Strike(curse, card, hero, isNew: false);
-                    if (karma.GetEffectById(card.positiveId) is not { ReapplyOnRespawn: true } gain)
-                        continue;
-                    KarmaCardEffect own = gain.Copy();
-                    _working.Add((own, hero));
-                    own.Reapply(hero);
+                    if (karma.GetEffectById(card.positiveId) is { ReapplyOnRespawn: true } gain)
+                        WorkAgain(gain, hero);
                 }
                 catch (Exception problem)
                 {
@@ -225,6 +220,14 @@ public sealed class TakenCards(KarmaManager karma)
             }
         });
         return isDone;
+    }
+
+    /// <summary>Lets a gain work that the run has taken before.</summary>
+    void WorkAgain(KarmaCardEffect gain, Player hero)
+    {
+        KarmaCardEffect own = gain.Copy();
+        _working.Add((own, hero));
+        own.Reapply(hero);
     }
 
     /// <summary>Lets a curse strike the hero.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 using static BlessTag;
@@ -451,9 +452,11 @@ public sealed class BlessBingoPopupTests : IDisposable
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         if (isConfirmed)
             _game.Driver.Click(View.ConfirmButton);
-        _game.Driver.Run(0.3f);
+        _game.Driver.Run(0.1f);
         _game.Board.SetBoardSize(BingoSize.Size4x4);
         _game.Driver.Run(1.5f);
+        // The light of the old board had begun to bring it nearer.
+        Assert.Equal(Vector2.One, View.near.Object.LocalScale);
         Assert.Empty(_told);
         Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[15]);

@@ -87,6 +87,17 @@ public sealed class HeroEntranceTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_hero_goes_although_a_listener_fails()
+    {
+        Spawn(1, 1);
+        SceneObject body = Hero.Object;
+        EventManager.Instance.OnPlayerDespawned += static _ => throw new InvalidOperationException("It fails.");
+        _game.RemovePlayer(Hero);
+        Assert.Equal((null, null, false), (_game.ActivePlayer, _ground[1, 1].GridEntity, body.IsAlive));
+        _ground.Log.Errors.Clear();
+    }
+
     /// <summary>The hero is moved elsewhere in the midst of what he has begun, and holds no cell on his way.</summary>
     void MeetOnHisWay(Action begin, int breakthrough = 0)
     {

@@ -95,6 +95,10 @@ public sealed class ChallengeChapterTests
             { _ => { }, "" },
             { chapter => chapter.chapterId = " ", "chapterId is empty." },
             { chapter => chapter.chapterId = "classic_001", "classic_001 is the name of the first chapter." },
+            {
+                chapter => chapter.chapterId = "Test",
+                "Test: chapterId may be 64 small letters, digits, _ and -, and begins with none of the last two."
+            },
             { chapter => chapter.segments.Clear(), "test has no segments." },
             { chapter => chapter.segments[1].stageType = StageType.None, "test: segment 2 has no stage." },
             {

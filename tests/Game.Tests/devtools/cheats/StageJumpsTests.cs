@@ -111,6 +111,8 @@ public sealed class StageJumpsTests : IDisposable
     [Fact]
     public void Every_special_map_can_be_walked_in()
     {
+        const int Rest = 10;
+        _driver.Run(Rest); // Time in the camp belongs to no run.
         foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry.entries)
         {
             _driver.PressInPanel(
@@ -125,6 +127,7 @@ public sealed class StageJumpsTests : IDisposable
             );
             Arrive();
             Assert.Equal((map.key, map.gameMode), (Save.CurrentStage, Save.CurrentGameMode));
+            Assert.InRange(Run.PlayClock.Seconds, 0, Rest - 1);
             Assert.True(CanWalk(), $"Nobody can walk in {map.key}.");
         }
     }

@@ -139,6 +139,22 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void An_archbishop_who_begins_anew_takes_away_only_her_own_crystals()
+    {
+        EnemyArchbishop boss = _driver.Put<EnemyArchbishop>("archbishop", 4, 6, made =>
+            made.zeoliteOffsets = [new(-3, -3), new(3, -3)]
+        );
+        _driver.Run(0.1f);
+        Assert.Equal(2, _driver.FindAll<Zeolite>().Count);
+        // Its body comes back from the pool, and belongs to nobody.
+        _driver.FindAll<Zeolite>()[0].Despawn();
+        var other = _driver.Put<Zeolite>("zeolite", 0, 0);
+        Assert.True(boss.Initialize(_driver[4, 6]));
+        _driver.Run(0.1f);
+        Assert.Equal((_driver[0, 0], 3), (other.ThisGrid, _driver.FindAll<Zeolite>().Count));
+    }
+
+    [Fact]
     public void A_shadow_whose_blow_was_cut_short_does_not_stay()
     {
         Immortal(3, 4);

@@ -293,7 +293,7 @@ public sealed class PersistentItemManagerTests : IDisposable
         );
         Assert.Equal((2, 1), (told.fragments.fragmentNiv, told.skinTicket));
 
-        // A restart begins with an empty bag.
+        // Any answer of the server tells again what belongs to the account.
         _items.InBag.Clear();
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);

@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -187,6 +188,23 @@ public sealed class CollectionUITests : IDisposable
             return await Driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
         });
         Assert.Equal((before - 2, false), (ItemManager.Instance.GetItemCount(item), screen.selectionPanel.IsOn));
+    }
+
+    [Fact]
+    public void Both_questions_about_a_number_are_heard()
+    {
+        Give((ItemIDType.PreservedFood, 2));
+        CollectionUI screen = Open();
+        Choose(screen, ItemIDType.PreservedFood);
+        foreach (Button asking in new[] { screen.useButton, screen.destroyButton })
+        {
+            List<string?> heard = Driver.Listen();
+            Driver.Click(asking);
+            Driver.Run(0.5f);
+            Assert.Contains(nameof(SfxId.UI_PopupSmallOpen), heard);
+            Driver.Press(Key.Escape);
+            Driver.Run(0.5f);
+        }
     }
 
     [Fact]

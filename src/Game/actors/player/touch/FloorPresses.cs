@@ -172,17 +172,16 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
-        Player? hero = GameManager.Instance.ActivePlayer;
-        bool isClick = hero is not null && !HasCharged(hero, press.At);
-        if (isClick)
-            hero?.thisController.TakeBackCharge();
+        PlayerController? clicked =
+            GameManager.Instance.ActivePlayer is { } hero && !HasCharged(hero, press.At) ? hero.thisController : null;
+        clicked?.TakeBackCharge();
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (hero is null || !isClick || !MaySteer)
+        if (clicked is null || !MaySteer)
             return;
         if (press.Foe is { } foe)
-            hero.thisController.Hunt(foe);
+            clicked.Hunt(foe);
         else
-            hero.thisController.Use(press.Goal);
+            clicked.Use(press.Goal);
     }
 
     /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>

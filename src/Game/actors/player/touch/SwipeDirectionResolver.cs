@@ -8,10 +8,7 @@ public static class SwipeDirectionResolver
         direction = Direction.Common;
         if (thresholdPixels <= 0 || delta.Length() < thresholdPixels)
             return false;
-        if (MathF.Abs(delta.X) > MathF.Abs(delta.Y))
-            direction = delta.X > 0 ? Direction.Right : Direction.Left;
-        else
-            direction = delta.Y > 0 ? Direction.Up : Direction.Down;
+        direction = PlayerController.ConvertInputToDirection(delta);
         return true;
     }
 }

@@ -103,12 +103,15 @@ public sealed class VirtualController : Component
     protected override void Created()
     {
         foreach (
-            Direction direction in (ReadOnlySpan<Direction>)
-                [Direction.Up, Direction.Down, Direction.Left, Direction.Right]
+            (Direction direction, PadKey key) in (ReadOnlySpan<(Direction, PadKey)>)
+                [
+                    (Direction.Up, upButton),
+                    (Direction.Down, downButton),
+                    (Direction.Left, leftButton),
+                    (Direction.Right, rightButton),
+                ]
         )
         {
-            if (KeyOf(direction) is not { } key)
-                continue;
             _faces[key] = key.face.picture;
             key.light.Object.IsOn = false;
             key.Pressed += () =>

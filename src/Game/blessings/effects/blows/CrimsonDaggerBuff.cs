@@ -9,7 +9,7 @@ public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance insta
 {
     float _chance,
         _duration,
-        _critRateIncrease = 50;
+        _critRateIncrease;
 
     protected override void Begin() => OnNormalHit(MaybeSharpen);
 

@@ -61,15 +61,7 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
         float strength = SummonKarmaPerformance.GetPerformanceMultiplier(Hero.AttributeSystem, isDuplicate);
         Vector2 place =
             Hero.Object.Position + (isDuplicate ? DuplicateSpawnOffset * new Vector2(-way.Y, way.X) : default);
-        if (
-            strength <= 0
-            || ObjectPoolManager.Instance.Get<Effect>(
-                (int)BlessEffectType.IllusionBracelet,
-                place,
-                category: EffectCategory.Bless
-            )
-                is not { } phantom
-        )
+        if (strength <= 0 || Put(BlessEffectType.IllusionBracelet, place) is not { } phantom)
             return null;
         phantom.Need<IllusionPhantom>().Initialize(Hero, attackData, way, _attackPeriod / strength);
         return phantom;

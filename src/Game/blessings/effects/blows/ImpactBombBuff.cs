@@ -62,14 +62,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(buff.burnSeconds);
         Pool.Return(bomb.Seen.Now);
-        bomb.Seen = Mark(
-            enemy,
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)BlessEffectType.ImpactBombStack,
-                enemy.Object.Position,
-                category: EffectCategory.Bless
-            )
-        );
+        bomb.Seen = Mark(enemy, Put(BlessEffectType.ImpactBombStack, enemy.Object.Position));
     }
 
     /// <summary>Without further hits the bomb goes out, unless karma keeps it.</summary>

@@ -30,7 +30,7 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
         Vector3 from = new(CellPlace, 0),
             to = new(target.Object.Position, 0);
         AttackData attack = attacks.For(Instance);
-        int radius = ((ShurikenBehaviorModule)attack.behaviorModule!).chainSearchRadius;
+        int radius = ((ShurikenBehaviorModule)attack.behaviorModule!).chainSearchRadius; // Nothing else moves a star.
         if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius))
             return;
         Launch(attack, from, to, star =>

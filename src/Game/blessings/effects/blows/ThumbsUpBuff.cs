@@ -15,11 +15,7 @@ public sealed class ActiveThumbsUpEffect(Player player, BlessInstance instance) 
 
     static void Praise(Enemy enemy)
     {
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)BlessEffectType.ThumbsUp,
-            enemy.Object.Position,
-            category: EffectCategory.Bless
-        );
+        Put(BlessEffectType.ThumbsUp, enemy.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_ThumbsUp, enemy.Object.Position);
     }
 }

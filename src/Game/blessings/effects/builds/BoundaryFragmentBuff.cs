@@ -71,9 +71,5 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
 
     void Count() => _shards.Now?.Need<BoundaryPieceEffectView>().SetStackCount(Stacks.Count);
 
-    void HideShards()
-    {
-        Pool.Return(_shards.Now);
-        _shards = default;
-    }
+    void HideShards() => Pool.Return(_shards.Now);
 }

@@ -62,11 +62,7 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     {
         _descentTimer = _descentDuration;
         _conviction.Lose();
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)BlessEffectType.ChampionActivate,
-            Hero.Object.Position,
-            category: EffectCategory.Bless
-        );
+        Put(BlessEffectType.ChampionActivate, Hero.Object.Position);
         HideLight();
         _light = ShowOnHero(BlessEffectType.Champion);
         Strengthen(1);
@@ -80,9 +76,5 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
         SetStat(StatType.ChargeTime, ModifierType.Percent, part * -Buff.statBonus);
     }
 
-    void HideLight()
-    {
-        Pool.Return(_light.Now);
-        _light = default;
-    }
+    void HideLight() => Pool.Return(_light.Now);
 }

@@ -1,4 +1,3 @@
-using Audio.SFX;
 using Engine;
 
 public sealed class LastJudgmentBuff : BlessBuff
@@ -20,7 +19,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
         _isRoomActive;
     Ref<SceneObject> _spirit;
 
-    WillOfGuardianAuraView? Spirit => _spirit.Now?.Get<WillOfGuardianAuraView>();
+    WillOfGuardianAuraView? Spirit => _spirit.Now?.Need<WillOfGuardianAuraView>();
     bool IsDuel => _isRoomActive && GameManager.Instance.CurrentRoom?.GetAliveEnemyCount() == 1;
 
     protected override void Begin()
@@ -59,18 +58,10 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     {
         _isRoomActive = true;
         _hasRoomGuard = GameManager.Instance.CurrentRoom is { IsAlive: true, IsCleared: false } room && IsFight(room);
-        if (
-            Spirit is null
-            && ObjectPoolManager.Instance.Get<Effect>(
-                (int)BlessEffectType.WillOfGuardian,
-                Hero.Object.Position,
-                category: EffectCategory.Bless
-            )
-                is { } spirit
-        )
+        if (Spirit is null && Put(BlessEffectType.WillOfGuardian, Hero.Object.Position) is { } spirit)
         {
             _spirit = spirit;
-            Spirit?.Bind(Hero);
+            spirit.Need<WillOfGuardianAuraView>().Bind(Hero);
         }
         Spirit?.SnapToFollowTarget();
         ShowState();
@@ -91,12 +82,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
             return false;
         _hasRoomGuard = false;
         ShowState();
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)PlayerEffectType.PerfectGuard,
-            Hero.Object.Position,
-            category: EffectCategory.Player
-        );
-        Sfx.PlayAt(SfxId.Player_Defense, Hero.Object.Position);
+        health.ShowBlock();
         health.NotifyBlocked(blow);
         FlashIcon();
         return true;
@@ -109,11 +95,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
             : WillOfGuardianAuraView.AuraVisualState.GuardSpent
         );
 
-    void HideSpirit()
-    {
-        Pool.Return(_spirit.Now);
-        _spirit = default;
-    }
+    void HideSpirit() => Pool.Return(_spirit.Now);
 
     /// <summary>Whether the room has foes, or is of a kind to which they are still to come.</summary>
     static bool IsFight(RoomController room) =>

@@ -7,7 +7,7 @@ public sealed class LegacyOfHarmonyBuff : GatheringBuff
         new ActiveLegacyOfHarmonyEffect(player, instance, this);
 }
 
-/// <summary>With all four resonance stones on the board the hero has half as much life and attack again.</summary>
+/// <summary>With all four resonance stones on the board the hero has more life and attack.</summary>
 public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance instance, LegacyOfHarmonyBuff buff)
     : GatheringEffect<LegacyOfHarmonyBuff>(player, instance, buff)
 {

@@ -20,13 +20,14 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
 {
     const float ChargeGrowthStartProgress = 0.5f,
         MovingBlackHoleTickInterval = 1;
-    const int None = -1;
     static readonly Vector2 _overHead = new(0, 1.3f);
 
     readonly Summoner _summoner = new(player, instance);
     BlessingClock _clock;
     float _growthInterval;
-    int _growthStage = None;
+
+    /// <summary>How many stages the hole has reached; 0 while there is none.</summary>
+    int _growthStages;
     Ref<SceneObject> _growing;
 
     protected override void Begin() =>
@@ -44,21 +45,21 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
             GiveUp();
         if (!Hero.IsChargingActiveSkill)
             return;
-        if (_growthStage == None)
+        if (_growthStages == 0)
         {
             if (Hero.thisController.CurrentTotalChargeProgress >= ChargeGrowthStartProgress)
                 Grow();
             return;
         }
-        if (_growthStage < buff.attacksByGrade.Length - 1 && _clock.Tick(deltaTime, _growthInterval))
+        if (_growthStages < buff.attacksByGrade.Length && _clock.Tick(deltaTime, _growthInterval))
             Grow();
     }
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (_growthStage == None)
+        if (_growthStages == 0)
             return;
-        AttackData grown = buff.attacksByGrade[_growthStage];
+        AttackData grown = buff.attacksByGrade[_growthStages - 1];
         GiveUp();
         _summoner.CleanUp();
         _summoner.Bring((strength, _) => Launch(grown, strength));
@@ -67,10 +68,10 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
 
     void Grow()
     {
-        _growthStage++;
+        AttackData grown = buff.attacksByGrade[_growthStages++];
         Hide();
         if (
-            buff.attacksByGrade[_growthStage].visualData.preparingEffectPrefab is { } look
+            grown.visualData.preparingEffectPrefab is { } look
             && ObjectPoolManager.Instance.Get(look, Hero.Object) is { } seen
         )
         {
@@ -82,7 +83,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
 
     void GiveUp()
     {
-        _growthStage = None;
+        _growthStages = 0;
         _clock.Restart();
         Hide();
     }
@@ -99,9 +100,5 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
             new(this, BonusType.PercentDamage, strength - 1)
         );
 
-    void Hide()
-    {
-        Pool.Return(_growing.Now);
-        _growing = default;
-    }
+    void Hide() => Pool.Return(_growing.Now);
 }

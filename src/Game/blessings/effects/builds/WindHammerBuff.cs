@@ -50,11 +50,7 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     {
         if (!_isCharged || !IsStruck(target))
             return;
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)BlessEffectType.WindHammer,
-            target.Object.Position,
-            category: EffectCategory.Bless
-        );
+        Put(BlessEffectType.WindHammer, target.Object.Position);
         _isCharged = false;
         HideGlow();
         FlashIcon();
@@ -67,9 +63,5 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     static bool IsStruck([NotNullWhen(true)] IDamageable? target) =>
         target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
 
-    void HideGlow()
-    {
-        Pool.Return(_glow.Now);
-        _glow = default;
-    }
+    void HideGlow() => Pool.Return(_glow.Now);
 }

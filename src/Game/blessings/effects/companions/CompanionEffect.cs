@@ -38,8 +38,4 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         }
         return picked;
     }
-
-    /// <summary>As <see cref="BlessingEffect.Show"/>, but it stays until whoever asked gives it back.</summary>
-    protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
-        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

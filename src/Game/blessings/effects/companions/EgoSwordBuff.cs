@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 public sealed class EgoSwordBuff : BlessBuff
 {
@@ -27,6 +28,11 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     readonly List<Drop> _activeDrops = [];
     float _refireDelay;
     int _maxAmmo;
+
+    /// <summary>A blessing without power leaves the attack's own.</summary>
+    float DamageRate =>
+        ConditionOf(BlessTag.Power)?.ValueAt(Instance.GetGradeForTag(BlessTag.Power))
+        ?? buff.swordAttackData.damageRate;
 
     protected override void Begin()
     {
@@ -119,7 +125,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
                 _flightTokens[sword] = token;
                 isFlying = true;
             },
-            WholeDamage(),
+            ReplaceDamage(buff.swordAttackData, DamageRate),
             new([target])
         );
         if (!isFlying)
@@ -128,22 +134,6 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
         if (isFlying)
             FlashIcon();
         return isFlying;
-    }
-
-    /// <summary>
-    /// The blessing's power stands in place of the attack's own damage. A blessing without power leaves that as it is.
-    /// </summary>
-    AttackModifier WholeDamage()
-    {
-        float own = buff.swordAttackData.damageRate;
-        float whole = ConditionOf(BlessTag.Power) is { valuesByGrade.Length: > 0 } power
-            ? power.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power))
-            : own;
-        return new(
-            this,
-            BonusType.PercentDamage,
-            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(own, whole - own)
-        );
     }
 
     bool TryLayDown(EgoSwordFlightToken token, Vector3 near, Vector3 from)
@@ -158,7 +148,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
             ItemEntity.Drop(sword, room, FreeCells.PickNear(middle, FarthestRing).vector3Pos, "", from) is not { } lying
         )
             return false;
-        _activeDrops.Add(new(lying, sword, token));
+        _activeDrops.Add(new(lying, token));
         return true;
     }
 
@@ -169,13 +159,11 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
             if (_ammoState.IsGrounded(drop.Flight))
                 continue;
             _activeDrops.Remove(drop);
-            // The body of the sword may serve another item by now.
-            if (drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Sword)
-                lying.ReturnToPoolWithoutPickup();
+            drop.Lying.Now?.ReturnToPoolWithoutPickup();
         }
     }
 
     void SyncAmmoState() => Instance.customStateValue = _ammoState.ReadyCount;
 
-    readonly record struct Drop(ItemEntity Lying, Item Sword, EgoSwordFlightToken Flight);
+    readonly record struct Drop(Ref<ItemEntity> Lying, EgoSwordFlightToken Flight);
 }

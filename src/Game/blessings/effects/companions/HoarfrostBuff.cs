@@ -17,7 +17,7 @@ public sealed class HoarfrostBuff : BlessBuff
 
 /// <summary>Shards of ice gather behind the hero's back. A skill sends them all out.</summary>
 public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, HoarfrostBuff buff)
-    : CompanionEffect(player, instance),
+    : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     const float FanAngle = 25,

@@ -25,7 +25,7 @@ public sealed class ProofOfFaithBuff : BlessBuff
 
 /// <summary>Near an altar the hero is stronger, and those it fells rise again on its side.</summary>
 public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instance, ProofOfFaithBuff buff)
-    : CompanionEffect(player, instance),
+    : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     readonly List<Alter> _cachedAlters = [];

@@ -50,7 +50,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
 
     void Tune(ModuleExecutor prism, float strength)
     {
-        var moves = (MovingAttackBehaviorModule)buff.summonAttackData.behaviorModule!;
+        var moves = (MovingAttackBehaviorModule)buff.summonAttackData.behaviorModule!; // Nothing else lets it drift.
         prism.tickAttackDataOverride = buff.prismTickAttacks.For(Instance);
         prism.tickIntervalOverride = moves.tickInterval / strength;
         Scale(prism, strength);

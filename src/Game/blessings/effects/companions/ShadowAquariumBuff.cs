@@ -106,15 +106,10 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     void Bite(Vector2 place, float strength)
     {
         Pool.Get(buff.sharkFrontPrefab, place).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
-        float bonus =
-            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
-                buff.explosionAttackData.damageRate,
-                _damageRate * strength
-            ) - 1;
         Hero.AttackSystem.GenerateAttack(
             buff.explosionAttackData,
             Hero,
-            new(this, BonusType.PercentDamage, bonus),
+            ReplaceDamage(buff.explosionAttackData, _damageRate * strength),
             new([new Vector3(place, 0)])
         );
         Sfx.PlayAt(SfxId.Blessing_Nova, place);

@@ -14,7 +14,7 @@ public sealed class SnowyMountainBuff : BlessBuff
 
 /// <summary>Around the hero it snows, and whoever stands in it grows slow.</summary>
 public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance instance, SnowyMountainBuff buff)
-    : CompanionEffect(player, instance),
+    : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     const float CheckInterval = 0.2f;

@@ -14,7 +14,7 @@ public sealed class SoulPrisonBuff : BlessBuff
 
 /// <summary>Out of the fallen, prisons rise that hunt those who stand near.</summary>
 public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, SoulPrisonBuff buff)
-    : CompanionEffect(player, instance)
+    : BlessingEffect(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
     readonly Vector3[] _sides = [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX];

@@ -8,7 +8,7 @@ public sealed class SoulTrackerCloakBuff : BlessBuff
 
 /// <summary>After so many critical hits, cloaks fall over all who stand around the last one that was hit.</summary>
 public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
-    : CompanionEffect(player, instance)
+    : BlessingEffect(player, instance)
 {
     readonly StackCounter _hits = new(player, instance);
     int _threshold,

@@ -15,7 +15,7 @@ public sealed class StarCloudBuff : BlessBuff
 
 /// <summary>Where the hero steps, a cloud may stay for a while and shoot stars.</summary>
 public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff)
-    : CompanionEffect(player, instance)
+    : BlessingEffect(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
     float _currentChance;

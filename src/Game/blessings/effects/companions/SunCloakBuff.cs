@@ -10,7 +10,7 @@ public sealed class SunCloakBuff : BlessBuff
 
 /// <summary>Around the hero the air burns.</summary>
 public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
-    : CompanionEffect(player, instance),
+    : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     Ref<ModuleExecutor> _cloak;

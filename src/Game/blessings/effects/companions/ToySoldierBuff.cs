@@ -13,7 +13,7 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
     : CompanionEffect(player, instance)
 {
     readonly Summoner _summoner = new(player, instance);
-    float _stages = 1;
+    float _stages;
 
     protected override void Begin()
     {

@@ -17,7 +17,7 @@ public sealed class VoidGreatswordBuff : BlessBuff
 /// Blows tear the floor open and mark whoever stands there. While the skill is charged, lightning finds the marked.
 /// </summary>
 public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff)
-    : CompanionEffect(player, instance)
+    : BlessingEffect(player, instance)
 {
     readonly Dictionary<Ref<Enemy>, Ref<SceneObject>> _marked = [];
     float _crackChance,
@@ -87,12 +87,10 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             return;
         Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
         Pool.Get(buff.thunderPrefab, new(place.X, place.Y));
-        // The blessing says how hard lightning strikes, whatever the attack itself would do.
-        float bonus = buff.lightningDamageRate / buff.thunderAttackData.damageRate - 1;
         Hero.AttackSystem.GenerateAttack(
             buff.thunderAttackData,
             Hero,
-            new(this, BonusType.PercentDamage, bonus),
+            ReplaceDamage(buff.thunderAttackData, buff.lightningDamageRate),
             new([place])
         );
         FlashIcon();

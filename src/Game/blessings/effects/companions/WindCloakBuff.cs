@@ -7,7 +7,7 @@ public sealed class WindCloakBuff : BlessBuff
 }
 
 /// <summary>Hit by a shot, the hero is wrapped in a wind that stops the next ones.</summary>
-public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance) : CompanionEffect(player, instance)
+public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     static readonly Vector2 _chest = new(0, 0.33f);
 

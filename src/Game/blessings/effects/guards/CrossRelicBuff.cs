@@ -1,5 +1,3 @@
-using Audio.SFX;
-
 public sealed class CrossRelicBuff : BlessBuff
 {
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -26,12 +24,7 @@ public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance
         if (!Rolls(_chance))
             return absorbed;
         FlashIcon();
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)PlayerEffectType.PerfectGuard,
-            Hero.Object.Position,
-            category: EffectCategory.Player
-        );
-        Sfx.PlayAt(SfxId.Player_Defense, Hero.Object.Position);
+        Hero.HealthSystem.ShowBlock();
         return 0;
     }
 }

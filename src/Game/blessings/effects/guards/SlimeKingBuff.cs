@@ -17,7 +17,7 @@ public sealed class SlimeKingBuff : BlessBuff
 public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff)
     : BlessingEffect(player, instance)
 {
-    readonly List<(ItemEntity Lying, Item Slime)> _drops = [];
+    readonly List<Ref<ItemEntity>> _drops = [];
     float _dropChance,
         _healRatio;
 
@@ -27,8 +27,8 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
         WearCrown();
         AtEnd(() =>
         {
-            foreach ((ItemEntity lying, _) in _drops.Where(IsThere).ToArray())
-                lying.ReturnToPoolWithoutPickup();
+            foreach (Ref<ItemEntity> slime in _drops)
+                slime.Now?.ReturnToPoolWithoutPickup();
             _drops.Clear();
         });
     }
@@ -70,17 +70,9 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
         Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * hit.Taken)));
         if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying)
             return;
-        _drops.RemoveAll(drop => !IsThere(drop));
-        _drops.Add((lying, slime));
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)BlessEffectType.SlimeKingSplash,
-            new Vector2(from.X, from.Y),
-            category: EffectCategory.Bless
-        );
+        _drops.RemoveAll(static drop => drop.Now is null);
+        _drops.Add(lying);
+        Put(BlessEffectType.SlimeKingSplash, new(from.X, from.Y));
         FlashIcon();
     }
-
-    /// <summary>False once it was taken: its body may serve another item by now.</summary>
-    static bool IsThere((ItemEntity Lying, Item Slime) drop) =>
-        drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Slime;
 }

@@ -8,9 +8,9 @@ public static class GiantRakeBlessingPickup
     /// pure luck.
     /// </param>
     /// <returns>1 or 2.</returns>
-    public static int ResolveFloorPickupEffectMultiplier(Player? player, Item? item, string lootObjectKey)
+    public static int ResolveFloorPickupEffectMultiplier(Player player, Item item, string lootObjectKey)
     {
-        if (player is null || item is null or { itemCategory: ItemCategory.Blessing })
+        if (item.itemCategory == ItemCategory.Blessing)
             return 1;
         if (!player.currentPlayerBlesses.TryGetBlessInstance((int)ItemIDType.GiantRake, out BlessInstance? rake))
             return 1;

@@ -24,7 +24,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
 
     /// <summary>The oldest first.</summary>
     readonly List<MercifulFruitType> _eatenFruits = [];
-    (ItemEntity Lying, Item Fruit)? _grown;
+    Ref<ItemEntity> _grown;
 
     int MaxSafeEats => buff.maxSafeEatsByGrade[Instance.GetGradeForTag(BlessTag.Scale)];
 
@@ -92,15 +92,9 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
         Item fruit = buff.fruitItemTemplate.Bind(kind, this, buff.fruitIcons[(int)kind]);
         if (ItemEntity.Drop(fruit, room, cell.vector3Pos, "") is not { } lying)
             return;
-        _grown = (lying, fruit);
+        _grown = lying;
         FlashIcon();
     }
 
-    /// <summary>Unless it was eaten, and its body serves another item by now.</summary>
-    void TakeAway()
-    {
-        if (_grown is { Lying: { IsAlive: true } lying, Fruit: var fruit } && lying.thisItemData == fruit)
-            lying.ReturnToPoolWithoutPickup();
-        _grown = null;
-    }
+    void TakeAway() => _grown.Now?.ReturnToPoolWithoutPickup();
 }

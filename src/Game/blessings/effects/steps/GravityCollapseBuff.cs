@@ -69,16 +69,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
                 Drop(i);
         foreach (Enemy enemy in _beside)
             if (!HasWeight(enemy))
-                _weights.Add(
-                    (
-                        enemy,
-                        ObjectPoolManager.Instance.Get<Effect>(
-                            (int)BlessEffectType.GravityCollapse,
-                            enemy.Object.Position,
-                            category: EffectCategory.Bless
-                        )
-                    )
-                );
+                _weights.Add((enemy, Put(BlessEffectType.GravityCollapse, enemy.Object.Position)));
     }
 
     /// <summary>Large ones are as soon as one of their cells is.</summary>

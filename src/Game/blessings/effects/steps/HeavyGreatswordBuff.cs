@@ -55,9 +55,5 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
         FlashIcon();
     }
 
-    void HideSword()
-    {
-        Pool.Return(_sword.Now);
-        _sword = default;
-    }
+    void HideSword() => Pool.Return(_sword.Now);
 }

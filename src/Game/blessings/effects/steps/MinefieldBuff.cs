@@ -69,13 +69,10 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
     void Explode(Mine mine)
     {
         Pool.Return(mine.Seen.Now);
-        AttackData explosion = buff.explosionAttackData;
-        // The grade says how hard it strikes, whatever the attack itself would do.
-        float bonus = mine.Strength * _damageRate / explosion.damageRate - 1;
         Hero.AttackSystem.GenerateAttack(
-            explosion,
+            buff.explosionAttackData,
             Hero,
-            new(this, BonusType.PercentDamage, bonus),
+            ReplaceDamage(buff.explosionAttackData, mine.Strength * _damageRate),
             new([mine.Cell.vector3Pos])
         );
         Sfx.PlayAt(SfxId.Blessing_Nova, new(mine.Cell.x, mine.Cell.y));

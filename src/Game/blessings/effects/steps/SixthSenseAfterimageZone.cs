@@ -11,8 +11,8 @@ public sealed class SixthSenseAfterimageZone : Component
 
     ActiveSixthSenseEffect? _owner;
     Color _from;
-    float _elapsed,
-        _lifetime;
+    float _seconds;
+    double _end;
 
     Shape Area => Object.Need<Shape>();
 
@@ -34,9 +34,8 @@ public sealed class SixthSenseAfterimageZone : Component
     {
         if (_owner is null)
             return;
-        _elapsed += Clock.Delta;
-        seen.tint = _from.WithAlpha(1 - Math.Min(1, _elapsed / _lifetime));
-        if (_elapsed >= _lifetime)
+        seen.tint = _from.WithAlpha(Math.Max(0, (float)(_end - Clock.Time) / _seconds));
+        if (Clock.IsOver(_end))
             Despawn();
     }
 
@@ -87,8 +86,8 @@ public sealed class SixthSenseAfterimageZone : Component
     void Fade(Color from, float seconds)
     {
         _from = from;
-        _lifetime = seconds;
-        _elapsed = 0;
+        _seconds = seconds;
+        _end = Clock.Time + seconds;
         seen.tint = from;
     }
 }

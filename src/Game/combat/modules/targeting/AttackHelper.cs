@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Picks one cell or those who stand on an area.</summary>
+/// <summary>Picks one cell or those who stand on an area. No attack here asks it, but those of others may.</summary>
 public static class AttackHelper
 {
     /// <summary>Cells without a floor don't count.</summary>

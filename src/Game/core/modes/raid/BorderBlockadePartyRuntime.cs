@@ -231,6 +231,6 @@ public static class BorderBlockadePartyRuntime
     {
         public event Action? Ended;
 
-        public void Tell() => Ended?.Invoke();
+        public void Tell() => Ended.Tell("raid");
     }
 }

@@ -20,7 +20,7 @@ public static class AttackRange
         return false;
     }
 
-    /// <summary>The cells around a target from which the attack may reach it.</summary>
+    /// <summary>How far from a target the attack may still reach it, in cells.</summary>
     public static int SearchRadius(RangeModule range) =>
         range.type switch
         {

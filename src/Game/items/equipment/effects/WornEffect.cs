@@ -23,11 +23,12 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
     public bool IsOn { get; set; }
 
     public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;
-    public float Threshold => _auxiliary > 0 ? _auxiliary : UsualThreshold;
     public float HealPart => _auxiliary > 0 ? _auxiliary : Value;
     public float StormSeconds =>
         Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
     public float GustSeconds => _duration > 0 ? _duration : UsualGustSeconds;
+
+    float Threshold => _auxiliary > 0 ? _auxiliary : UsualThreshold;
 
     public void Add(EquipmentSubOption option)
     {

@@ -47,13 +47,7 @@ public sealed class MergeResult : Component
         resultItemName.WriteBy(() => EquipmentNames.Of(result.Data));
         rarity.Show(result);
         light.tint = colors[(int)result.CurrentRarity].WithAlpha(light.tint.A);
-        List<ShownStat> own = ShownStat.Of(result),
-            others = ShownStat.Of(before);
-        for (int i = 0; i < lines.Length; i++)
-            if (i < own.Count)
-                lines[i].Show(own[i], own[i].In(others));
-            else
-                lines[i].Object.IsOn = false;
+        EquipmentStatLine.ShowAll(lines, result, before);
         Rise();
         ShowState();
         sparks.Fly();

@@ -48,19 +48,15 @@ public sealed class MergeRow
     static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
     static EquipmentManager Equipment => EquipmentManager.Instance;
 
-    public bool TryPredict([NotNullWhen(true)] out EquipmentInstance? result)
-    {
-        result = null;
-        return Merges.TryGetPreviewMergeResult(Base, out result);
-    }
+    public bool TryPredict([NotNullWhen(true)] out EquipmentInstance? result) =>
+        Merges.TryGetPreviewMergeResult(Base, out result);
 
     public bool Has(EquipmentInstance piece) =>
         piece.InstanceID == Base?.InstanceID || _materials.Exists(other => other.InstanceID == piece.InstanceID);
 
     /// <summary>Whether the piece can be placed, as the base if there is none yet, or else as a material.</summary>
-    public bool CanPlace(EquipmentInstance? piece) =>
-        piece is not null
-        && !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece)
+    public bool CanPlace(EquipmentInstance piece) =>
+        !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece)
         && (
             Base is null
                 ? Merges.TryGetPreviewMergeResult(piece, out _)

@@ -71,7 +71,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         {
             IsRunning = false;
         }
-        if (!screen.IsAlive || !screen.IsActive)
+        if (!screen.IsActive)
             return;
         if (!_isWatched)
         {

@@ -67,8 +67,7 @@ public sealed class EquipmentInventoryFilter : Component
     {
         _acquisitionOrder.Clear();
         for (int i = 0; i < inventory.Count; i++)
-            if (inventory[i].InstanceID.Length > 0)
-                _acquisitionOrder[inventory[i].InstanceID] = i;
+            _acquisitionOrder[inventory[i].InstanceID] = i;
     }
 
     /// <summary>Puts the newest piece first; 0 while that isn't applied.</summary>

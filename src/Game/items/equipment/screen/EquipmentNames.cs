@@ -26,9 +26,8 @@ public static class EquipmentNames
     public static string Of(Item item) => UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 
     public static string OfStat(StatType stat, ModifierType modifier) =>
-        KeyOf(stat, modifier) is { } key && Game.Find<Texts>()?.Find(key) is { Length: > 0 } name
-            ? name
-            : UiLocalizationHelper.LocOrFallback($"stat.{stat}", $"{stat}");
+        UiLocalizationHelper.Find(KeyOf(stat, modifier))
+        ?? UiLocalizationHelper.LocOrFallback($"stat.{stat}", $"{stat}");
 
     static string? KeyOf(StatType stat, ModifierType modifier)
     {

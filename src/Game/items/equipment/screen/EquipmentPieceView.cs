@@ -33,13 +33,7 @@ public sealed class EquipmentPieceView : Component
         worn.place = piece.Data.equipmentType;
         worn.Setup(other, null);
 
-        List<ShownStat> own = ShownStat.Of(piece),
-            others = other is null ? [] : ShownStat.Of(other);
-        for (int i = 0; i < lines.Length; i++)
-            if (i < own.Count)
-                lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
-            else
-                lines[i].Object.IsOn = false;
+        EquipmentStatLine.ShowAll(lines, piece, isWorn ? null : other);
 
         bool? isBetter = isWorn ? null : ShownStat.IsBetter(piece, other);
         better.Object.IsOn = isBetter is not null;

@@ -11,8 +11,21 @@ public sealed class EquipmentStatLine : Component
         worse;
     public required Color negative;
 
-    /// <param name="worn">The worn piece's value. Left out when there is nothing to compare.</param>
-    public void Show(ShownStat line, float? worn = null)
+    /// <summary>Shows what a piece gives, in as many of the lines as it needs.</summary>
+    /// <param name="other">Left out when there is nothing to compare.</param>
+    public static void ShowAll(EquipmentStatLine[] lines, EquipmentInstance piece, EquipmentInstance? other = null)
+    {
+        List<ShownStat> own = ShownStat.Of(piece);
+        List<ShownStat>? others = other is null ? null : ShownStat.Of(other);
+        for (int i = 0; i < lines.Length; i++)
+            if (i < own.Count)
+                lines[i].Show(own[i], others is null ? null : own[i].In(others));
+            else
+                lines[i].Object.IsOn = false;
+    }
+
+    /// <param name="worn">The worn piece's value; null when there is nothing to compare.</param>
+    void Show(ShownStat line, float? worn)
     {
         Object.IsOn = true;
         value.WriteBy(() => line.Amount);

@@ -17,10 +17,7 @@ public static class EquipmentSubOptionLocalizationUtil
     /// <summary>Empty where there is neither a text nor a fallback.</summary>
     public static string GetDisplayText(EquipmentSubOption subOption)
     {
-        if (
-            string.IsNullOrWhiteSpace(subOption.localizationKey)
-            || Game.Find<Texts>()?.Find(subOption.localizationKey) is not { Length: > 0 } text
-        )
+        if (UiLocalizationHelper.Find(subOption.localizationKey) is not { } text)
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
         if (subOption.localizationArgs.Length == 0)
             return text;

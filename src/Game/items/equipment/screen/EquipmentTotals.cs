@@ -25,16 +25,7 @@ public sealed class EquipmentTotals : Component
         _flat.Clear();
         _percent.Clear();
         equipment.AccumulateEquippedConstStatsInto(_flat);
-        foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
-        {
-            float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
-            foreach (EquipmentStat line in piece.Data.baseStats)
-                if (line.modifierType == ModifierType.Percent)
-                    Add(line.statType, more * piece.FinalValue(line.value));
-            foreach (EquipmentSubOption option in piece.GetUnlockedAppliedSubOptions())
-                if (option.modifierType == ModifierType.Percent)
-                    Add(option.statType, option.value);
-        }
+        equipment.AccumulateEquippedPercentStatsInto(_percent);
         ShowBoth(hp, StatType.Hp);
         ShowBoth(attack, StatType.Attack);
         Show(defence, StatType.DefenceRate, Flat(StatType.DefenceRate));
@@ -43,8 +34,6 @@ public sealed class EquipmentTotals : Component
         Show(criticalRate, StatType.CriticalRate, Flat(StatType.CriticalRate));
         Show(speed, StatType.AttackSpeed, Flat(StatType.MoveSpeed) + Flat(StatType.AttackSpeed));
         Object.IsOn = equipment.EquippedItems.Count > 0;
-
-        void Add(StatType stat, float value) => _percent[stat] = _percent.GetValueOrDefault(stat) + value;
     }
 
     float Flat(StatType stat) => _flat.GetValueOrDefault(stat);

@@ -33,12 +33,7 @@ public sealed class ItemInfoPopup : PopupUI
         itemDescriptionText.Object.IsOn = equipment.Data.localizedDescription is not null;
         itemDescriptionText.WriteBy(() => UiLocalizationHelper.Read(equipment.Data.localizedDescription) ?? "");
 
-        List<ShownStat> lines = ShownStat.Of(equipment);
-        for (int i = 0; i < stats.Length; i++)
-            if (i < lines.Count)
-                stats[i].Show(lines[i]);
-            else
-                stats[i].Object.IsOn = false;
+        EquipmentStatLine.ShowAll(stats, equipment);
         for (int i = 0; i < subOptions.Length; i++)
             subOptions[i].Show(equipment, equipment.Data.subOptions.ElementAtOrDefault(i));
         Open();

@@ -1,10 +1,7 @@
-using Engine;
-
 /// <summary>The four places for equipment on the hero, in the order of <see cref="EquipmentType"/>.</summary>
 sealed class WornPlaces(params EquipmentSlotUI[] slots)
 {
     static EquipmentManager Equipment => EquipmentManager.Instance;
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public IReadOnlyList<EquipmentSlotUI> All => slots;
 
@@ -26,14 +23,10 @@ sealed class WornPlaces(params EquipmentSlotUI[] slots)
 
     public void ShowLevels()
     {
-        var prices = Game.Of<Content>()
-            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
         for (int i = 0; i < slots.Length; i++)
         {
-            int level = Equipment.GetEquipmentSlotLevel((EquipmentType)i);
-            bool canRise =
-                level < EquipmentSlotUpgradeCostConfig.MaxLevel && Purse.Grindstone >= prices.GetCostForStep(level);
-            slots[i].SetSlotEnforceChrome(level, canRise);
+            var type = (EquipmentType)i;
+            slots[i].SetSlotEnforceChrome(Equipment.GetEquipmentSlotLevel(type), Equipment.CanRaiseSlot(type));
         }
     }
 }

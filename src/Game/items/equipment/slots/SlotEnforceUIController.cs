@@ -21,8 +21,6 @@ public sealed class SlotEnforceUIController : Component
     double _askedAt;
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
-    static EquipmentSlotUpgradeCostConfig Prices =>
-        Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
     static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig.rows;
     static int Owned => UserCurrencyManager.Instance.Grindstone;
 
@@ -92,11 +90,12 @@ public sealed class SlotEnforceUIController : Component
     {
         for (int i = 0; i < popup.tabs.Length; i++)
         {
-            int level = Equipment.GetEquipmentSlotLevel((EquipmentType)i);
-            popup.tabs[i].SetStaticIcon(popup.tabs[i].equipCategorySprites[i]);
-            popup.tabs[i].SetSlotEnforceChrome(level, level < Highest && Owned >= Prices.GetCostForStep(level));
-            popup.tabs[i].SetHighlight(i == (int)_selectedType);
-            popup.tabs[i].iconImage.tint = i == (int)_selectedType ? Color.White : popup.enforceOtherColor;
+            var type = (EquipmentType)i;
+            EquipmentSlotUI tab = popup.tabs[i];
+            tab.SetStaticIcon(tab.equipCategorySprites[i]);
+            tab.SetSlotEnforceChrome(Equipment.GetEquipmentSlotLevel(type), Equipment.CanRaiseSlot(type));
+            tab.SetHighlight(type == _selectedType);
+            tab.iconImage.tint = type == _selectedType ? Color.White : popup.enforceOtherColor;
         }
         ShowSlot();
         ShowButton();
@@ -141,7 +140,9 @@ public sealed class SlotEnforceUIController : Component
     void ShowButton()
     {
         int level = Equipment.GetEquipmentSlotLevel(_selectedType),
-            price = Prices.GetCostForStep(level);
+            price = Game.Of<Content>()
+                .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+                .GetCostForStep(level);
         bool isHighest = level >= Highest,
             isEnough = Owned >= price;
         popup.enforceButton.isPressable = !isHighest && isEnough && !_enforceRequestInFlight;
@@ -165,25 +166,9 @@ public sealed class SlotEnforceUIController : Component
         Celebrate();
         RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         _askedAt = Clock.RealTime;
-        bool isRaised = false;
-        try
-        {
-            isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
-        }
-        // A refusal doesn't throw. A listener has failed, and the slot must not stay locked because of that.
-        catch (Exception problem)
-        {
-            Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "equip_slot_upgrade_failed",
-                SystemMessages.UsualSeconds
-            );
-        }
-        finally
-        {
-            if (visit == _visit)
-                _enforceRequestInFlight = false;
-        }
+        bool isRaised = await Ask(slot, power);
+        if (visit == _visit)
+            _enforceRequestInFlight = false;
         RetentionTelemetry.ReportAction(
             op,
             isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
@@ -196,8 +181,26 @@ public sealed class SlotEnforceUIController : Component
         // The server may have taken the price all the same.
         else
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
-        if (IsAlive && IsActive)
+        if (IsActive)
             Refresh();
+    }
+
+    static async Task<bool> Ask(EquipmentType slot, int powerBefore)
+    {
+        try
+        {
+            return await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, powerBefore);
+        }
+        // A refusal doesn't throw. A listener has failed, and the slot must not stay locked because of that.
+        catch (Exception problem)
+        {
+            Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "equip_slot_upgrade_failed",
+                SystemMessages.UsualSeconds
+            );
+            return false;
+        }
     }
 
     void Celebrate()

@@ -3,14 +3,25 @@ public sealed class KarmaPositiveOblivionBingoActionSpeedEffect : KarmaPositiveB
 {
     public required float speedBonus;
 
+    public override void CleanUp(Player player)
+    {
+        base.CleanUp(player);
+        KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent = 0;
+    }
+
     public override object[] GetDescriptionArguments() => [Percent(speedBonus)];
 
     protected override IEnumerable<(StatType, StatModifier)> ChangesFor(BingoManager bingo, BlessInstance?[,] board)
     {
-        if (!bingo.FindAllCompletedLines(board).Exists(line => MatchesEverything(line, board)))
-            yield break;
-        yield return (StatType.MoveSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run));
-        yield return (StatType.AttackSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run));
+        bool hasLine = bingo.FindAllCompletedLines(board).Exists(line => MatchesEverything(line, board));
+        KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent = hasLine ? speedBonus : 0;
+        return hasLine
+            ?
+            [
+                (StatType.MoveSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run)),
+                (StatType.AttackSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run)),
+            ]
+            : [];
     }
 
     static bool MatchesEverything(BingoLine line, BlessInstance?[,] board) =>

@@ -5,6 +5,4 @@ public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningE
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.DebuffDotInOneShotChance = Math.Clamp(stats.DebuffDotInOneShotChance + sign * chance, 0, 1);
-
-    public override object[] GetDescriptionArguments() => [];
 }

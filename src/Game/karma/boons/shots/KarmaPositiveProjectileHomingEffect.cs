@@ -23,6 +23,4 @@ public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEff
         stats.ProjectileHomingSearchRadius = isOn ? homingSearchRadius : 0;
         stats.ProjectileHomingRetargetInterval = isOn ? homingRetargetInterval : 0;
     }
-
-    public override object[] GetDescriptionArguments() => [];
 }

@@ -7,14 +7,13 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        StopListening();
         _hero = player;
         player.HealthSystem.OnDamaged += Hear;
     }
 
     public override void CleanUp(Player player)
     {
-        StopListening();
+        player.HealthSystem.OnDamaged -= Hear;
         base.CleanUp(player);
     }
 
@@ -25,12 +24,5 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
     {
         if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.Taken > 0)
             Worsen(hero, health);
-    }
-
-    void StopListening()
-    {
-        if (_hero.Now?.HealthSystem is { } health)
-            health.OnDamaged -= Hear;
-        _hero = default;
     }
 }

@@ -1,3 +1,4 @@
+using Audio.SFX;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -20,7 +21,9 @@ public sealed class SlotEnforceUITests : IDisposable
     {
         Give(25);
         _game.Give(Ruby + 3000).Wear(Ruby + 3000);
+        List<string?> heard = Driver.Listen();
         SlotEnforceUI screen = Open();
+        Assert.Contains(nameof(SfxId.UI_PopupSmallOpen), heard);
         Assert.Equal("Earring slot +0 +1", Shown(screen));
         Assert.Equal("-", screen.statLines[0].label.Value);
         Driver.Click(screen.tabs[(int)EquipmentType.Ring]);

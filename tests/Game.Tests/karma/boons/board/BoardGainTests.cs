@@ -52,8 +52,10 @@ public sealed class BoardGainTests : IDisposable
         Assert.Equal(usual, _game.Stat(StatType.MoveSpeed));
         KarmaPositiveRandomBlessingToOblivionEffect.Convert(_game.Hero, static all => all);
         Assert.Equal(usual * 1.3f, _game.Stat(StatType.MoveSpeed), 0.001f);
+        Assert.Equal(0.3f, KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         Assert.Equal(usual, _game.Stat(StatType.MoveSpeed));
+        Assert.Equal(0, KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent);
         gain.CleanUp(_game.Hero);
     }
 

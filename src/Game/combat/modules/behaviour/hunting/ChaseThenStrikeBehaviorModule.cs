@@ -15,13 +15,6 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     /// <summary>The hunter stops on the middle of a cell.</summary>
     public bool snapToGridOnLock = true;
 
-    protected enum Phase
-    {
-        Chasing,
-        Locked,
-        Struck,
-    }
-
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         if (Target(module) is not { } target)
@@ -92,5 +85,12 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
             return target;
         bool huntsHero = module.OwnerSystem is { Faction: not Faction.Player };
         return huntsHero && GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero.Object : null;
+    }
+
+    enum Phase
+    {
+        Chasing,
+        Locked,
+        Struck,
     }
 }

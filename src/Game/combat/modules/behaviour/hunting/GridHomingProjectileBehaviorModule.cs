@@ -153,7 +153,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         if (module is not { gridHomingCurrentGrid: { } from, gridHomingNextGrid: { } next })
             return;
         module.direction = Unit(next.vector3Pos - from.vector3Pos);
-        float speed = module.gridHomingTarget.Now is { IsActive: true } ? gridMoveSpeed : module.speed;
+        float speed = module.gridHomingIsTracking ? gridMoveSpeed : module.speed;
         if (
             !Approach(module, next.vector3Pos, speed * module.Clock.Delta)
             && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold

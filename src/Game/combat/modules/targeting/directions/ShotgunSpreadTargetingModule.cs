@@ -13,6 +13,8 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
 
     /// <summary>In cells.</summary>
     public float distance = 2;
+
+    /// <summary>Without a target the fan begins at the caster. Others begin there anyway.</summary>
     public bool fallbackToCaster = true;
 
     public override void Check(ContentCheck check)
@@ -58,20 +60,4 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
         var way = new Vector2(aim.X, aim.Y);
         return way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
     }
-}
-
-public sealed class CasterShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule
-{
-    public override TargetingResult? FindTargets(TargetingContext context) => FanFrom(context.caster, context);
-}
-
-public sealed class TargetShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule
-{
-    public override TargetingResult? FindTargets(TargetingContext context) =>
-        FanFrom(
-            context.target is { IsAlive: true } target ? target
-                : fallbackToCaster ? context.caster
-                : null,
-            context
-        );
 }

@@ -20,33 +20,3 @@ public abstract class SideTargetingModule : BaseTargetingModule
         return way.Y >= 0 ? Direction.Up : Direction.Down;
     }
 }
-
-/// <summary>The two cells beside the caster, as far as there are any.</summary>
-public sealed class CasterSideTargetingModule : SideTargetingModule
-{
-    public override TargetingResult? FindTargets(TargetingContext context)
-    {
-        if (EntityOf(context.caster) is not { } caster)
-            return null;
-        GridRepository cells = GridRepository.Instance;
-        Direction facing = FacingOf(caster, context);
-        List<Vector3> places = [];
-        Add(places, cells.GetGridFrom(caster.ThisGrid, facing, LocalDirection.Left, lateralDistance));
-        Add(places, cells.GetGridFrom(caster.ThisGrid, facing, LocalDirection.Right, lateralDistance));
-        return ResultOf(places);
-    }
-}
-
-/// <summary>Two places beside the target, also where no cells are.</summary>
-public sealed class TargetSideTargetingModule : SideTargetingModule
-{
-    public override TargetingResult? FindTargets(TargetingContext context)
-    {
-        if (EntityOf(context.target) is not { } target)
-            return null;
-        Vector3 ahead = DirUtil.DirectionToVector3(FacingOf(target, context)),
-            middle = new(target.Object.Position, 0);
-        Vector3 left = new Vector3(-ahead.Y, ahead.X, 0) * lateralDistance;
-        return new([middle + left, middle - left]);
-    }
-}

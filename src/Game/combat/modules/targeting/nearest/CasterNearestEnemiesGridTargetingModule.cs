@@ -2,5 +2,5 @@ public sealed class CasterNearestEnemiesGridTargetingModule : NearestEnemiesTarg
 {
     public override void Check(ContentCheck check) => check.That(range >= 1, range);
 
-    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.caster, range);
+    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.caster);
 }

@@ -2,5 +2,5 @@ public sealed class CasterNearestEnemiesTargetingModule : NearestEnemiesTargetin
 {
     public override void Check(ContentCheck check) => check.That(range >= 1, range);
 
-    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.caster, range);
+    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.caster);
 }

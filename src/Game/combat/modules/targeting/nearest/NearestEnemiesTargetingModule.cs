@@ -15,13 +15,11 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
 
     public override void Check(ContentCheck check) => check.That(range >= 0, range);
 
-    protected TargetingResult? FoesAround(SceneObject? anchor, int range)
+    protected TargetingResult? FoesAround(SceneObject? anchor)
     {
         if (EntityOf(anchor) is not Character middle)
             return null;
-        using var foes = new Crowd(middle, range, onlyFighting: true, shuffleOnSameDistance);
-        if (aheadFirst)
-            foes.PutAheadFirst(middle);
+        using Crowd foes = Find(middle, onlyFighting: true);
         int count = Math.Min(maxTargets, foes.Count);
         if (count <= 0)
             return null;
@@ -32,11 +30,11 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
     }
 
     /// <summary>The cells of the nearest foes, also of those who can't be fought yet.</summary>
-    protected TargetingResult? CellsOfFoesAround(SceneObject? anchor, int range)
+    protected TargetingResult? CellsOfFoesAround(SceneObject? anchor)
     {
         if (EntityOf(anchor) is not Character middle)
             return null;
-        using var foes = new Crowd(middle, range, onlyFighting: false, shuffleOnSameDistance);
+        using Crowd foes = Find(middle, onlyFighting: false);
         int count = Math.Min(maxTargets, foes.Count);
         if (count <= 0)
             return null;
@@ -44,5 +42,13 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
         for (int i = 0; i < count; i++)
             Add(places, foes[i].ThisGrid);
         return ResultOf(places);
+    }
+
+    Crowd Find(Character middle, bool onlyFighting)
+    {
+        var foes = new Crowd(middle, range, onlyFighting, shuffleOnSameDistance);
+        if (aheadFirst)
+            foes.PutAheadFirst(middle);
+        return foes;
     }
 }

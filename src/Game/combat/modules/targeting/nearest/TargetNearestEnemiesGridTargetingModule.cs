@@ -1,5 +1,5 @@
 /// <summary>Foes of the target, whoever cast it.</summary>
 public sealed class TargetNearestEnemiesGridTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.target, range);
+    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.target);
 }

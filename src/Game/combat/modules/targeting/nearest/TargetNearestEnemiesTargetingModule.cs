@@ -1,5 +1,5 @@
 /// <summary>Foes of the target, whoever cast it.</summary>
 public sealed class TargetNearestEnemiesTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.target, range);
+    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.target);
 }

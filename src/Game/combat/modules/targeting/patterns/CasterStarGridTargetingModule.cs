@@ -4,6 +4,6 @@ public sealed class CasterStarGridTargetingModule : ArmsTargetingModule
     public override TargetingResult? FindTargets(TargetingContext context)
     {
         Grid? middle = CellOf(context.caster);
-        return ResultOf(GridQuery.GetStarGrids(middle, radius, cell => cell != middle));
+        return ResultOf(GridQuery.GetStarGrids(middle, radius, cell => withMiddle || cell != middle));
     }
 }

@@ -1,0 +1,4 @@
+public sealed class CasterShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule
+{
+    public override TargetingResult? FindTargets(TargetingContext context) => FanFrom(context.caster, context);
+}

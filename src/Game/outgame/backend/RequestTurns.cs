@@ -1,0 +1,25 @@
+namespace OutGame.Backend;
+
+/// <summary>
+/// Lets one request after the other ask the server. Otherwise an older answer could arrive last, and stay.
+/// </summary>
+public sealed class RequestTurns
+{
+    readonly SemaphoreSlim _turn = new(1, 1);
+
+    /// <summary>
+    /// Waits for all earlier requests. Must not be called from within the given one: it would wait for itself.
+    /// </summary>
+    public async Task<T> Take<T>(Func<Task<T>> ask)
+    {
+        await _turn.WaitAsync();
+        try
+        {
+            return await ask();
+        }
+        finally
+        {
+            _turn.Release();
+        }
+    }
+}
