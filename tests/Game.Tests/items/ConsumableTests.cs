@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class ConsumableTests : IDisposable
@@ -19,6 +20,17 @@ public sealed class ConsumableTests : IDisposable
         _hero.HealthSystem.SetCurrentHealth(10, 0);
         Eat(food, 1);
         Assert.Equal(10 + (int)MathF.Ceiling(most * part), _hero.CurrentHp);
+    }
+
+    [Fact]
+    public void Food_that_heals_nobody_says_so()
+    {
+        _hero.HealthSystem.SetCurrentHealth(10, 0);
+        Eat("Carrot", 1);
+        Assert.Empty(_driver.FindAll<InGameMessageView>());
+        _hero.HealthSystem.RestoreFullHealth();
+        Eat("Carrot", 1);
+        Assert.Equal(Game.Of<Texts>().Get("UI_Full_Health"), _driver.Find<InGameMessageView>().Value);
     }
 
     [Fact]

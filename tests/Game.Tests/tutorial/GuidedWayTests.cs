@@ -79,6 +79,19 @@ public sealed class GuidedWayTests
         static bool BlessBoardIsOpen() => UIManager.Instance.CurrentOpenPopup is BlessBingoPopup;
     }
 
+    /// <summary>It has its lesson only on the next floor.</summary>
+    [Fact]
+    public void Whoever_finds_a_key_before_sees_his_purse()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        driver.StepUntil(() => driver.Find<TutorialManager>().IsStepCompleted(TutorialStepType.WakeUp), 10);
+        BattlePanelController panel = driver.Find<BattlePanelController>();
+        Assert.Equal(0, panel.currencyGroup.alpha);
+        driver.Content.Get<Item>("Key").OnPickup(driver.Find<GameManager>().ActivePlayer, 1, 1, "");
+        driver.Run(1);
+        Assert.Equal((1f, "4"), (panel.currencyGroup.alpha, driver.Find<ItemDisplayUI>().keyText.Value));
+    }
+
     /// <summary>The hero can't fall in the lessons, but here he says how soon he would.</summary>
     [Fact]
     public void Before_the_last_foe_of_the_lessons_nobody_stands_still()

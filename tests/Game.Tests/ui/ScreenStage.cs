@@ -337,6 +337,8 @@ sealed class ScreenStage : IDisposable
                 account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
             if (Screen.Get<StoneUI>() is { } stones)
                 stones.hintText.Object.IsOn = !stones.inHand.nameText.IsActive;
+            if (Screen.GetInChildren<RunStake>() is { } stake)
+                stake.twice.Object.IsOn = !stake.requireX2Text.Object.IsOn && !stake.requireX4Text.Object.IsOn;
             var bonuses = new List<RaidBonusRow>();
             Screen.GetAllInChildren(bonuses);
             foreach (RaidBonusRow bonus in bonuses)

@@ -1,6 +1,9 @@
 /// <summary>An item that is eaten, drunk or put on where it is found.</summary>
 public sealed class ConsumableItem : Item
 {
+    /// <summary>Words rise from here, and end above the picture of the item.</summary>
+    const float FromHead = 0.6f;
+
     public required ConsumableEffectType effectType;
 
     /// <summary>In percent of the highest health.</summary>
@@ -21,6 +24,13 @@ public sealed class ConsumableItem : Item
 
     protected override void Take(Pickup found)
     {
+        // Before the item is named, which waits while other words are read.
+        if (
+            effectType == ConsumableEffectType.Heal
+            && found.By is Player { HealthSystem: var health } hero
+            && health.CurrentHp >= health.MaxHp
+        )
+            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Full_Health", hero.Object, overrideOffset: FromHead);
         base.Take(found);
         if (amount < 1)
             return;

@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Money, and all other items that are only counted.</summary>
 public sealed class CurrencyItem : Item
 {
+    const float PurseSeconds = 0.3f;
+
     public CurrencyType currencyType;
     public int amount = 1;
 
@@ -44,6 +46,9 @@ public sealed class CurrencyItem : Item
         }
         if (found.By is Player && FirstRuns.AreNow)
             Game.Own<FirstNotes>().Tell(this);
+        // The purse is hidden until its lesson, and what came into it before would seem to come from nowhere.
+        if (TutorialManager.IsTutorialStage)
+            FixedCanvasManager.InstanceOrNone?.FadeCurrencyTo(1, PurseSeconds);
         int paid = amount * found.Times;
         switch (currencyType)
         {

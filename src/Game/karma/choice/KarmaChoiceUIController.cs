@@ -19,6 +19,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     const float NodSeconds = 0.2f,
         Nod = 0.04f;
 
+    /// <summary>In canvas units: presses that are nearer lie in the same place.</summary>
+    const float SamePlace = 40;
+
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground,
         tier2CardBackground,
@@ -54,6 +57,10 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _dragStartScrollPos;
     bool _dragging,
         _isWide;
+    Vector2 _pointedAt;
+
+    /// <summary>Where the player has clicked on the card that came to the front; null once he points elsewhere.</summary>
+    Vector2? _calledFrom;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused,
         OnChoiceSelected;
@@ -129,6 +136,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         HoldStill();
         _focusedCard = null;
+        _calledFrom = null;
     }
 
     /// <summary>Stops the row, and leaves the card in front there.</summary>
@@ -228,7 +236,27 @@ public sealed partial class KarmaChoiceUIController : Touchable
             ChangeWidth();
     }
 
-    protected override void Disabled() => Way.Stop();
+    protected override void Enabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown += Point;
+        input.PointerMoved += Point;
+    }
+
+    protected override void Disabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Point;
+        input.PointerMoved -= Point;
+        Way.Stop();
+    }
+
+    void Point(int pointer, Vector2 place)
+    {
+        _pointedAt = place;
+        if (_calledFrom is { } from && Vector2.Distance(from, place) > SamePlace)
+            _calledFrom = null;
+    }
 
     void ShowWayAsItFits(ChoiceCard skip)
     {
@@ -278,13 +306,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         if (_dragging || _activeCards.Count < 2)
             return;
-        if (card == _focusedCard)
+        // Whoever clicks again still means the card that he has called, though the next one has come to that place.
+        // Where nothing is chosen he leafs on.
+        ChoiceCard meant = _calledFrom is null || SkipCard is null ? card : _activeCards[Nearest(_targetScrollPos)];
+        if (meant == _focusedCard)
         {
-            OnChoiceSelected?.Invoke(card.Data);
-            NodWith(card);
+            OnChoiceSelected?.Invoke(meant.Data);
+            NodWith(meant);
+            return;
         }
-        else
-            SnapToIndex(card.CardIndex);
+        SnapToIndex(meant.CardIndex);
+        _calledFrom = _pointedAt;
     }
 
     /// <summary>The card in front has heard the press, although it takes a button to choose it.</summary>
@@ -306,6 +338,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     void SnapToIndex(int index)
     {
         _targetScrollPos = -Spacing * Math.Clamp(index, 0, _activeCards.Count - 1);
+        _calledFrom = null;
         _snap?.Kill();
         float from = _virtualScrollPos,
             to = _targetScrollPos;

@@ -12,6 +12,9 @@ public sealed class RunStake : Component
     public required Button less,
         more;
 
+    /// <summary>Says what twice the stake costs and gives, until the player raises it.</summary>
+    public required Text twice;
+
     /// <summary>Lies over a multiplier that is still locked.</summary>
     public required Box locked;
 
@@ -45,6 +48,8 @@ public sealed class RunStake : Component
         ShowArrow(less, _chosen > 0);
         ShowArrow(more, _chosen < _multipliers.Count - 1);
         locked.Object.IsOn = !IsUnlocked;
+        twice.Object.IsOn = Multiplier == 1;
+        twice.Show("entry.twice", Entry.GetSatietyCost(2));
         requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
         requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(FirstStage));

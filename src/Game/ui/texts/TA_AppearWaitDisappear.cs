@@ -2,18 +2,23 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A caption of two lines, each with its shadow: typed in, held and typed out again, in real time. No phase waits for
-/// ever.
+/// A caption of two lines: typed in, held and typed out again, in real time. No phase waits for ever.
 /// </summary>
 public sealed class TA_AppearWaitDisappear : Component
 {
     public Typewriter? regionTypewriter,
-        regionShadowTypewriter,
-        floorTypewriter,
+        floorTypewriter;
+
+    /// <summary>They write the same behind the lines. Left out where a text has an outline.</summary>
+    public Typewriter? regionShadowTypewriter,
         floorShadowTypewriter;
 
     /// <summary>The longest that coming, and going, may take.</summary>
     public float timeoutEachPhase = 3;
+
+    Routine? _playing;
+
+    public bool IsPlaying => _playing is { HasEnded: false };
 
     /// <summary>Until the newest caption is written.</summary>
     public float TypingSeconds => regionTypewriter?.TypingSeconds ?? 0;
@@ -23,7 +28,7 @@ public sealed class TA_AppearWaitDisappear : Component
     {
         KarmaInfoPopupUI.ActivatePath(Object);
         StopRoutines();
-        Run(Co_Play(regionText, floorText, holdSec));
+        _playing = Run(Co_Play(regionText, floorText, holdSec));
     }
 
     public void Play(string msg, float holdSec) => Play(msg, "", holdSec);
@@ -42,12 +47,8 @@ public sealed class TA_AppearWaitDisappear : Component
             Typewriter? typewriter in (Typewriter?[])
                 [regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter]
         )
-        {
-            if (typewriter?.Object.Get<Text>() is not { Value.Length: > 0 })
-                continue;
-            typewriter.SkipTypewriter();
-            typewriter.StartDisappearingText();
-        }
+            if (typewriter?.Object.Get<Text>() is { Value.Length: > 0 })
+                typewriter.StartDisappearingText();
         yield return RegionWritten();
         SetVisible(false);
     }

@@ -19,8 +19,7 @@ public sealed class PlaceAnnouncement : Component
     /// <summary>The place that is told once the opening has ended.</summary>
     (StageType Stage, string FloorLabel)? _waiting;
 
-    /// <summary>The opacity that the line had before a daily gift hid it; null while none does.</summary>
-    float? _alphaBefore;
+    bool _isBehindGift;
 
     public bool IsVisible => Line.IsActive && Group.alpha > Seen;
 
@@ -54,18 +53,13 @@ public sealed class PlaceAnnouncement : Component
     /// <param name="key">Of a text; without one the fallback is shown.</param>
     public void TellLine(string? key, string? fallback) => TellLine(Read(key, fallback ?? ""));
 
+    /// <summary>Behind a daily gift the line goes on unseen, and may be over when that closes.</summary>
     public void HideBehindGift(bool isHidden)
     {
-        if (isHidden)
-        {
-            _alphaBefore ??= Group.alpha;
-            Group.alpha = 0;
-        }
-        else if (_alphaBefore is { } before)
-        {
-            Group.alpha = before;
-            _alphaBefore = null;
-        }
+        if (isHidden == _isBehindGift)
+            return;
+        _isBehindGift = isHidden;
+        Group.alpha = !isHidden && textAnimatorController.IsPlaying ? 1 : 0;
     }
 
     public void Hide()
@@ -123,7 +117,7 @@ public sealed class PlaceAnnouncement : Component
         textAnimatorController.Play(region, floorLabel, holdSeconds);
         // The ornament can be found only now, since the line was off before.
         Line.GetInChildren<LocationOrnament>()?.Open(textAnimatorController.TypingSeconds + Math.Max(0, holdSeconds));
-        if (_alphaBefore is not null)
+        if (_isBehindGift)
             Group.alpha = 0;
     }
 }

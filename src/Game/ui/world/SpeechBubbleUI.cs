@@ -69,7 +69,7 @@ public sealed class SpeechBubbleUI : Component
         messageText.Value = (isLocalized ? Game.Of<Texts>().Find(message) : null) ?? message;
         messageText.Object.Need<MaxWidthController>().RefreshNow();
         if (animateTextWithTypewriter)
-            Run(Co_Type(typewriter));
+            Run(Co_Type());
         Follow();
         Group.alpha = 1;
         Run(Co_BecomeReady(readySeconds));
@@ -156,7 +156,7 @@ public sealed class SpeechBubbleUI : Component
         SetReady(true);
     }
 
-    IEnumerator Co_Type(Typewriter typewriter)
+    IEnumerator Co_Type()
     {
         typewriter.ShowText(messageText.Value);
         yield return Wait.RealSeconds(typewriterRevealDuration);

@@ -30,11 +30,9 @@ public sealed partial class WorldSpaceCanvasRoot
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Somebody who was told of the end may have taken the bubble away.
-        if (CurrentSpeechBubble is null)
-            _currentSpeechBubble = speechBubblePrefab
-                .Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object)
-                .Get<SpeechBubbleUI>();
-        CurrentSpeechBubble?.Show(target, message, onClose, readySeconds, place);
+        _currentSpeechBubble = CurrentSpeechBubble
+            ?? speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Need<SpeechBubbleUI>();
+        _currentSpeechBubble.Show(target, message, onClose, readySeconds, place);
     }
 
     public void HideSpeechBubble()

@@ -49,39 +49,12 @@ public sealed class Grid(int x, int y)
         set => _entity = value;
     }
 
-    public bool HasCovers
-    {
-        get
-        {
-            foreach (GridCover cover in _covers ?? [])
-                if (cover.IsAlive)
-                    return true;
-            return false;
-        }
-    }
+    public bool HasCovers => HasCover<GridCover>();
 
     /// <summary>A way out lies here.</summary>
-    public bool IsDoorway
-    {
-        get
-        {
-            foreach (GridCover cover in _covers ?? [])
-                if (cover is Portal { IsAlive: true })
-                    return true;
-            return false;
-        }
-    }
+    public bool IsDoorway => HasCover<Portal>();
 
-    public bool IsTrapped
-    {
-        get
-        {
-            foreach (GridCover cover in _covers ?? [])
-                if (cover is Trap { IsAlive: true })
-                    return true;
-            return false;
-        }
-    }
+    public bool IsTrapped => HasCover<Trap>();
 
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
@@ -160,7 +133,7 @@ public sealed class Grid(int x, int y)
             return new(TileCheckResult.EmptyHole);
         if (IsPassableWithoutObjects(moveType))
             return new(TileCheckResult.Passable);
-        foreach (GridCover cover in _covers ?? [])
+        foreach (GridCover cover in GridCovers)
             if (cover is IInteractable && Blocks(cover, moveType))
                 return new(TileCheckResult.BlockedByInteract, cover);
         return new(TileCheckResult.BlockedByImpassable);
@@ -178,6 +151,18 @@ public sealed class Grid(int x, int y)
         (GridEntity is not { } entity || entity == character) && IsPassable(character.MoveSystem.MoveType, character);
 
     public override string ToString() => pos.ToString();
+
+    /// <summary>Searches ask it of each cell, so it makes nothing.</summary>
+    bool HasCover<T>()
+        where T : GridCover
+    {
+        if (_covers is null)
+            return false;
+        foreach (GridCover cover in _covers)
+            if (cover is T { IsAlive: true })
+                return true;
+        return false;
+    }
 
     bool IsPassableWithoutObjects(MovementType moveType)
     {

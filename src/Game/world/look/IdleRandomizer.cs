@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Now and then somebody who waits looks around or scratches his head.</summary>
+/// <summary>Now and then somebody who waits looks around or scratches his head. No animator here has it.</summary>
 public sealed class IdleRandomizer : StateBehaviour
 {
     public override void Left(Animator animator, AnimatorState state)

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Lets the light of a torch breathe.</summary>
+/// <summary>
+/// Lets the light of a torch breathe. No torch here has it: their lights flicker by themselves.
+/// </summary>
 public sealed class LightSpriteTorchFlicker : Component
 {
     public bool shakeRadius = true;

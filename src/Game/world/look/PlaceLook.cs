@@ -18,8 +18,10 @@ public sealed class PlaceLook : ContentRecord
     public required Picture wall,
         doorClosed,
         doorOpen,
-        elevator,
         lamp;
+
+    /// <summary>Seen in the gallery of places alone: the ways out of rooms are doors.</summary>
+    public required Picture elevator;
 
     /// <summary>Left out where breakable walls are of the common stone.</summary>
     public Picture? breakableWall;
@@ -91,7 +93,9 @@ public sealed class PlaceLook : ContentRecord
     public PlaceStretch[] stretches = [];
     public required ParticleEffect motes;
 
-    /// <summary>The foes who live in the place.</summary>
+    /// <summary>
+    /// Those whom the gallery of places shows there. Whom a hero meets, the files of the enemies themselves say.
+    /// </summary>
     public required Picture[] foes;
 
     /// <param name="floor">The first is 0.</param>

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Starts an animation somewhere in its middle, so that things side by side don't move as one.</summary>
+/// <summary>
+/// Starts an animation somewhere in its middle, so that things side by side don't move as one. Nothing here has it.
+/// </summary>
 public sealed class RandomAnimationStart : Component
 {
     public required Animator anim;

@@ -44,6 +44,6 @@ public sealed class RoomDoor : Component
         if (!isOpen || !IsActive)
             return;
         beam.LocalScale = new(0.6f, 0);
-        beam.ScaleTo(new System.Numerics.Vector2(1, 1), LightSeconds).With(Ease.OutCubic);
+        beam.ScaleTo(1, LightSeconds).With(Ease.OutCubic);
     }
 }

@@ -54,9 +54,7 @@ public sealed class RoomSurroundings
 
     /// <summary>Cells from the room; 0 inside.</summary>
     public int Away(int x, int y) =>
-        Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)) is > 0 and var cells
-            ? cells
-            : 0;
+        Math.Max(0, Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)));
 
     /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
     public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Puts a sprite of the room under its light. It throws no shadow, and nobody can hide behind it.</summary>
+/// <summary>
+/// Puts a sprite of the room under its light. It throws no shadow, and nobody can hide behind it. Nothing here has it.
+/// </summary>
 public sealed class Sprite2DSetup : Component
 {
     public Color litColor = Color.White;

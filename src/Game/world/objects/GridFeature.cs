@@ -6,6 +6,8 @@ using Engine;
 public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 {
     public BreakType breakType = BreakType.UnBreakable;
+
+    /// <summary>Set by <see cref="SetSortOrder"/> at each placing, whatever a file says.</summary>
     public SortingOrder sortOder = SortingOrder.Feature;
     public Faction thisFaction = Faction.Neutral;
     public int maxDurability = 1;
@@ -92,7 +94,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         isBeingDestroyed = true;
         bool isTornDown = IsTornDown;
         if (!isTornDown)
-            Broken?.Invoke();
+            Broken.Tell("room", this);
         if (!StageManager.IsSideRoomTeardownInProgress)
             KarmaManager.Instance.NotifyDestructibleBroken(this);
         if (!isTornDown && ConsumedKey is { } key)

@@ -5,8 +5,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The gate of the camp. Whoever touches it reads what waits behind it, pays and walks through; the run begins there.
-/// In a run it is a way out like any other.
+/// The gate of the camp, and of no other place. Whoever touches it reads what waits behind it, pays and walks through;
+/// the run begins there.
 /// </summary>
 public sealed class StairGate : Portal
 {

@@ -1,5 +1,6 @@
 /// <summary>
 /// Leads from the waves to their boss: open exactly while the last wave is beaten, at once and without a picture.
+/// No room here has it: those of the waves are left by a common portal.
 /// </summary>
 public sealed class WaveBossPortal : Portal
 {

@@ -203,8 +203,10 @@ public partial class RoomController : Component
     {
         var listeners = new List<IRoomEntrySyncListener>();
         Object.GetAllInChildren(listeners, alsoInactive: true);
+        Action? entered = null;
         foreach (IRoomEntrySyncListener listener in listeners)
-            listener.HandleRoomEntered(this, roomData);
+            entered += () => listener.HandleRoomEntered(this, roomData);
+        entered.Tell("room", this);
     }
 
     public void LockAllPortals(bool locked)
@@ -244,7 +246,7 @@ public partial class RoomController : Component
         IsCleared = true;
         Records.MarkCleared();
         LockAllPortals(false);
-        onRoomCleared?.Invoke();
+        onRoomCleared.Tell("room", this);
         bool isBoss = Type == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || Type == RoomType.BossExtra) && GameManager.Instance.ActivePlayer is { IsDie: false } hero)
             hero.HealthSystem.ApplyImmortal(BossGraceSeconds);

@@ -47,7 +47,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             return null;
         var reservation = new RoomController.EnemySpawnReservation(room, expectedCount, allowForceClear, sourceTag);
         _reservations.Add(reservation);
-        _lastReservation = room.Clock.Time;
+        _lastReservation = Clock.Time;
         if (_forgiving is not { HasEnded: false } && room.IsActive)
             _forgiving = room.Run(Co_Forgive());
         return reservation;

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is
 /// dropped there and nobody in it is a target.
@@ -123,7 +125,7 @@ sealed class SecretPockets(RoomController room)
         if (pocket.IsOpen)
             return;
         pocket.IsOpen = _isAnyOpen = true;
-        room.onSecretEntranceOpened?.Invoke();
+        room.onSecretEntranceOpened.Tell("room", room);
         EventManager.Instance.BroadcastSecretRoomEntered();
     }
 

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Occupies its cell and fires again and again, whoever is there.</summary>
+/// <summary>
+/// Occupies its cell and fires again and again, whoever is there. No trap here is one: those that shoot rest when
+/// nobody fights, as each <see cref="TrapLauncher"/> does.
+/// </summary>
 public abstract class InstalledTrap : GridEntity
 {
     public bool startActive = true;

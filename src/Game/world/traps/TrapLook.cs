@@ -8,7 +8,7 @@ using Engine;
 public sealed class TrapLook : Component
 {
     const float Swings = 11,
-        TurnsPerSecond = 30,
+        PicturesPerSecond = 30,
         FlashSeconds = 0.12f,
         Flash = 0.35f,
         WarningVolume = 0.8f,
@@ -85,7 +85,7 @@ public sealed class TrapLook : Component
         bool isAwake = _room is null || TrapCombatState.IsActiveCombat(_room);
         sprite.picture =
             !isAwake ? _asleep
-            : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * TurnsPerSecond) % turning.Length]
+            : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * PicturesPerSecond) % turning.Length]
             : _shown;
         sprite.flash = isAwake ? Flash * Math.Max(0, 1 - seconds / FlashSeconds) : 0;
         sprite.Object.LocalPosition =

@@ -107,6 +107,36 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
     }
 
+    /// <summary>The next card, or the way past all of them, has come to where the first one lay.</summary>
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(1)]
+    public void A_second_click_in_the_same_place_means_the_same_card(float pause)
+    {
+        Vector2 place = new(920, 1060);
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        _driver.Press(Key.Left);
+        _driver.Run(0.4f);
+        Click("2");
+        Click("2");
+        _driver.MoveFinger(InputEvent.Mouse, new(920, 1200));
+        Click("3");
+        Click("3");
+        _driver.Press(Key.Right);
+        _driver.Run(0.4f);
+        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
+
+        void Click(string inFront)
+        {
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(pause);
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(0.4f);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
+    }
+
     /// <summary>The cards came in the middle of a fight.</summary>
     [Theory]
     [InlineData(Key.A, "1", "")]

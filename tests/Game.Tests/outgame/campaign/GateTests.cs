@@ -21,6 +21,7 @@ public sealed class GateTests : IDisposable
     {
         _game.Clear(20);
         _game.WalkTo(Map);
+        Assert.Contains($" {2 * RunEntry.Price},", Map.stake.twice.Value);
         for (int back = 0; back < 6; back++)
             _game.Driver.Click(Map.stageLeftButton);
         Assert.Equal((15, true), (Map.Choice.Stage, Map.plate.stageSubtitleText.color == Map.plate.alert));

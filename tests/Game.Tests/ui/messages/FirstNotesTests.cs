@@ -4,8 +4,10 @@ using Xunit;
 /// <summary>New players once didn't know what gold was for.</summary>
 public sealed class FirstNotesTests : IDisposable
 {
-    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. <style=highlight-on-paper>모험 중</style>",
-        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. <style=highlight-on-paper>모험 중</style>";
+    const string Key =
+            "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. 떠날 때 몇 개 챙겨 간다. <style=highlight-on-paper>모험 중</style>",
+        PickAxe =
+            "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. 떠날 때 몇 개 챙겨 간다. <style=highlight-on-paper>모험 중</style>";
 
     readonly GameDriver _ground = GameDriver.Start("ground");
     readonly Text _words;

@@ -92,5 +92,15 @@ public sealed class LocationTests : IDisposable
         Assert.False(Covers.IsStageAnnouncementVisible);
     }
 
+    [Fact]
+    public void A_name_that_ended_behind_a_gift_does_not_come_back()
+    {
+        Covers.AnnounceStageLocation(StageType.Garden, "Floor 1 / 2");
+        Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(true);
+        _driver.Run(5);
+        Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(false);
+        Assert.False(Covers.IsStageAnnouncementVisible);
+    }
+
     string Read(string line) => Covers.Object.Find("TextGroup/" + line).Get<Text>().Value;
 }

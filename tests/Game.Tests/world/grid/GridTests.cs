@@ -49,6 +49,14 @@ public sealed class GridTests : IDisposable
         Assert.Equal([lid, door], cell.GridCovers);
     }
 
+    /// <summary>Whoever looks for a way asks each cell.</summary>
+    [Fact]
+    public void To_ask_a_cell_what_lies_there_costs_no_memory()
+    {
+        Grid cell = _ground[1, 1];
+        Assert.Equal(0, Garbage.Of(() => Assert.False(cell.IsTrapped || cell.IsDoorway || cell.HasCovers)));
+    }
+
     [Fact]
     public void A_reservation_ends_with_its_holder()
     {

@@ -38,6 +38,24 @@ public sealed class RoomControllerTests : IDisposable
         Assert.Equal((true, 1, true, 0), (room.IsCleared, cleared, way.IsOpen, room.SpawnedEnemies.Count));
     }
 
+    /// <summary>Altars and bridges wait for it, and the save.</summary>
+    [Fact]
+    public void Whoever_listens_to_a_room_and_fails_keeps_nobody_from_hearing()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        bool isHeard = false,
+            isEntered = false;
+        room.onRoomCleared += static () => throw new InvalidOperationException("It fails.");
+        room.onRoomCleared += () => isHeard = true;
+        new SceneObject("Failing", room.Object).Add(new Newcomer { Entered = static () => throw new IOException() });
+        new SceneObject("Listening", room.Object).Add(new Newcomer { Entered = () => isEntered = true });
+        room.NotifyRoomEntrySyncListeners();
+        FellAll(room);
+        Assert.Equal((true, true), (isEntered, isHeard));
+        Assert.Equal(2, _driver.Log.Errors.Count);
+        _driver.Log.Errors.Clear();
+    }
+
     [Fact]
     public void A_room_that_is_left_in_a_fight_gives_all_back_and_is_not_won()
     {
@@ -149,4 +167,11 @@ public sealed class RoomControllerTests : IDisposable
     }
 
     sealed class Summoner : Component, ISummonsEnemies;
+
+    sealed class Newcomer : Component, IRoomEntrySyncListener
+    {
+        public required Action Entered { get; init; }
+
+        public void HandleRoomEntered(RoomController roomController, Room room) => Entered();
+    }
 }

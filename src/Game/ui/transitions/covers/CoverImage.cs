@@ -227,8 +227,7 @@ public abstract class CoverImage : Shown, ICatching
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
             pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
-        // The runner comes out of the cover's own colour, since the parts of a transparent figure would be seen one
-        // behind
+        // The runner comes out of the cover's own colour: the parts of a transparent figure would be seen one behind
         // the other.
         figure.Draw(
             into,
