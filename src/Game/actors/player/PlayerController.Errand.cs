@@ -15,6 +15,12 @@ public partial class PlayerController
     /// <summary>The hero stood beside the cell when it was pressed, so the player knows what lies there.</summary>
     bool _isOneStep;
 
+    /// <summary>What the player was told to break, and the cell that he had pressed.</summary>
+    (Ref<GridFeature> Thing, Grid? Goal) _bar;
+
+    /// <summary>The cell of what bars the way to where the player has sent the hero last; null for none.</summary>
+    internal Grid? Bar => _bar.Thing.Now?.ThisGrid;
+
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>A lesson says where the hero may go, or how.</summary>
@@ -42,6 +48,8 @@ public partial class PlayerController
             return;
         if (_restrictedDirection == Direction.Common || _restrictedActionType == ActionType.HoldAndRelease)
             return;
+        if (goal != _bar.Goal)
+            _bar = default;
         _errand = goal;
         _quarry = quarry;
         _isOneStep =
@@ -93,13 +101,15 @@ public partial class PlayerController
         Grid? next = Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
         if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
             return;
-        // Whether the way is worth a wound or a blow the player decides himself, once the hero stands before it.
-        bool isOpen = next is { IsTrapped: false, IsFree: true };
+        // Whether the way is worth a wound or a blow the player decides himself, once the hero stands before it. By a
+        // second press he wants the blow.
+        bool isOpen = next is { IsTrapped: false, IsFree: true },
+            isToldOf = next is not null && next == Bar;
         if (!isOpen)
             _errand = null;
-        if (foe is null)
-            TellWhatBars(next, goal);
-        Press(cell, next ?? goal, isMeant: isOpen);
+        if (!isToldOf)
+            TellWhatBars(next, goal, foe);
+        Press(cell, next ?? goal, isMeant: isOpen || isToldOf);
 
         Grid? Find(Grid? shunned, bool seesPast = false) =>
             cells.PathSearch.FindHunt(
@@ -116,14 +126,18 @@ public partial class PlayerController
 
     /// <summary>
     /// Says over the thing that was pressed that no way leads there, or over what stands before the hero that he can
-    /// break it. A wall alone speaks for itself.
+    /// break it. A wall alone speaks for itself, and a foe may come by itself.
     /// </summary>
-    static void TellWhatBars(Grid? next, Grid goal)
+    void TellWhatBars(Grid? next, Grid goal, Enemy? foe)
     {
-        if (next?.GridEntity is GridFeature)
+        if (next?.GridEntity is GridFeature bar)
+        {
+            _bar = (bar, goal);
             Tell("UI_Way_Barred", next);
+        }
         else if (
             next is null
+            && foe is null
             && (SeenThings.LookOf(goal) ?? goal.GridEntity?.Object.GetInChildren<Sprite>()) is { IsActive: true }
         )
             Tell("UI_No_Way", goal);

@@ -161,10 +161,11 @@ sealed class PathSearch
     /// <summary>A step there hurts, or somebody or something stands there that may yield.</summary>
     static bool IsBarred(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
-        && (cell.IsFree || IsBreakable(cell) || (cell.GridEntity ?? cell.ReservedBy) is Character);
-
-    static bool IsBreakable(Grid cell) =>
-        cell.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable };
+        && (
+            cell.IsFree
+            || cell.GridEntity is GridFeature { IsBreakable: true }
+            || (cell.GridEntity ?? cell.ReservedBy) is Character
+        );
 
     static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
     {

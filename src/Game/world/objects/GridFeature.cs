@@ -31,9 +31,10 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     public virtual Faction Faction => thisFaction;
     public virtual BreakType FeatureBreakType => breakType;
 
+    internal bool IsBreakable => FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable;
+
     /// <summary>A dash hits it by touch. Walls say no.</summary>
-    public virtual bool BreaksByDash =>
-        IsHittable && FeatureBreakType is (BreakType.SoftBreakable or BreakType.AttackBreakable);
+    public virtual bool BreaksByDash => IsHittable && IsBreakable;
 
     public virtual bool ReleaseToPoolOnRoomTeardown => false;
 

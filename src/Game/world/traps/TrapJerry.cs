@@ -18,7 +18,7 @@ public sealed class TrapJerry : Trap
 
     float? _maxHpFractionOverride;
     Routine? _fuse;
-    bool _isTold;
+    string? _told;
 
     protected override bool StandsUp => true;
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
@@ -53,18 +53,24 @@ public sealed class TrapJerry : Trap
             || game.ActivePlayer is not { ThisGrid: { } stands } hero
         )
             return;
-        if (!_isTold && IsInCombat)
-            TellWhatItDoes();
+        TellWhatItDoes();
         if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck())
             TryTriggerEnter(hero);
     }
 
-    /// <summary>As long as it sleeps, it seems to be a thing that one can take or break.</summary>
+    /// <summary>
+    /// As long as it sleeps, it seems to be a thing that one can take or break, most of all where nobody fights.
+    /// </summary>
     void TellWhatItDoes()
     {
-        const string About = "trap.bomb";
-        _isTold = true;
-        Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
+        string? about =
+            IsInCombat ? "trap.bomb"
+            : OwnRoom is { HasLivingEnemies: false } && OwnRoom == GameManager.Instance.CurrentRoom ? "trap.bomb.calm"
+            : null;
+        if (about is null || about == _told)
+            return;
+        _told = about;
+        Game.Own<FirstNotes>().TellInFight(about, Game.Of<Texts>().Get(about));
     }
 
     protected override void OnTrapTriggeredEnter(Character character)

@@ -62,14 +62,18 @@ public sealed class DamageTrapTests : IDisposable
     }
 
     /// <summary>Players took it for a thing to break, or to take.</summary>
-    [Fact]
-    public void A_sleeping_jerry_is_explained()
+    [Theory]
+    [InlineData(true, "폭탄: 가까이 가면 깨어나 곧 터져요!")]
+    [InlineData(false, "폭탄: 싸울 때만 터져요!")]
+    public void A_sleeping_jerry_is_explained(bool isFighting, string about)
     {
+        if (!isFighting)
+            _room.Foe.HealthSystem.ForceKill();
         _room.Driver.Open<PopupCanvasManager>();
         Text words = _room.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
         TrapJerry jerry = _room.Put<TrapJerry>("jerry", 7, 1);
         _room.Driver.StepUntil(() => words.IsActive, 4);
-        Assert.Equal(("폭탄: 가까이 가면 깨어나 곧 터져요!", false), (words.Value, jerry.HasBeenTriggered));
+        Assert.Equal((about, false), (words.Value, jerry.HasBeenTriggered));
     }
 
     [Fact]

@@ -117,7 +117,7 @@ public sealed class FloorPresses : Component
 
     /// <summary>
     /// The view has followed the hero to the wall, and something else lies below the mouse by now. Who hasn't moved it
-    /// means the wall, or where it stood.
+    /// means the wall, or where it stood; also the one of which he was told that it bars his way.
     /// </summary>
     Grid? StillHewn(Vector2 place, Grid hero)
     {
@@ -125,7 +125,8 @@ public sealed class FloorPresses : Component
         _clickedAt = place;
         if (!isSame)
             Game.Own<RestingHands>().LookUp();
-        return isSame && _hewn is { } wall && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1
+        Grid? wall = _hewn ?? GameManager.Instance.ActivePlayer?.thisController.Bar;
+        return isSame && wall is not null && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1
             ? wall
             : null;
     }

@@ -9,9 +9,26 @@ static class SeenThings
     /// <summary>How many cells a thing may reach up from its own.</summary>
     const int Tallest = 2;
 
-    /// <summary>The cell of the thing that is seen there; null for none.</summary>
-    public static Grid? At(Vector2 at) =>
-        GridRepository.Instance.GetGridAt(CellOf(at)) is { } cell && LookOf(cell) is not null ? cell : Find(at, LookOf);
+    /// <summary>
+    /// The cell of the thing that is seen there, to be used or broken; null for none. What can be broken is meant also
+    /// where something to which no way leads reaches up before it, such as a gate in a pocket behind walls.
+    /// </summary>
+    public static Grid? At(Vector2 at)
+    {
+        GridRepository cells = GridRepository.Instance;
+        Grid? own = cells.GetGridAt(CellOf(at));
+        // Walls fill their pictures, so they hide what is behind them.
+        if (cells.GetUnderGrid(own) is { GridEntity: Wall wall } below && LookOf(wall)?.Bounds.Contains(at) == true)
+            return below;
+        if (own is not null && LookOf(own) is not null)
+            return own;
+        Grid? near = Find(at, LookOf);
+        return
+            own is { GridEntity: GridFeature { IsBreakable: true } }
+            && !(near is not null && near.y < own.y && IsWayTo(near))
+            ? own
+            : near;
+    }
 
     /// <summary>What is seen there and only stands in the way; null for none.</summary>
     public static Sturdy? SceneryAt(Vector2 at) => Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>();
@@ -23,13 +40,23 @@ static class SeenThings
         foreach (GridCover cover in cell.GridCovers)
             if (cover is { IsAlive: true } and IInteractable)
                 return cover.Object.GetInChildren<Sprite>();
-        return cell.GridEntity is { } entity and IInteractable ? entity.Object.GetInChildren<Sprite>() : null;
+        return cell.GridEntity is { } entity and IInteractable ? LookOf(entity) : null;
     }
 
+    static Sprite? LookOf(GridEntity entity) => entity.Object.GetInChildren<Sprite>();
+
     static Sprite? LookOfScenery(Grid cell) =>
-        cell.GridEntity is { } entity && entity.Object.Get<Sturdy>() is not null
-            ? entity.Object.GetInChildren<Sprite>()
-            : null;
+        cell.GridEntity is { } entity && entity.Object.Get<Sturdy>() is not null ? LookOf(entity) : null;
+
+    static bool IsWayTo(Grid thing)
+    {
+        GridRepository cells = GridRepository.Instance;
+        return GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
+            && (
+                cells.GetManhattanDistance(hero, thing) == 1
+                || cells.PathSearch.FindHunt(cells, hero, thing, quarry: null, heading: default) is not null
+            );
+    }
 
     static Vector2Int CellOf(Vector2 at) => RoomRngKeyUtility.ToGridPos(new(at, 0));
 

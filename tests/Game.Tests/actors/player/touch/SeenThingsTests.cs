@@ -1,0 +1,112 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class SeenThingsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly Player _hero;
+
+    public SeenThingsTests()
+    {
+        ItemManager.Instance.AddPickaxes(9);
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Open<FixedCanvasManager>();
+        _driver.Run(0.2f);
+    }
+
+    Grid? Faced => GridRepository.Instance.GetGridInDirection(_hero.ThisGrid, _hero.Direction);
+
+    public void Dispose() => _driver.Dispose();
+
+    /// <summary>From each side, from near and far, at the edges of the picture, in its middle and at its foot.</summary>
+    [Theory]
+    [InlineData("breakable-wall")]
+    [InlineData("pot")]
+    [InlineData("chest")]
+    [InlineData("altar")]
+    [InlineData("panic")]
+    public void A_click_anywhere_on_a_picture_means_what_it_shows(string name)
+    {
+        var wrong = new List<string>();
+        foreach (Vector2Int side in Grid.Sides)
+        foreach (int steps in (ReadOnlySpan<int>)[1, 3])
+        foreach (
+            Vector2 part in (ReadOnlySpan<Vector2>)
+                [new(0.5f, 0.97f), new(0.06f, 0.5f), new(0.5f, 0.5f), new(0.9f, 0.15f)]
+        )
+        {
+            GridEntity thing = _driver.Put<GridEntity>(name, 4, 5);
+            (thing as Enemy)?.SetAIEnabled(false);
+            _hero.TeleportToGrid(_driver[4 + steps * side.x, 5 + steps * side.y]);
+            _hero.Direction = side.y == 0 ? Direction.Up : Direction.Left;
+            _driver.Run(1);
+            Area seen = thing.Object.GetInChildren<Sprite>().Bounds;
+            Click(seen.Least + part * seen.Size);
+            _driver.Run(1.5f);
+            bool isUsed = thing is Wall wall ? wall.CurrentDurability == 1 : thing is not Pot || !thing.IsAlive;
+            if (!isUsed || Faced != _driver[4, 5])
+                wrong.Add($"{part} from {steps} cells at {side}");
+            if (thing.IsAlive)
+            {
+                thing.GridClear();
+                thing.Object.Destroy();
+            }
+        }
+        Assert.Empty(wrong);
+    }
+
+    [Theory]
+    [InlineData(0.5f, 0.97f)]
+    [InlineData(0.06f, 0.5f)]
+    [InlineData(0.9f, 0.1f)]
+    public void A_click_anywhere_on_a_person_leads_to_her(float right, float up)
+    {
+        Area seen = _driver.Put<NamedFeature>("hazel", 6, 6).Object.GetInChildren<Sprite>().Bounds;
+        Click(seen.Least + new Vector2(right, up) * seen.Size);
+        _driver.Run(2);
+        Assert.Equal(_driver[6, 6], Faced);
+    }
+
+    /// <summary>The golden gate in a pocket is taller than its cell, and hides the wall behind it.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 2)]
+    public void A_wall_behind_a_gate_is_struck_unless_a_way_leads_to_the_gate(bool isShutIn, int durability)
+    {
+        _driver.Put<GridCover>("golden-elevator", 4, 6);
+        Wall behind = _driver.Put<Wall>("breakable-wall", 4, 7);
+        foreach (Vector2Int side in (ReadOnlySpan<Vector2Int>)[new(-1, 0), new(1, 0), new(0, -1)])
+            if (isShutIn || side.x != 0)
+                _driver.Put<Wall>("breakable-wall", 4 + side.x, 6 + side.y);
+        Click(new(4, 6.9f));
+        _driver.Run(3);
+        Assert.Equal((!isShutIn, durability), (_hero.ThisGrid == _driver[4, 6], behind.CurrentDurability));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_second_click_on_what_lies_behind_a_wall_strikes_the_wall(bool isMouseStill)
+    {
+        _driver.Put<GridFeature>("chest", 4, 7);
+        foreach (Vector2Int side in Grid.Sides)
+            _driver.Put<Wall>("breakable-wall", 4 + side.x, 7 + side.y);
+        var wall = (Wall)_driver[4, 6].GridEntity;
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(new(4, 7));
+        Click(new(4, 7));
+        _driver.Run(2);
+        Assert.Equal(
+            ("막혔어요! 부수고 가세요.", 2),
+            (_driver.Find<InGameMessageView>().Value, wall.CurrentDurability)
+        );
+        if (isMouseStill)
+            _driver.Tap(place, finger: InputEvent.Mouse);
+        else
+            Click(new(4, 7));
+        _driver.Run(1);
+        Assert.Equal(1, wall.CurrentDurability);
+    }
+
+    void Click(Vector2 at) => _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(at), finger: InputEvent.Mouse);
+}
