@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>What the upgrades do for the hero in play.</summary>
-public partial class AstraManager
+public sealed partial class AstraManager
 {
     /// <summary>The source of all that the upgrades add to the hero's stats.</summary>
     static readonly object AstraSource = new();

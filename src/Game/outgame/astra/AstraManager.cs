@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// The upgrades that an account buys for all its heroes. What may be bought, what the server says to it and what it
 /// does in a run have files of their own.
 /// </summary>
-public partial class AstraManager : Singleton<AstraManager>
+public sealed partial class AstraManager : Singleton<AstraManager>
 {
     bool _isBuying;
 
