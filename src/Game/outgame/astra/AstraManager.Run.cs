@@ -123,7 +123,7 @@ public sealed partial class AstraManager
         if (GetTotalRewardValue(AstraRewardType.AttackPercentOnRevive) is > 0 and var percent)
         {
             _runReviveAttackBonusFraction += percent / 100;
-            OnAstraChanged?.Invoke();
+            OnAstraChanged.Tell("astra");
         }
         Heal(hero, GetTotalRewardValue(AstraRewardType.ReviveHealPercent));
     }

@@ -77,7 +77,7 @@ public sealed partial class AstraManager
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
     }
 
     /// <summary>The purse adds the changes that the server hasn't heard of yet.</summary>

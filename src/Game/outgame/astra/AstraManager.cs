@@ -89,7 +89,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         _runReviveAttackBonusFraction = 0;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
         Purse.NotifySatietyChanged();
         return true;
     }
@@ -110,13 +110,13 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
         Purse.NotifyStarSeedChanged();
         // One of the gifts raises how much satiety grows back.
         Purse.NotifySatietyChanged();
         int reachedNow = GetReachedStageIndex();
         if (reachedNow > reached)
-            OnAstraStageReached?.Invoke(reachedNow);
+            OnAstraStageReached.Tell(reachedNow, "astra");
     }
 
     static void NormalizeServerData()
