@@ -18,14 +18,14 @@ public sealed class RaidConfig : ContentRecord, IChecked
     /// <summary>The first season for which it is meant.</summary>
     public int Number => int.Parse(Digits, CultureInfo.InvariantCulture);
 
-    string Digits => configId[(configId.LastIndexOf('_') + 1)..];
-
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>
         (long)
             Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
 
     public void Check(ContentCheck check) =>
         check.That(int.TryParse(Digits, out _), configId, expected: "the number of a season at its end");
+
+    string Digits => configId[(configId.LastIndexOf('_') + 1)..];
 }
 
 public sealed class RaidDifficulty
