@@ -45,7 +45,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     /// Gives the contents of the box: null when it stays shut, or the answer takes too long. Then they are shown as
     /// soon as it comes.
     /// </summary>
-    /// <param name="isTutorial">A lesson asks for it.</param>
+    /// <param name="isTutorial">Changes nothing: a lesson opens the same box.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
         _freeBox.Open(viaAd);
 
