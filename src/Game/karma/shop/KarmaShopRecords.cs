@@ -69,9 +69,6 @@ public static class KarmaShopRecords
     {
         var told = new BackendCompatibilityDtos.PersistentAuthorityStateDto
         {
-            ok = answer.ok,
-            error = answer.error,
-            shineCrystals = answer.shineCrystals,
             permanentLevels = answer.permanentLevels?.ConvertAll(
                 level => new BackendCompatibilityDtos.PermanentLevelEntryDto
                 {
@@ -81,7 +78,6 @@ public static class KarmaShopRecords
                 }
             ),
             pendingGrants = Grants(answer.pendingGrants),
-            consumedPendingGrants = Grants(answer.consumedPendingGrants),
         };
         foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected)
             count.SetValue(told, UntoldChanges.AddTo(Count(said, answer), item.Name));
