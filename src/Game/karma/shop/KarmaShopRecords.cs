@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Reflection;
 using Engine;
@@ -43,7 +44,7 @@ public static class KarmaShopRecords
     /// False for a missing or refused answer. Counts that were confirmed after the question was asked stay as they are.
     /// </summary>
     public static bool TryTake(
-        WalletPersistentStateResponse? answer,
+        [NotNullWhen(true)] WalletPersistentStateResponse? answer,
         RewardSettlement.ReadTicket asked,
         bool save = true
     )
