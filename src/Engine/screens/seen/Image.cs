@@ -6,7 +6,6 @@ public enum ImageKind
 {
     Auto,
     Simple,
-    Sliced,
     Tiled,
 }
 
@@ -14,7 +13,6 @@ public enum ImageKind
 public enum FillFrom
 {
     Left,
-    Right,
     Bottom,
     Top,
     Clock,
@@ -89,8 +87,8 @@ public class Image : Shown, ICatching, IContent
         var drawing = new ImageDrawing(into, this, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
-        if (kind == ImageKind.Sliced || (kind == ImageKind.Auto && picture.Slices is not null))
-            drawing.AddSliced(picture.Slices ?? default);
+        if (kind == ImageKind.Auto && picture.Slices is { } slices)
+            drawing.AddSliced(slices);
         else if (kind == ImageKind.Tiled)
             drawing.AddTiled();
         else
@@ -132,10 +130,6 @@ public class Image : Shown, ICatching, IContent
         {
             _ when filled >= 1 => area,
             FillFrom.Left => area with { Size = new(area.Size.X * filled, area.Size.Y) },
-            FillFrom.Right => new(
-                new(area.Most.X - area.Size.X * filled, area.Least.Y),
-                new(area.Size.X * filled, area.Size.Y)
-            ),
             FillFrom.Bottom => area with { Size = new(area.Size.X, area.Size.Y * filled) },
             FillFrom.Top => new(
                 new(area.Least.X, area.Most.Y - area.Size.Y * filled),
