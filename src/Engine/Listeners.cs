@@ -42,6 +42,25 @@ public static class Listeners
             }
     }
 
+    public static void Tell<T, TOther, TLast>(
+        this Action<T, TOther, TLast>? listeners,
+        T what,
+        TOther other,
+        TLast last,
+        string area
+    )
+    {
+        foreach (Action<T, TOther, TLast> listener in Delegate.EnumerateInvocationList(listeners))
+            try
+            {
+                listener(what, other, last);
+            }
+            catch (Exception problem)
+            {
+                Report(area, null, problem);
+            }
+    }
+
     static void Report(string area, object? teller, Exception problem) =>
         Log.Error(teller is null ? $"[{area}] a listener failed" : $"[{area}] a listener of {teller} failed", problem);
 }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Text.Json;
 using Xunit;
 
 /// <summary>
@@ -17,24 +18,21 @@ public sealed class StaticFieldTests
     [Fact]
     public void Nothing_static_ever_changes()
     {
-        Assembly desktop = typeof(Desktop).Assembly;
-        IEnumerable<Assembly> ours = desktop
-            .GetReferencedAssemblies()
-            .Where(name => name.Name is "Records" or "Engine" or "Game" or "Server")
-            .Select(Assembly.Load)
-            .Append(desktop);
-        string[] changing =
+        string[] found =
         [
-            .. ours.SelectMany(assembly => assembly.GetTypes())
+            .. ReadOwnAssemblies()
+                .SelectMany(assembly => assembly.GetTypes())
                 .Where(type => !IsGenerated(type))
-                .SelectMany(CanChange)
-                .Except(_known),
+                .SelectMany(CanChange),
         ];
+        string[] changing = [.. found.Except(_known)];
         Assert.True(
             changing.Length == 0,
             "These can change. A value of one game belongs into the game, a table into an IReadOnlyList:\n"
                 + string.Join("\n", changing)
         );
+        // What is known is still there, and the search has seen it.
+        Assert.Empty(_known.Except(found));
     }
 
     [Fact]
@@ -43,6 +41,22 @@ public sealed class StaticFieldTests
             ["Samples.counter", "Samples.list", "Samples.table", "Samples.holder"],
             CanChange(typeof(Samples)).Select(name => name[(name.IndexOf('+') + 1)..])
         );
+
+    /// <summary>All projects of which the program is made: its build has written them down.</summary>
+    static List<Assembly> ReadOwnAssemblies()
+    {
+        using JsonDocument built = JsonDocument.Parse(
+            File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Desktop.deps.json"))
+        );
+        return
+        [
+            .. built
+                .RootElement.GetProperty("libraries")
+                .EnumerateObject()
+                .Where(static library => library.Value.GetProperty("type").ValueEquals("project"))
+                .Select(static library => Assembly.Load(library.Name.Split('/')[0])),
+        ];
+    }
 
     static IEnumerable<string> CanChange(Type type) =>
         type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)

@@ -86,6 +86,7 @@ public sealed class KeyValueStore : IDisposable
     /// <summary>The next game may read the file at once. Nothing is written after this.</summary>
     public void Dispose()
     {
+        TakeEdition();
         lock (_order)
         {
             // What the disk has just refused it would refuse again.

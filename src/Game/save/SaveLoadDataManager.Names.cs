@@ -272,9 +272,9 @@ public partial class SaveLoadDataManager
     public bool IsCampBonfireInteractCompleted => IsCampTutorialDone || Local.campBonfireInteractCompleted;
     public bool IsDailyAttendanceCampIconUnlocked => Local.dailyAttendanceCampIconUnlocked;
 
-    public void MarkCampBonfireInteractCompleted() => Guides.MarkBonfireUsed();
+    public void MarkCampBonfireInteractCompleted() => FirstCamp.MarkBonfireUsed();
 
-    public bool UnlockDailyAttendanceCampIcon(bool save) => Guides.OpenDailyGifts(save);
+    public bool UnlockDailyAttendanceCampIcon(bool save) => FirstCamp.OpenDailyGifts(save);
 
     public string StageGuideAccountScopeUid => Guides.Owner;
 

@@ -33,6 +33,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Raids = new(this);
         DailyTasks = new(this);
         Guides = new(this);
+        FirstCamp = new(this);
         ChosenHero = new(this);
         Supports = new(this);
         CampPriorities = new(this);
@@ -82,6 +83,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public BestFloors BestFloors { get; }
     public RaidRecords Raids { get; }
     public SeenGuides Guides { get; }
+    public FirstCamp FirstCamp { get; }
 
     // What the camp's buttons mark as new.
 

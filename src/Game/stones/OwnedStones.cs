@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The stones of the account: those that are set, and the others in the order in which they came.</summary>
 /// <param name="settle">Called when the set stones have changed, before anybody else is told.</param>
 public sealed class OwnedStones(Action settle)
@@ -104,11 +106,11 @@ public sealed class OwnedStones(Action settle)
     public void Tell()
     {
         settle();
-        InventoryChanged?.Invoke();
-        EquipmentChanged?.Invoke();
+        TellInventory();
+        TellEquipment();
     }
 
-    public void TellInventory() => InventoryChanged?.Invoke();
+    public void TellInventory() => InventoryChanged.Tell("stones");
 
     /// <summary>Tells that something about the stone has changed.</summary>
     public void Tell(StoneInstance stone)
@@ -125,10 +127,12 @@ public sealed class OwnedStones(Action settle)
         if (wasSet)
         {
             settle();
-            EquipmentChanged?.Invoke();
+            TellEquipment();
         }
-        InventoryChanged?.Invoke();
+        TellInventory();
     }
+
+    void TellEquipment() => EquipmentChanged.Tell("stones");
 
     void Rebuild(IEnumerable<StoneSaveData> stones)
     {

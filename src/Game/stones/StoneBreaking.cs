@@ -91,5 +91,6 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
 /// <summary>A stone that is being broken up, and where it lay.</summary>
 public sealed record OptimisticDisassembleSnapshot(StoneInstance Instance, int InventoryIndex)
 {
+    /// <summary>For others to read.</summary>
     public string InstanceId => Instance.InstanceID;
 }

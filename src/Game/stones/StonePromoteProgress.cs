@@ -1,11 +1,6 @@
 /// <summary>How near a stone is to the next rarity.</summary>
-public static class StonePromoteProgress
+public static partial class StonePromoteProgress
 {
-    public const int StoneItemIdBase = StonePromotion.FirstItemId,
-        RareRerollThreshold = StonePromotion.OfRare,
-        EpicRerollThreshold = StonePromotion.OfUnique,
-        LegendRerollThreshold = StonePromotion.OfLegend;
-
     /// <summary>0 for a rarity that can't be lifted.</summary>
     public static int GetRerollThreshold(ItemRarity stoneRarity) => StonePromotion.Of(stoneRarity).Rolls;
 
@@ -18,28 +13,17 @@ public static class StonePromoteProgress
 
     public static int GetItemIdForRarity(ItemRarity rarity) => StonePromotion.ItemIdOf(rarity);
 
-    public static int GetExpectedSubOptionCount(ItemRarity rarity) => StonePromotion.OptionsOf(rarity);
-
     /// <summary>Where the next option will stand; -1 for a stone that can't be lifted.</summary>
     public static int GetPromoteSliderSlotIndex(StoneInstance stone) =>
         GetRerollThreshold(stone.CurrentRarity) == 0 ? -1
         : stone.SubOptions.Count > 0 ? stone.SubOptions.Count
         : stone.MaxSubOptionCount;
 
-    /// <summary>From 0 to 1.</summary>
-    public static float GetNormalizedProgress(StoneInstance stone) =>
-        GetRerollThreshold(stone.CurrentRarity) is > 0 and var threshold
-            ? Math.Clamp(stone.RerollCount / (float)threshold, 0, 1)
-            : 0;
-
     public static bool IsPromoteReady(StoneInstance? stone) => IsPromoteReady(stone, stone?.RerollCount ?? 0);
 
     public static bool IsPromoteReady(StoneInstance? stone, int rerollCount) =>
         stone is not null
         && StonePromotion.Of(stone.CurrentRarity).IsReady(stone.CurrentRarity, rerollCount, stone.SubOptions.Count);
-
-    public static bool ShouldShowPromoteProgressSlider(StoneInstance stone) =>
-        ShouldShowPromoteProgressSlider(stone, stone.RerollCount);
 
     public static bool ShouldShowPromoteProgressSlider(StoneInstance stone, int rerollCount) =>
         Math.Max(rerollCount, 0) < GetRerollThreshold(stone.CurrentRarity);

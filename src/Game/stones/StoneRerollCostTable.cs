@@ -1,6 +1,7 @@
 /// <summary>What another roll costs, in stone shards.</summary>
 public static class StoneRerollCostTable
 {
+    /// <summary>For others to read: a roll with more locks has no price.</summary>
     public const int MaxLockCount = StoneSettings.RerollMaxLockCount;
 
     /// <summary>-1 where such a roll can't be had.</summary>
@@ -10,7 +11,7 @@ public static class StoneRerollCostTable
             ? settings.GetRerollCost(stoneRarity, lockedSlotCount)
             : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
 
-    /// <summary>Nothing is free.</summary>
+    /// <summary>For others to ask. Nothing is free.</summary>
     public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost)
     {
         cost = GetCost(stoneRarity, lockedSlotCount);

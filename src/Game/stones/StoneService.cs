@@ -316,6 +316,8 @@ public static class StoneService
         public required List<StoneSaveData> Items { get; init; }
         public int GrantedShardCount { get; init; }
         public int StoneShardFinalCount { get; init; }
+
+        // For others to read: the list tells what is gone.
         public int RemovedCount { get; init; }
         public bool Idempotent { get; init; }
     }
@@ -325,8 +327,10 @@ public static class StoneService
         public bool Rejected { get; init; }
         public int CostCharged { get; init; }
         public int StoneShardFinalCount { get; init; }
-        public bool Idempotent { get; init; }
         public required List<StoneSaveData> Items { get; init; }
+
+        // For others to read: the screen only tells that it was refused.
+        public bool Idempotent { get; init; }
         public string? Error { get; init; }
     }
 }

@@ -23,22 +23,4 @@ public sealed class SeenGuides(SaveLoadDataManager save)
         save.SaveGame();
         return true;
     }
-
-    public void MarkBonfireUsed()
-    {
-        if (save.Local.campBonfireInteractCompleted)
-            return;
-        save.Local.campBonfireInteractCompleted = true;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
-
-    /// <summary>False when the daily gifts were open before, or may not be open yet.</summary>
-    public bool OpenDailyGifts(bool isSaved)
-    {
-        if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked)
-            return false;
-        save.Local.dailyAttendanceCampIconUnlocked = true;
-        save.SaveAccountSoon(isSaved);
-        return true;
-    }
 }

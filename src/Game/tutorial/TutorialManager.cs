@@ -141,7 +141,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>Call it when something has happened that a lesson may wait for.</summary>
-    public void NotifyTutorialSignal(string key) => OnTutorialSignal?.Invoke(key);
+    public void NotifyTutorialSignal(string key) => OnTutorialSignal.Tell(key, "tutorial");
 
     /// <summary>Reads anew what each step says, and what the save counts as taught.</summary>
     public void RefreshTutorialSteps()
@@ -175,7 +175,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         State.Finish(step);
         Reports.End(step, isCompleted: true);
-        OnTutorialStepCompleted?.Invoke(step);
+        OnTutorialStepCompleted.Tell(step, "tutorial");
     }
 
     IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold, bool endsBlow)

@@ -59,6 +59,7 @@ sealed class Equipment
         };
     }
 
+    /// <summary>What is worn always fits: each piece was looked at when it was put on.</summary>
     [Function("equipmentValidateEquippedLoadout")]
     static EquipmentValidateResponse Validate(Account account) => new() { ok = true, equipment = Of(account).items };
 

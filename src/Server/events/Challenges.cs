@@ -150,10 +150,8 @@ public sealed class ChallengeChapter : ContentRecord
     public List<StageReward> repeatClearRewards = [];
 }
 
-public sealed class ChallengeSegment
-{
-    public string segmentId = "";
-}
+/// <summary>The server only counts them.</summary>
+public sealed class ChallengeSegment;
 
 public sealed class ChallengeCheckpoint
 {

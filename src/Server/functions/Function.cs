@@ -22,31 +22,28 @@ sealed class Function
     readonly bool _isOpenToAll;
     IReadOnlyList<string> _read = [];
 
-    public Function(string name, MethodInfo method)
+    Function(MethodInfo method, FunctionAttribute asked)
     {
         Type[] takes = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
-        FunctionAttribute? asked = method.GetCustomAttribute<FunctionAttribute>();
         int accounts = takes.TakeWhile(type => type == typeof(Account)).Count();
         if (
             !method.IsStatic
-            || accounts != (asked?.Other is null ? 1 : 2)
+            || accounts != (asked.Other is null ? 1 : 2)
             || takes.Length > accounts + 1
             || !method.ReturnType.IsClass
         )
             throw new InvalidOperationException(
                 $"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account "
-                    + $"(two if it names another) and perhaps a request, and return an answer."
+                    + "(two if it names another) and perhaps a request, and return an answer."
             );
-        Name = name;
+        Name = asked.Name;
         _method = method;
         _request = takes.ElementAtOrDefault(accounts);
-        if (asked?.Other is { } other)
+        if (asked.Other is { } other)
             _other = Field<string>(_request, other)
                 ?? throw new InvalidOperationException($"{_request} has no {other}.");
-        _isOpenToAll = asked is { IsOpenToAll: true };
-        _key = asked is { KnowsRepeats: true }
-            ? []
-            : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        _isOpenToAll = asked.IsOpenToAll;
+        _key = asked.KnowsRepeats ? [] : [.. asked.Key.Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         _repeats = new(method, _request, asked);
     }
@@ -69,10 +66,10 @@ sealed class Function
             )
         )
             if (
-                method.GetCustomAttribute<FunctionAttribute>() is { Name: var name }
-                && !all.TryAdd(name, new(() => new Function(name, method)))
+                method.GetCustomAttribute<FunctionAttribute>() is { } asked
+                && !all.TryAdd(asked.Name, new(() => new Function(method, asked)))
             )
-                throw new InvalidOperationException($"There are two functions {name}.");
+                throw new InvalidOperationException($"There are two functions {asked.Name}.");
         return all.ToFrozenDictionary(StringComparer.Ordinal);
     }
 

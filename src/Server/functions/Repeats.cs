@@ -20,10 +20,10 @@ sealed class Repeats
     /// <summary>Fields that may come back as they were asked. Whoever asks again brings them along.</summary>
     readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
 
-    public Repeats(MethodInfo method, Type? request, FunctionAttribute? asked)
+    public Repeats(MethodInfo method, Type? request, FunctionAttribute asked)
     {
         _answer = method.ReturnType;
-        if (asked?.Again is { } again)
+        if (asked.Again is { } again)
         {
             _again = Beside(typeof(Account), _answer)
                 ?? Beside(typeof(Account))
@@ -37,7 +37,7 @@ sealed class Repeats
                     takes
                 );
         }
-        if (asked?.Fresh is { } fresh)
+        if (asked.Fresh is { } fresh)
             _fresh = _answer.GetField(fresh) ?? throw new InvalidOperationException($"{_answer.Name} has no {fresh}.");
         _echoes =
         [

@@ -33,7 +33,7 @@ sealed class Mail
     public bool IsThere(Account account) =>
         !isDeleted
         && (expiresAt == 0 || account.NowMs < expiresAt)
-        && (!isClaimed || claimedAt == 0 || account.NowMs < ReadUntil(account));
+        && (!isClaimed || account.NowMs < ReadUntil(account));
 
     public bool IsLongOver(Account account) =>
         (expiresAt > 0 && account.IsLongOver(expiresAt)) || (isClaimed && account.IsLongOver(ReadUntil(account)));

@@ -106,6 +106,7 @@ sealed class Mailbox
     [Function("mailSyncGlobal")]
     static MailSyncResponse Sync(Account account) => new() { ok = true, addedMailIds = Open(account).Added };
 
+    /// <summary>Keeps nothing: a device names its topics again whenever it asks for news.</summary>
     [Function("mailUpdateAudience")]
     static MailUpdateAudienceResponse SetAudience(Account account, MailUpdateAudienceRequest asked) =>
         new() { ok = true, topics = asked.topics };

@@ -38,7 +38,8 @@ public sealed class Notice : ContentRecord, IChecked
             name: nameof(title)
         );
         check.That(seconds >= 0, seconds);
-        check.That(IsDay(from) && IsDay(to), from);
+        check.That(IsDay(from), from);
+        check.That(IsDay(to), to);
 
         static bool IsDay(string day) => day.Length == 0 || DateOnly.TryParseExact(day, "yyyy-MM-dd", out _);
     }

@@ -32,7 +32,7 @@ static class Passes
         if (asked.track != Left)
             return Refuse(WrongSide);
         int next = pass.Claim.left + 1;
-        if (next <= pass.Rules.levels && asked.level < pass.Rules.NumberOf(next))
+        if (asked.level < pass.Rules.NumberOf(next))
             return Refuse(Already);
         if (next > pass.Reached || asked.level != pass.Rules.NumberOf(next))
             return Refuse(NotReached);

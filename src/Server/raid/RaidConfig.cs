@@ -6,7 +6,7 @@ namespace Server;
 /// A season of the raid, as far as the server counts with it. The game reads more from the same file.
 /// </summary>
 [Folder("modes/raids")]
-public sealed class RaidConfig : ContentRecord
+public sealed class RaidConfig : ContentRecord, IChecked
 {
     public required string configId;
 
@@ -16,11 +16,16 @@ public sealed class RaidConfig : ContentRecord
     public RaidPresentation presentation = new();
 
     /// <summary>The first season for which it is meant.</summary>
-    public int Number => int.Parse(configId[(configId.LastIndexOf('_') + 1)..], CultureInfo.InvariantCulture);
+    public int Number => int.Parse(Digits, CultureInfo.InvariantCulture);
 
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>
         (long)
             Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
+
+    public void Check(ContentCheck check) =>
+        check.That(int.TryParse(Digits, out _), configId, expected: "the number of a season at its end");
+
+    string Digits => configId[(configId.LastIndexOf('_') + 1)..];
 }
 
 public sealed class RaidDifficulty

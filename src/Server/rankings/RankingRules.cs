@@ -27,7 +27,8 @@ public sealed class RankingRules : ContentRecord, IChecked
     {
         const int LongestName = 12;
         check.That(travellers.TrueForAll(static one => one.name.Length is > 0 and <= LongestName), nameof(travellers));
-        check.That(travellersALevel > 0 && floorsALevel > 0, travellersALevel);
+        check.That(travellersALevel > 0, travellersALevel);
+        check.That(floorsALevel > 0, floorsALevel);
         if (!BigInteger.GreatestCommonDivisor(travellers.Count, Places.Stride).IsOne)
             check.Mistake(
                 $"There may not be {travellers.Count} travellers: some would never make room for a player.",

@@ -74,7 +74,7 @@ sealed class Memberships
 
     static void Win(Account account, Predicate<Membership> isWon)
     {
-        foreach (Membership membership in account.Economy.memberships.Where(isWon.Invoke))
+        foreach (Membership membership in account.Economy.memberships.FindAll(isWon))
         {
             Give(account, membership);
             // The letter comes only once, with the first winning.

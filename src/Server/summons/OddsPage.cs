@@ -14,7 +14,6 @@ static class OddsPage
         ItemRarity.Uncommon,
         ItemRarity.Rare,
         ItemRarity.Unique,
-        ItemRarity.Legend,
     ];
 
     public static (string Title, string Text) Write(SummonOdds odds, Words words, IReadOnlyList<PrizeBoard> boards)
@@ -28,7 +27,7 @@ static class OddsPage
                     "th",
                     [
                         words["page.odds.of100"],
-                        .. _rarities.Take(4).Select(rarity => words.Of(rarity)),
+                        .. _rarities.Select(rarity => words.Of(rarity)),
                         words["page.odds.sRank"],
                         words.Of(ItemRarity.Legend),
                     ]

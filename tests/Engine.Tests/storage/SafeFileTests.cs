@@ -217,10 +217,12 @@ public sealed class SafeFileTests
         var store = new KeyValueStore(disk);
         store.SetInt("volume", 7);
         store.FlushSoon();
+        store.SetInt("starts", 2);
         store.Dispose();
         store.SetInt("volume", 1);
         Assert.False(store.Flush());
-        Assert.Equal(7, new KeyValueStore(disk).GetInt("volume"));
+        var next = new KeyValueStore(disk);
+        Assert.Equal((7, 2), (next.GetInt("volume"), next.GetInt("starts")));
     }
 
     static string? Object(string text) => text.EndsWith('}') ? text : null;

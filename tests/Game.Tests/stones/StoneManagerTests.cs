@@ -154,6 +154,23 @@ public sealed class StoneManagerTests
         game.Driver.StepUntil(() => game.Text == "0* 1 | 2 - -", maxSeconds: 120);
     }
 
+    [Fact]
+    public void The_server_hears_of_a_change_also_when_a_screen_fails()
+    {
+        using StoneGame game = new StoneGame().Find(Common);
+        bool isHeard = false;
+        Action fails = static () => throw new InvalidOperationException("It fails.");
+        game.Stones.OnInventoryChanged += fails;
+        game.Stones.OnEquipmentChanged += () => isHeard = true;
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0));
+        game.Stones.OnInventoryChanged -= fails;
+        Assert.True(isHeard);
+        Assert.Single(game.Driver.Log.Errors);
+        game.Driver.Log.Errors.Clear();
+        game.Settle();
+        Assert.True(game.Told()[0].isEquipped);
+    }
+
     [Theory]
     [InlineData(LineState.Lost)]
     [InlineData(LineState.Unheard)]

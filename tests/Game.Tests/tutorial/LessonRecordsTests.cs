@@ -56,6 +56,21 @@ public sealed class LessonRecordsTests : IDisposable
         Assert.False(_driver.Ask(BackendClients.Save.SetDeathTutorialStartedAsync).changed);
     }
 
+    [Fact]
+    public void A_mailbox_that_could_not_be_read_is_looked_into_again_for_the_letter()
+    {
+        _driver.Run(2);
+        MailService.InvalidateInboxCachePublic();
+        _driver.Server.Refuse("mailListMailbox");
+        Play.LessonRecords.FinishWaking();
+        _driver.StepUntil(() => Reads() > 0, 5);
+        _driver.Server.IsRefusing = false;
+        int refused = Reads();
+        _driver.StepUntil(() => Reads() > refused, 5);
+
+        int Reads() => _driver.Server.Calls.Count(static call => call.Function == "mailListMailbox");
+    }
+
     /// <summary>A lesson whose gift didn't come doesn't count as taught.</summary>
     [Fact]
     public void A_free_box_that_was_refused_opens_at_the_next_visit()

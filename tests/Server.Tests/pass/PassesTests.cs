@@ -124,10 +124,12 @@ public sealed class PassesTests
         );
     }
 
-    [Fact]
-    public async Task Single_levels_are_paid_in_their_order_so_that_none_is_ever_left_behind()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(10)]
+    public async Task Single_levels_are_paid_in_their_order_so_that_none_is_ever_left_behind(int levels)
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels, needed: 200));
         await Buy(account, 200, "a");
         foreach (
             (int level, string track, string told) in ((int, string, string)[])

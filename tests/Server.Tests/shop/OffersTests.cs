@@ -143,8 +143,7 @@ public sealed class OffersTests
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         Assert.Equal("step_up_06", (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
         Assert.True(
-            await Activate(account, "step_up_06", "first") is { UnlimitedTime: true } begun
-                && begun.ExpiresAt > begun.FirstSeenAt
+            await Activate(account, "step_up_06", "first") is { UnlimitedTime: true, FirstSeenAt: > 0, ExpiresAt: 0 }
         );
         Assert.Equal(First, (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, "limited_bundle_step_2")).error);

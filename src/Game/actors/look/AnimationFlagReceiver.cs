@@ -2,18 +2,22 @@ using Engine;
 
 /// <summary>
 /// Lets the clips of a character warn of its blow by a rim around it, and shake the camera. The blow itself it hears
-/// without this.
+/// without this. Around whoever has hurt the hero the rim stays for a moment.
 /// </summary>
 public sealed class AnimationFlagReceiver : Component
 {
     /// <summary>Seconds in which the warning fades when its clip has ended too soon.</summary>
     const float InterruptedSeconds = 0.1f;
 
+    /// <summary>The hero and his number are looked at first, and only then who it was.</summary>
+    const float StrikerSeconds = 1;
+
     static readonly Color _white = Color.White,
         _red = new(1, 0, 0),
         _none = new(0, 0, 0, 0);
 
     bool _warns;
+    double _shownUntil;
 
     Character Owner => field ??= Object.Need<Character>();
 
@@ -25,7 +29,13 @@ public sealed class AnimationFlagReceiver : Component
         Owner.Animator.Entered += StopWarning;
     }
 
-    protected override void Disabled() => _warns = false;
+    protected override void Enabled() => Owner.AttackSystem.onAttackHit += ShowStriker;
+
+    protected override void Disabled()
+    {
+        Owner.AttackSystem.onAttackHit -= ShowStriker;
+        (_warns, _shownUntil) = (false, 0);
+    }
 
     public void ShakeCamera() => Owner.AttackSystem.ShakeCamera();
 
@@ -46,7 +56,16 @@ public sealed class AnimationFlagReceiver : Component
     public void OnResetColor(float seconds)
     {
         _warns = false;
-        Owner.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
+        if (Clock.IsOver(_shownUntil))
+            Owner.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
+    }
+
+    void ShowStriker(IDamageable? target, DamageInfo hit)
+    {
+        if (target?.Faction != Faction.Player || hit.Taken < 1)
+            return;
+        _shownUntil = Clock.Time + StrikerSeconds;
+        Owner.ChangeOutLineColorForEnemy(_red, _none, StrikerSeconds, restore: false);
     }
 
     /// <summary>Ends the warning with its clip, or a stunned character would stay red.</summary>

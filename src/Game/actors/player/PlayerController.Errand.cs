@@ -85,7 +85,11 @@ public partial class PlayerController
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
         // He waits for a gate, unless the press was only one more blow.
-        if (IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike || !IsReadyFor(goal, cell))
+        if (IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike)
+            return;
+        // A single step is the player's own decision, wherever it leads.
+        bool isOwnStep = _isOneStep && goal.IsFree;
+        if (!isOwnStep && !IsReadyFor(goal, cell))
             return;
         _errand = null;
         if (goal != cell)

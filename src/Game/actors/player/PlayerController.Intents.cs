@@ -112,7 +112,10 @@ public partial class PlayerController
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
-                Hero.PerformMoveAction(target);
+                bool isHeld = Hero.MoveSystem.IsSticky;
+                // Slime takes this step away, and who has clicked on a cell wants to get there.
+                if (Hero.PerformMoveAction(target) && isHeld && _isSent)
+                    _errand ??= target;
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
                 Hero.PerformMoveAction(cell);

@@ -12,7 +12,10 @@ public sealed partial class PlayerController : Component
     const float HOLD_THRESHOLD = 0.2f;
     const float SLIP_SECONDS = 0.05f;
 
-    /// <summary>Not every hand is quick. Where no foe is left, who has pressed for no longer wants to walk.</summary>
+    /// <summary>
+    /// Not every hand is quick. Where no foe is left, or something is about to land at the hero's feet, who has pressed
+    /// for no longer wants to walk.
+    /// </summary>
     public const float SlowTapSeconds = 0.35f;
 
     BufferedIntent? _bufferedIntent;
@@ -335,7 +338,13 @@ public sealed partial class PlayerController : Component
                 return;
             Hero.HideChargeBar(true);
         }
-        else if (isSlowTap && GameManager.Instance.CurrentRoom is { HasLivingEnemies: false })
+        else if (
+            isSlowTap
+            && (
+                GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
+                || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell)
+            )
+        )
             _bufferedIntent = new(ActionType.Tap, _pressDirection);
         else
         {

@@ -37,7 +37,7 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     /// <param name="chapter">Also known when it lacks the stage.</param>
     public bool TryResolve(
         CampaignStageRoute? route,
-        out CampaignChapterDefinition? chapter,
+        [NotNullWhen(true)] out CampaignChapterDefinition? chapter,
         [NotNullWhen(true)] out StageSetting? setting
     )
     {

@@ -68,7 +68,7 @@ public sealed class CampaignCheat
         GameManager game = GameManager.Instance;
         game.LessonRecords.KnowAll();
         game.LessonRecords.TellWaiting();
-        save.Guides.OpenDailyGifts(isSaved: true);
+        save.FirstCamp.OpenDailyGifts(isSaved: true);
         game.Arrival.Introductions.KnowAll();
     }
 

@@ -17,6 +17,12 @@ sealed class KarmaReroll(KarmaSelectUI screen)
 
     public bool IsTurning => _turning is { HasEnded: false };
 
+    /// <summary>The button for new cards; null while there are none.</summary>
+    public Button? Button =>
+        screen.rerollButton.IsActive ? screen.rerollButton
+        : screen.rerollAdFreeButton.IsActive ? screen.rerollAdFreeButton
+        : null;
+
     /// <param name="provider">Hands over the next cards; null when there are none.</param>
     public void Prepare(Action<Action<List<KarmaChoiceData>>>? provider)
     {

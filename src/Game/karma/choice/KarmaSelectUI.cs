@@ -100,14 +100,18 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             filling.Tremble();
     }
 
-    /// <summary>Leads from card to card, or down to the buttons and up again.</summary>
+    /// <summary>
+    /// Leads from card to card. Only the second step down reaches the new cards: whoever has come to the buttons by a
+    /// step of the fight wants to go on choosing.
+    /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
-        if (canvasGroup.isLocked || !MayKeysTurn || way.Y > 0 || way.Y < 0 && footer.isLocked)
+        if (canvasGroup.isLocked || !MayKeysTurn)
             return true;
-        if (way.Y < 0 || at?.Object.IsIn(footer.Object) == true)
-            return false;
-        choiceController.Move((int)way.X);
+        if (way.Y < 0 && !footer.isLocked)
+            KeyCursor.Instance.Offer(at == selectButton && Reroll.Button is { } deal ? deal : selectButton);
+        else if (way.X != 0 && (at is null || at == selectButton))
+            choiceController.Move((int)way.X);
         return true;
     }
 

@@ -73,7 +73,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         _isUntold = true;
         _done.TryAdd(achievement.id, achievement.DoneAt(before));
         Compare(achievement, now, emitEvents: true);
-        OnProgressChanged?.Invoke();
+        OnProgressChanged.Tell("achievements");
     }
 
     /// <summary>Called when the save has changed.</summary>
@@ -81,7 +81,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         foreach (Achievement achievement in All)
             Compare(achievement, GetTotalProgress(achievement.counts), emitEvents);
-        OnProgressChanged?.Invoke();
+        OnProgressChanged.Tell("achievements");
     }
 
     /// <summary>
@@ -212,9 +212,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         int now = achievement.DoneAt(total),
             before = _done.GetValueOrDefault(achievement.id, now);
         _done[achievement.id] = now;
-        if (emitEvents && OnAchievementCompleted is { } completed)
+        if (emitEvents)
             for (int step = before + 1; step <= now; step++)
-                completed($"{achievement.id}_{step}");
+                OnAchievementCompleted.Tell($"{achievement.id}_{step}", "achievements");
     }
 
     void Save(bool immediate)

@@ -8,6 +8,8 @@ public sealed class AchievementSaveData
     public List<AchievementClaimStateEntry> claimStates = [];
     public long lastSyncedAtTicks;
     public int achievementScore;
+
+    /// <summary>Changes nothing: the tier follows from the score.</summary>
     public int achievementNameplateTier;
 
     public static AchievementSaveData CreateDefault(string catalogId) =>

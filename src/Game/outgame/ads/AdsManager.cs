@@ -127,6 +127,8 @@ public sealed class AdsManager : Singleton<AdsManager>
     protected override void Created()
     {
         base.Created();
+        if (!IsAlive)
+            return;
         Game.Application.FocusGained += Spares.LoadMissing;
         Game.Application.Resumed += Spares.LoadMissing;
     }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>How far the two stats are raised, what the next level costs, and what holds it back.</summary>
-public partial class AstraManager
+public sealed partial class AstraManager
 {
     public const int MaxStatLevel = AstraLevels.MostOfOne,
         MaxTotalLevel = AstraLevels.MostOfBoth,

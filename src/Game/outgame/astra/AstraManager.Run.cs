@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>What the upgrades do for the hero in play.</summary>
-public partial class AstraManager
+public sealed partial class AstraManager
 {
     /// <summary>The source of all that the upgrades add to the hero's stats.</summary>
     static readonly object AstraSource = new();
@@ -123,7 +123,7 @@ public partial class AstraManager
         if (GetTotalRewardValue(AstraRewardType.AttackPercentOnRevive) is > 0 and var percent)
         {
             _runReviveAttackBonusFraction += percent / 100;
-            OnAstraChanged?.Invoke();
+            OnAstraChanged.Tell("astra");
         }
         Heal(hero, GetTotalRewardValue(AstraRewardType.ReviveHealPercent));
     }

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>What the server says to the upgrades. Purchases that it hasn't heard of yet still count here.</summary>
-public partial class AstraManager
+public sealed partial class AstraManager
 {
     /// <summary>How many levels were bought on this device since the game began.</summary>
     int _bought;
@@ -77,7 +77,7 @@ public partial class AstraManager
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
     }
 
     /// <summary>The purse adds the changes that the server hasn't heard of yet.</summary>

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>What the levels give, and the gifts that were reached.</summary>
-public partial class AstraManager
+public sealed partial class AstraManager
 {
     /// <summary>Set in scenes that have tables of their own.</summary>
     public AstraProgressionConfig? config;

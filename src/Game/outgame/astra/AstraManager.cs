@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// The upgrades that an account buys for all its heroes. What may be bought, what the server says to it and what it
 /// does in a run have files of their own.
 /// </summary>
-public partial class AstraManager : Singleton<AstraManager>
+public sealed partial class AstraManager : Singleton<AstraManager>
 {
     bool _isBuying;
 
@@ -89,7 +89,7 @@ public partial class AstraManager : Singleton<AstraManager>
         _runReviveAttackBonusFraction = 0;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
         Purse.NotifySatietyChanged();
         return true;
     }
@@ -110,13 +110,13 @@ public partial class AstraManager : Singleton<AstraManager>
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
-        OnAstraChanged?.Invoke();
+        OnAstraChanged.Tell("astra");
         Purse.NotifyStarSeedChanged();
         // One of the gifts raises how much satiety grows back.
         Purse.NotifySatietyChanged();
         int reachedNow = GetReachedStageIndex();
         if (reachedNow > reached)
-            OnAstraStageReached?.Invoke(reachedNow);
+            OnAstraStageReached.Tell(reachedNow, "astra");
     }
 
     static void NormalizeServerData()

@@ -85,7 +85,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         where TResponse : class
     {
         string raw = await Http.PostRawAsync(function, request, ct);
-        return Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope
+        return FirebaseHttpClient.ReadEnvelope<TResponse>(function, 0, raw) is { ok: true } envelope
             ? envelope.data
             : null;
     }

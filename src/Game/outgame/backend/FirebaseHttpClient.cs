@@ -261,20 +261,8 @@ public class FirebaseHttpClient
         where T : class, new()
     {
         Present(endpointName, (status, raw));
-        BackendEnvelope<T>? envelope;
-        try
-        {
-            envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
-        }
-        catch (Exception problem) when (problem is FormatException or NotSupportedException)
-        {
-            throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem)
-            {
-                IsAnswered = ServerConnection.IsOfServer(raw),
-            };
-        }
-        if (envelope is null)
-            throw new BackendCallException(endpointName, status, "envelope null");
+        BackendEnvelope<T> envelope = ReadEnvelope<T>(endpointName, status, raw)
+            ?? throw new BackendCallException(endpointName, status, "envelope null");
         if (envelope.ok)
             return envelope.data ?? new T();
         string code = envelope.error?.code ?? "UNKNOWN";
@@ -292,6 +280,24 @@ public class FirebaseHttpClient
             raw,
             envelope.error?.details?.code
         );
+    }
+
+    /// <summary>Null only when the text says null.</summary>
+    /// <exception cref="BackendCallException">The text may come from somebody on the way to the server.</exception>
+    internal static BackendEnvelope<T>? ReadEnvelope<T>(string endpointName, long status, string raw)
+        where T : class
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
+        }
+        catch (WireJsonException problem)
+        {
+            throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem)
+            {
+                IsAnswered = ServerConnection.IsOfServer(raw),
+            };
+        }
     }
 
     static bool IsAppCheckRefusal(string text)

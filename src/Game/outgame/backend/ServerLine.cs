@@ -15,14 +15,14 @@ public class ServerLine
 
     public bool IsCut { get; set; }
 
+    /// <summary>Texts that come in place of the functions' answers. The server never hears of the requests.</summary>
+    public IReadOnlyDictionary<string, string>? Instead { get; set; }
+
     /// <summary>The functions that all following settings are meant for; null for all functions.</summary>
     public IReadOnlyCollection<string>? Troubled { get; set; }
 
     /// <summary>Nothing is granted. The server never hears of it.</summary>
     public bool IsRefusing { get; set; }
-
-    /// <summary>Texts that come in place of the functions' answers. The server never hears of the requests.</summary>
-    public IReadOnlyDictionary<string, string>? Instead { get; set; }
 
     /// <summary>How long each answer is on its way.</summary>
     public double DelaySeconds { get; set; }

@@ -276,6 +276,6 @@ public static class ChallengeChapterProgressService
         public Dictionary<string, ChapterCache> Caches { get; } = new(StringComparer.Ordinal);
         public event Action? Changed;
 
-        public void Tell() => Changed?.Invoke();
+        public void Tell() => Changed.Tell("campaign");
     }
 }

@@ -140,8 +140,7 @@ public static partial class DungeonEntryUiDataProvider
         return CampaignProgressService.IsStageSelectionUnlocked()
             && Save.CurrentGameMode == GameModeType.Normal
             && CampaignProgressService.TryResolveCampDisplayRoute(Stages.CampaignCatalog, out route)
-            && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting)
-            && chapter is not null;
+            && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting);
     }
 
     /// <summary>How often that place has come in the chapter, up to this stage.</summary>

@@ -35,13 +35,13 @@ sealed class MeasuredRun
     /// <summary>Only the first call of a fight counts.</summary>
     public void BeginBoss(double now)
     {
-        if (Route is not null && BossMilliseconds is null)
+        if (Route is not null)
             _bossSince ??= now;
     }
 
     public void EndBoss(double now)
     {
-        if (Route is null || _bossSince is not { } since || BossMilliseconds is not null)
+        if (_bossSince is not { } since || BossMilliseconds is not null)
             return;
         BossMilliseconds = (int)Math.Clamp(MathF.Round((float)Math.Max(0, now - since) * 1000), 0, int.MaxValue);
     }

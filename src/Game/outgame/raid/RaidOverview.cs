@@ -70,6 +70,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
             ?? (overview.seasons is [var first, ..] ? FirstNamed(first.clientConfigId, first.eventId) : null);
     }
 
+    /// <summary>Each victory opens the next one; the two easiest are open from the beginning.</summary>
+    public static int OpenAfterVictories(BorderBlockadeSeasonStatus season) =>
+        Math.Min(
+            Math.Max(season.highestDifficultyCleared, 1) + 1,
+            BorderBlockadeService.MaxDifficultyForSeason(season)
+        );
+
     static string? FirstNamed(string? id, string? other) =>
         !string.IsNullOrEmpty(id) ? id
         : !string.IsNullOrEmpty(other) ? other
@@ -130,13 +137,6 @@ sealed class RaidOverview(BorderBlockadeService raid)
         raid.TellOverview();
         return answer;
     }
-
-    /// <summary>Each victory opens the next one; the two easiest are open from the beginning.</summary>
-    public static int OpenAfterVictories(BorderBlockadeSeasonStatus season) =>
-        Math.Min(
-            Math.Max(season.highestDifficultyCleared, 1) + 1,
-            BorderBlockadeService.MaxDifficultyForSeason(season)
-        );
 
     /// <summary>The highest difficulty that is open, found out here if the server doesn't say it.</summary>
     static int HighestOpen(BorderBlockadeSeasonStatus season) =>

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 
 /// <summary>How much a raid has done to its boss so far. It only ever counts up.</summary>
@@ -82,18 +81,16 @@ public sealed class RaidRecord : Component
         _counting?.Stop();
         _target = 0;
         Write(0);
-        raidRecordRoot.Object.LocalScale = Vector2.One;
     }
 
     IEnumerator Co_Count(long from, long to)
     {
-        float seconds = SecondsFor(to - from),
-            elapsed = 0;
-        while (elapsed < seconds)
+        float seconds = SecondsFor(to - from);
+        double end = Clock.RealTime + seconds;
+        while (!Clock.IsRealOver(end))
         {
             yield return null;
-            elapsed += Clock.StepSeconds;
-            double left = 1 - Math.Min(1, elapsed / seconds);
+            double left = Math.Max(0, end - Clock.RealTime) / seconds;
             Write(from + (long)Math.Round((to - from) * (1 - left * left * left)));
         }
         Write(to);

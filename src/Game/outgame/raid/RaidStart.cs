@@ -126,9 +126,12 @@ sealed class RaidStart
         bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
         wall.SetOut();
         await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), game.Clock);
-        // If another account plays by now, no fight is pending.
+        // If the account or the channel has changed meanwhile, no fight is pending.
         if (Raid.PendingRun is null)
+        {
+            wall.ComeBack();
             return;
+        }
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
         ForgetRefund();
         if (hasBegun)

@@ -41,7 +41,7 @@ public sealed class FirebaseLeaderboardBackendClient(FirebaseHttpClient? http = 
             "gameBorderBlockadeLeaderboardGet",
             new LeaderboardGetRequest
             {
-                category = "border_blockade",
+                category = LeaderboardService.CategoryBorderBlockade,
                 seasonId = contentSeasonId,
                 contentSeasonId = contentSeasonId,
                 contextRadius = contextRadius,

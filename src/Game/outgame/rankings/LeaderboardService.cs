@@ -12,12 +12,12 @@ public sealed class LeaderboardService
         CategoryCombatPower = "combat_power",
         CategoryAchievementScore = "achievement_score",
         CategoryBorderBlockade = "border_blockade";
-    public const string DefaultSeasonId = "all_time";
+    public const string DefaultSeasonId = "all_time",
+        GlobalView = "global";
     public const int DefaultContextRadius = 50,
         TopPodiumCount = 3;
 
-    const string GlobalView = "global",
-        DefaultView = "default",
+    const string DefaultView = "default",
         Nobody = "anonymous",
         Between = "::";
 

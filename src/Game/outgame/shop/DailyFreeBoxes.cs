@@ -31,7 +31,7 @@ public sealed class DailyFreeBoxes
     public void Doubt()
     {
         IsKnown = false;
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -60,7 +60,7 @@ public sealed class DailyFreeBoxes
                 ? told.CooldownSeconds
                 : (int)TimeSpan.FromHours(UserCurrencyManager.Rules.freeBoxRestHours).TotalSeconds;
         IsKnown = true;
-        Changed?.Invoke();
+        Changed.Tell("shop");
         return true;
     }
 }

@@ -87,7 +87,7 @@ public sealed class DailyGemGift : IDailyGift
         CanClaim = false;
         NextMs = 0;
         _status.Forget();
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 
     async Task<bool> Ask()
@@ -124,6 +124,6 @@ public sealed class DailyGemGift : IDailyGift
         IsKnown = true;
         CanClaim = canClaim;
         NextMs = nextMs;
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 }

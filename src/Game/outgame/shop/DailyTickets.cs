@@ -56,7 +56,7 @@ public sealed class DailyTickets : IDailyGift
     {
         _question++;
         CanClaim = false;
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 
     public async Task<bool> WasHad() => (await AskServer()).Granted is { packageDailyCanClaim: false };
@@ -109,7 +109,7 @@ public sealed class DailyTickets : IDailyGift
         void SetBuying(bool isBuying)
         {
             IsBuying = isBuying;
-            Changed?.Invoke();
+            Changed.Tell("shop");
         }
     }
 
@@ -136,7 +136,7 @@ public sealed class DailyTickets : IDailyGift
         Left = 0;
         NextMs = 0;
         _status.Forget();
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 
     async Task<bool> Ask()
@@ -179,6 +179,6 @@ public sealed class DailyTickets : IDailyGift
         CanClaim = canClaim && !isTaken;
         Left = Math.Clamp(left, 0, MostADay);
         NextMs = nextMs;
-        Changed?.Invoke();
+        Changed.Tell("shop");
     }
 }

@@ -20,8 +20,7 @@ public sealed class PackagesLeft(ShopManager shop)
             ? _serverTime.Seconds + (long)(Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
             : null;
 
-    public PackagePurchaseAvailabilityState? Find(string product) =>
-        string.IsNullOrWhiteSpace(product) ? null : _states.GetValueOrDefault(product);
+    public PackagePurchaseAvailabilityState? Find(string product) => _states.GetValueOrDefault(product);
 
     public Task<bool> Read(bool isForced) =>
         !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>What may still be bought of each package.</summary>
 public partial class ShopManager
 {
@@ -28,7 +30,7 @@ public partial class ShopManager
 
     internal void TellPackagesChanged()
     {
-        OnPackagePurchaseAvailabilityChanged?.Invoke();
+        OnPackagePurchaseAvailabilityChanged.Tell("shop");
         TellRefreshed();
     }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Ads;
 using OutGame.Backend;
 
@@ -63,7 +64,7 @@ public partial class ShopManager : Singleton<ShopManager>
         Instance.Exchange.Forget();
     }
 
-    internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
+    internal void TellRefreshed() => OnShopDataRefreshed.Tell("shop");
 
     protected override void Created()
     {

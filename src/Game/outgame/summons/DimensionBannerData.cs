@@ -30,7 +30,10 @@ public sealed class DimensionBannerData
     /// <summary>The place of the hero's prize on the board.</summary>
     public int SpecialPoolIndex { get; init; } = 4;
 
-    /// <summary>The chance of his prize in the first draw, the second and so on, from 0 to 1.</summary>
+    /// <summary>
+    /// The chance of his prize in the first draw, the second and so on, from 0 to 1. Nothing reads it, since the server
+    /// draws.
+    /// </summary>
     public IReadOnlyList<double> SpecialProbabilities { get; init; } = [0.1, 0.3, 0.5];
 
     /// <param name="round">How many prizes are gone.</param>
@@ -54,4 +57,5 @@ public sealed class DimensionBannerData
 }
 
 /// <summary>A prize on its place.</summary>
+/// <param name="Weight">Nothing reads it: the server draws.</param>
 public sealed record DimensionPoolItem(string ItemId, int Weight, int Amount, string Grade = "Normal");

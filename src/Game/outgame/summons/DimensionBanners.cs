@@ -57,7 +57,7 @@ public sealed class DimensionBanners
                 drawn[board.bannerId] = board.drawnIndices;
         _drawn = drawn;
         IsProgressFetched = true;
-        ProgressChanged?.Invoke();
+        ProgressChanged.Tell("summons");
     }
 
     /// <summary>The places of the board from which the prize is gone.</summary>
@@ -68,7 +68,7 @@ public sealed class DimensionBanners
     {
         _draws++;
         _drawn[banner] = drawn;
-        ProgressChanged?.Invoke();
+        ProgressChanged.Tell("summons");
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -83,8 +83,8 @@ public sealed class DimensionBanners
         IsProgressFetched = false;
         PreloadSessionCache.Instance.GachaDimensionConfig = null;
         PrizeBoardGuests.Show([]);
-        Changed?.Invoke();
-        ProgressChanged?.Invoke();
+        Changed.Tell("summons");
+        ProgressChanged.Tell("summons");
     }
 
     async Task ReadWhileForced(int life)
@@ -133,7 +133,7 @@ public sealed class DimensionBanners
         IsFetched = true;
         PreloadSessionCache.Instance.GachaDimensionConfig = told;
         PrizeBoardGuests.Show(All);
-        Changed?.Invoke();
+        Changed.Tell("summons");
     }
 
     static DimensionBannerData Read(GachaDimensionBannerFb banner) =>

@@ -9,13 +9,16 @@ public sealed class DimensionSummonDrawResultDto
 
     /// <summary>How many stones the player has left to pay with; -1 when nobody knows.</summary>
     public long RemainingCurrency = -1;
-    public string CurrencyKey = "",
-        BannerId = "";
+    public string CurrencyKey = "";
+
+    /// <summary>Nothing reads it: whoever draws has chosen the board.</summary>
+    public string BannerId = "";
 
     /// <summary>How many prizes are gone.</summary>
     public int TotalDrawn;
     public List<DimensionDrawItemDto> Items = [];
 }
 
+/// <param name="Grade">Nothing reads it: the board tells the grades of its prizes.</param>
 /// <param name="PoolIndex">The place where it lay.</param>
 public sealed record DimensionDrawItemDto(string ItemId, int Amount, string Grade, int PoolIndex);

@@ -11,8 +11,11 @@ public static partial class RunSessionReportBuffer
         /// Reports are counted from 1 in each run. While one is written, this is where its count begins.
         /// </summary>
         public int reportSeq;
+
+        // For whoever looks into the file: the server isn't told of them.
         public long startedAtUnixMs;
         public long updatedAtUnixMs;
+
         public int stageIndex = -1;
         public int floorIndex = -1;
         public string runResult = "";

@@ -17,7 +17,7 @@ public partial class SaveLoadDataManager
 
         ServerAuthorityData Server => save.Server;
 
-        // The server counts these, so they are changed there.
+        // The server counts these, so they are changed there. Most are for others to read.
         public int crystalStones => Server.crystalStones;
         public int crystalFragments => Server.crystalFragments;
         public int starSeed => Server.starSeed;

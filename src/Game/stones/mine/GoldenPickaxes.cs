@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -51,7 +52,7 @@ sealed class GoldenPickaxes
             );
             SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
-        Changed?.Invoke(Count);
+        Changed.Tell(Count, "mine");
         return true;
     }
 
@@ -70,7 +71,7 @@ sealed class GoldenPickaxes
             told.lastSaveTimeTicks > 0 ? told.lastSaveTimeTicks : NowTicks
         );
         if (Count != before)
-            Changed?.Invoke(Count);
+            Changed.Tell(Count, "mine");
         return counts;
     }
 

@@ -47,33 +47,6 @@ static class MineBlast
             rocks.BreakRocksInSquare3x3(cell);
     }
 
-    /// <summary>Time almost stands still for a moment, and then slowly finds back to its pace.</summary>
-    public static IEnumerator Co_HoldBreath()
-    {
-        const float BeforeSeconds = 0.02f,
-            HeldSeconds = 0.1f,
-            Slowest = 0.1f,
-            BackSeconds = 2;
-        Clock clock = Game.Current.Clock;
-        var held = new object();
-        yield return Wait.RealSeconds(BeforeSeconds);
-        try
-        {
-            clock.Slow(held, Slowest);
-            yield return Wait.RealSeconds(HeldSeconds);
-            double from = clock.RealTime;
-            while (!clock.IsRealOver(from + BackSeconds))
-            {
-                clock.Slow(held, Slowest + (1 - Slowest) * (float)(clock.RealTime - from) / BackSeconds);
-                yield return null;
-            }
-        }
-        finally
-        {
-            clock.Release(held);
-        }
-    }
-
     /// <summary>Bombs that set off each other sound like a string of crackers, each a little higher.</summary>
     sealed class Chain
     {

@@ -55,6 +55,6 @@ sealed class MineDepth
         if (floors == Own.hiddenMineFloorProgress)
             return;
         Own.hiddenMineFloorProgress = floors;
-        Changed?.Invoke();
+        Changed.Tell("mine");
     }
 }

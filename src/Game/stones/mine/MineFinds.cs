@@ -65,7 +65,7 @@ sealed class MineFinds
             return;
         (Now.stoneObtained, _delaysWayDown) = (true, true);
         Keep();
-        StoneChanged?.Invoke();
+        StoneChanged.Tell("mine");
     }
 
     /// <summary>True once after the stone was found: the way down is seen a little later.</summary>
@@ -90,8 +90,8 @@ sealed class MineFinds
                 break;
         }
         Keep();
-        Changed?.Invoke();
-        Added?.Invoke(type);
+        Changed.Tell("mine");
+        Added.Tell(type, "mine");
     }
 
     public void End()
@@ -110,8 +110,8 @@ sealed class MineFinds
         if (isNew)
             Keep();
         if (wasFound != IsStoneFound)
-            StoneChanged?.Invoke();
-        Changed?.Invoke();
+            StoneChanged.Tell("mine");
+        Changed.Tell("mine");
     }
 
     static HiddenMineRockFloorSave? Read()

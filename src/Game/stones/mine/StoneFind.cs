@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -34,9 +35,36 @@ sealed class StoneFind
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, place);
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
-        GameManager.Instance.Run(MineBlast.Co_HoldBreath());
+        GameManager.Instance.Run(Co_HoldBreath());
         if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
             Pool.Get(look, place).Need<FoundStone>().Show(stone.itemIcon, _rarity);
+    }
+
+    /// <summary>Time almost stands still for a moment, and then slowly finds back to its pace.</summary>
+    static IEnumerator Co_HoldBreath()
+    {
+        const float BeforeSeconds = 0.02f,
+            HeldSeconds = 0.1f,
+            Slowest = 0.1f,
+            BackSeconds = 2;
+        Clock clock = Game.Current.Clock;
+        var held = new object();
+        yield return Wait.RealSeconds(BeforeSeconds);
+        try
+        {
+            clock.Slow(held, Slowest);
+            yield return Wait.RealSeconds(HeldSeconds);
+            double from = clock.RealTime;
+            while (!clock.IsRealOver(from + BackSeconds))
+            {
+                clock.Slow(held, Slowest + (1 - Slowest) * (float)(clock.RealTime - from) / BackSeconds);
+                yield return null;
+            }
+        }
+        finally
+        {
+            clock.Release(held);
+        }
     }
 
     /// <summary>Without settings of its own, the mine pays by the first rules.</summary>

@@ -31,6 +31,8 @@ public sealed class StoneInventorySlotUI : Component
 
     public StoneInstance? Stone { get; private set; }
 
+    // For others to read: a tapped cell says by itself which one it is.
+
     /// <summary>-1 for a cell of the tray.</summary>
     public int EquipSlotIndex { get; private set; } = -1;
     public bool IsLocked { get; private set; }

@@ -1,6 +1,9 @@
 namespace OutGame.Analytics;
 
-/// <summary>Why a sign-in failed, or a press on "try again" did nothing.</summary>
+/// <summary>
+/// Why a sign-in failed, or a press on "try again" did nothing. Some of it can't happen here, but whoever reads the
+/// events knows all these words.
+/// </summary>
 public static class AnalyticsErrorReason
 {
     public const string NetworkTimeout = "network_timeout";

@@ -15,15 +15,17 @@ public static class StartupRetryTelemetry
     public const string SurfaceNetworkReconnect = "network_reconnect";
     public const string SurfaceInternetDisconnect = "internet_disconnect";
     public const string SurfaceTutorialGateway = "tutorial_gateway";
-    public const string SurfaceGameBootstrap = "game_bootstrap";
 
     // What his press on "try again" does.
     public const string ModeBootRefetch = "boot_refetch";
     public const string ModeAuthRetry = "auth_retry";
     public const string ModePreloadRetry = "preload_retry";
-    public const string ModeCancelDeletion = "cancel_deletion";
     public const string ModeNone = "none";
     public const string ModeReconnect = "reconnect";
+
+    // Never told here, but whoever reads the events knows them.
+    public const string SurfaceGameBootstrap = "game_bootstrap";
+    public const string ModeCancelDeletion = "cancel_deletion";
     public const string ModeSameIdRestart = "same_id_restart";
 
     public const string AuthPendingStageKey = "auth_pending_stage";

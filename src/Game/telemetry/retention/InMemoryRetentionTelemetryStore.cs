@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>A store for places where nothing may be kept.</summary>
+/// <summary>A store for places where nothing may be kept, such as a test. The game has none of those.</summary>
 public sealed class InMemoryRetentionTelemetryStore : IRetentionTelemetryStore
 {
     readonly Dictionary<string, long> _anchors = [];

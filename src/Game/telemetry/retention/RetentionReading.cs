@@ -146,7 +146,7 @@ sealed record RetentionReading(
                         ? new(
                             RtItemKind.Stone,
                             $"stone_{place}",
-                            itemId: Number(stone.Data?.itemID ?? 0),
+                            itemId: Number(stone.Data.itemID),
                             rarity: NameOf(stone.CurrentRarity),
                             level: null,
                             subLevel: stone.RerollCount,

@@ -11,6 +11,8 @@ public static partial class RetentionTelemetry
 {
     internal const string LogPrefix = "[RetentionTelemetry]";
 
+    // For others to ask: callers here just tell.
+
     public static int SentCount => State.Core?.SentCount ?? 0;
     public static bool IsOwnerBound => State.Core?.IsOwnerBound ?? false;
 
@@ -96,6 +98,7 @@ public static partial class RetentionTelemetry
             );
     }
 
+    /// <summary>For others to call: here the price is told together with the refusal.</summary>
     public static void ReportCost(
         RtOp? op,
         string? resourceId,

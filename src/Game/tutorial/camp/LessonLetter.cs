@@ -18,9 +18,10 @@ static class LessonLetter
         {
             Task<List<MailService.MailItem>> inbox = MailService.GetInboxAsync(forceRefresh: read > 1);
             yield return Wait.Ended(inbox);
-            if (!inbox.IsCompletedSuccessfully)
-                yield break;
-            if (inbox.Result.Exists(static letter => letter.id == EarnedMail.LessonsLetter))
+            if (
+                inbox.IsCompletedSuccessfully
+                && inbox.Result.Exists(static letter => letter.id == EarnedMail.LessonsLetter)
+            )
             {
                 FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();
                 yield break;

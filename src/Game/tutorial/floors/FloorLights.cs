@@ -9,9 +9,6 @@ public sealed class FloorLights
     readonly Dictionary<TutorialFloorTriggerType, List<(Vector2 Place, EnviormentEffectType Effect)>> _places = [];
     readonly Dictionary<TutorialFloorTriggerType, List<Ref<SceneObject>>> _shining = [];
 
-    /// <summary>The lights that are on, also those for which no room has a place.</summary>
-    public IReadOnlyCollection<TutorialFloorTriggerType> Active => _shining.Keys;
-
     public void Register(TutorialFloorTriggerType type, Vector2 place, EnviormentEffectType effect)
     {
         if (type == TutorialFloorTriggerType.None)

@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// Marks a cell for a light that leads somewhere. Other classes can also switch that light on directly.
-/// </summary>
+/// <summary>Marks a cell for a light that leads somewhere. Lessons switch on all lights of one kind.</summary>
 public sealed class TutorialEffectTrigger : Component, ITileMark
 {
     public TutorialFloorTriggerType triggerType;
@@ -12,6 +10,8 @@ public sealed class TutorialEffectTrigger : Component, ITileMark
 
     public void Place(Grid cell, RoomController room) =>
         TutorialManager.Instance.RegisterTriggerLocation(triggerType, cell.vector3Pos, effectType);
+
+    // For others to call, who want this light alone.
 
     public void Activate()
     {

@@ -10,8 +10,11 @@ public sealed class TutorialTileSpawner : Component, ITileMark
     public bool oneTimeOnly = true;
     public TutorialFloorTriggerType floorTriggerType;
     public EnviormentEffectType effectType = EnviormentEffectType.FloorGuide;
+
+    /// <summary>Only names the object of the trigger.</summary>
     public string customTutorialKey = "";
 
+    // For others to read.
     public TutorialStepType TutorialType => tutorialType;
     public bool UseMultiStep => useMultiStep;
     public bool OneTimeOnly => oneTimeOnly;

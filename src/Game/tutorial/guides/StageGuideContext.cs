@@ -66,7 +66,7 @@ public record struct StageGuideContext
             hostActive = lessons.IsActive,
             runReady = isInRun && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
             playerReady = game.ActivePlayer is { IsDie: false },
-            uiReady = true,
+            uiReady = LessonWords.Blocker is not null,
             saveReady = save.CanSave,
         };
     }

@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Guides through stages: one message at a place of the campaign, said when its room begins. Whoever knows one
-/// registers it. What the player has read to its end is kept for the account, the run and the floor with which it
-/// began, and for no other.
+/// registers it; this game has none of its own. What the player has read to its end is kept for the account, the run
+/// and the floor with which it began, and for no other.
 /// </summary>
 public sealed class StageGuides(TutorialManager lessons)
 {
@@ -184,7 +184,7 @@ public sealed class StageGuides(TutorialManager lessons)
     {
         StageGuideContext now = ContextOn(Floor);
         return now.tutorialSequenceRunning
-            || lessons.Words.IsStandaloneGuideActive
+            || now.standaloneGuideActive
             || !now.hostActive
             || now.transitioning
             || !now.playerReady
@@ -193,12 +193,9 @@ public sealed class StageGuides(TutorialManager lessons)
     }
 
     static bool CanShow(StageGuideDisplayKind kind, SceneObject? target) =>
-        LessonWords.Blocker is not null
-        && (
-            kind == StageGuideDisplayKind.SystemMessage
-                ? !Toast.IsShowing
-                : target is { IsAlive: true } && !Bubbles.HasActiveSpeechBubble
-        );
+        kind == StageGuideDisplayKind.SystemMessage
+            ? !Toast.IsShowing
+            : target is { IsAlive: true } && !Bubbles.HasActiveSpeechBubble;
 
     StageGuideContext ContextOn(int floor) => StageGuideContext.Capture(lessons, floor);
 }

@@ -128,6 +128,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         yield return Co_Fade(question, isIn: false);
     }
 
+    /// <summary>Keeps the choice. The closing itself is up to whoever has opened this.</summary>
     public void ConfirmAndClose()
     {
         if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage))

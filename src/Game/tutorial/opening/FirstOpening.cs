@@ -25,14 +25,13 @@ public sealed class FirstOpening : Component
 
     SceneObject? _opening,
         _firstChoice;
-    bool _hasPlayed,
-        _hasFilmEnded;
+    bool _hasFilmEnded;
 
     public bool IsPlaying { get; private set; }
 
     /// <summary>True while the story is still to come. It never comes without its pictures.</summary>
-    public bool IsPending => !_hasPlayed && firstRunOpeningRoot is not null && IsForThisPlayer;
-    public bool HasPlayed => _hasPlayed;
+    public bool IsPending => !HasPlayed && firstRunOpeningRoot is not null && IsForThisPlayer;
+    public bool HasPlayed { get; private set; }
     public bool WasSkipped { get; private set; }
     public FirstCharacterSelectPopupController? Choice =>
         _firstChoice is { IsAlive: true } choice ? choice.Get<FirstCharacterSelectPopupController>() : null;
@@ -44,14 +43,14 @@ public sealed class FirstOpening : Component
         && (stage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
     /// <summary>False when it was played before, or isn't for this player.</summary>
-    public bool TryPlay(TransitionType uncoverType)
+    public bool TryPlay()
     {
         if (!IsPending)
             return false;
-        (IsPlaying, _hasPlayed) = (true, true);
+        (IsPlaying, HasPlayed) = (true, true);
         Covers.IsDarkEmpty = true;
         Covers.Activate();
-        Run(Co_PlaySafe(uncoverType));
+        Run(Co_PlaySafe());
         return true;
     }
 
@@ -61,13 +60,13 @@ public sealed class FirstOpening : Component
     public void EndFilm() => _hasFilmEnded = true;
 
     /// <summary>Plays the story. Whatever goes wrong, it ends in the dark, and sounds and buttons work again.</summary>
-    IEnumerator Co_PlaySafe(TransitionType uncoverType)
+    IEnumerator Co_PlaySafe()
     {
         SoundManager.Instance.SetSfxSuppressed(true);
         FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
         try
         {
-            yield return Routine.Guarded(Co_Play(uncoverType), static problem =>
+            yield return Routine.Guarded(Co_Play(), static problem =>
                 Log.Error("[opening] the story could not be told", problem)
             );
         }
@@ -84,39 +83,38 @@ public sealed class FirstOpening : Component
         }
     }
 
-    IEnumerator Co_Play(TransitionType uncoverType)
+    IEnumerator Co_Play()
     {
         Bgm.Raise(BgmEvent.EnterTutorial);
         _hasFilmEnded = false;
         SceneObject opening = _opening = firstRunOpeningRoot!.Make().Object; // Pending only with one.
         opening.SetParent(Object);
         opening.Place = int.MaxValue;
-        OpeningFilm? film = opening.GetInChildren<OpeningFilm>(alsoInactive: true);
-        film?.Play();
-        yield return film?.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
+        OpeningFilm film = opening.Need<OpeningFilm>();
+        film.Play();
+        yield return film.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
         yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
-        if (film is not null)
-            film.Run(film.skip.Co_Fade(0, 1, openingSkipFloatingPopupFadeSeconds));
+        film.Run(film.skip.Co_Fade(0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {
-            while (!_hasFilmEnded && !press.IsThere && film is not null)
+            while (!_hasFilmEnded && !press.IsThere)
                 yield return null;
-            WasSkipped = !_hasFilmEnded && press.IsThere;
+            WasSkipped = !_hasFilmEnded;
         }
         if (WasSkipped)
             Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
         // The film goes on until it is dark.
-        yield return film?.veil.Co_Fade(0, 1, WasSkipped ? BreathSeconds : 0);
+        yield return film.veil.Co_Fade(0, 1, WasSkipped ? BreathSeconds : 0);
         opening.Destroy();
         Covers.EnsureFadeCover();
         if (firstCharacterSelectRoot is null)
             yield break;
         if (!WasSkipped)
             yield return Wait.RealSeconds(BreathSeconds);
-        yield return Co_ChooseFirstHero(firstCharacterSelectRoot, uncoverType);
+        yield return Co_ChooseFirstHero(firstCharacterSelectRoot);
     }
 
-    IEnumerator Co_ChooseFirstHero(Template template, TransitionType uncoverType)
+    IEnumerator Co_ChooseFirstHero(Template template)
     {
         SceneObject root = _firstChoice = template.Make().Object;
         root.SetParent(Object);
@@ -131,17 +129,12 @@ public sealed class FirstOpening : Component
             Bgm.SeekTime(firstRunOpeningSkipBgmSeekTime);
             Bgm.FadeIn(1, firstCharacterSelectFadeInSeconds);
         }
-        CoverImage? cover = Covers.GetTransitionEffect(uncoverType)?.image;
-        if (cover is not null)
-            cover.Catches = false;
-        Group? seen = root.Get<Group>();
+        Group seen = root.Need<Group>();
         Routine story = choice.Run(choice.RunOpeningSequence());
-        yield return seen?.Co_Fade(0, 1, firstCharacterSelectFadeInSeconds);
+        yield return seen.Co_Fade(0, 1, firstCharacterSelectFadeInSeconds);
         while (!story.HasEnded)
             yield return null;
-        if (cover is not null)
-            cover.Catches = true;
-        yield return seen?.Co_Fade(1, 0, LeaveSeconds);
+        yield return seen.Co_Fade(1, 0, LeaveSeconds);
         choice.Close();
     }
 }

@@ -28,39 +28,36 @@ public sealed class OpeningFilm : Component
     double _startedAt;
 
     /// <summary>From 0 to <see cref="Seconds"/>.</summary>
-    public float At { get; private set; }
+    float _at;
 
-    public void Play() => Seek(0);
-
-    /// <summary>The film goes on from there.</summary>
-    public void Seek(float seconds)
+    public void Play()
     {
-        _startedAt = Clock.RealTime - seconds;
-        Show(seconds);
+        _startedAt = Clock.RealTime;
+        Show(0);
     }
 
     protected override void Update()
     {
-        if (At >= Seconds)
+        if (_at >= Seconds)
             return;
         Show((float)(Clock.RealTime - _startedAt));
-        if (At >= Seconds)
+        if (_at >= Seconds)
             Object.Need<FirstRunOpeningAnimationRelay>().NotifyOpeningAnimationComplete();
     }
 
     void Show(float seconds)
     {
-        At = Math.Min(seconds, Seconds);
+        _at = Math.Min(seconds, Seconds);
         // A higher window sees more night around each scene, and never two at once for longer than the fall.
         float height = Math.Max(SceneHeight, Game.Screens.Window.Size.Y);
         bool isHigh = height > SceneHeight;
         Put(gate, -height);
         Put(lamps, -2 * height);
         float way = Ease.InOutSine.At(Part(FirstFall, FallSeconds)) + Ease.InOutSine.At(Part(SecondFall, FallSeconds));
-        strip.Shift = new Vector2(0, way * height + camp.Tremble(At));
-        camp.Show(At);
-        gate.Show(At, isHigh);
-        lamps.Show(At, isHigh);
+        strip.Shift = new Vector2(0, way * height + camp.Tremble(_at));
+        camp.Show(_at);
+        gate.Show(_at, isHigh);
+        lamps.Show(_at, isHigh);
     }
 
     /// <summary>
@@ -80,5 +77,5 @@ public sealed class OpeningFilm : Component
         box.at = new(box.at.Anchor, new(0, y));
     }
 
-    float Part(float from, float length) => Math.Clamp((At - from) / length, 0, 1);
+    float Part(float from, float length) => Math.Clamp((_at - from) / length, 0, 1);
 }

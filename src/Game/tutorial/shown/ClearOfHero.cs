@@ -13,7 +13,7 @@ public sealed class ClearOfHero : Component
 
     public float lower = 300;
 
-    /// <summary>The part of the way that is left which it makes in a second.</summary>
+    /// <summary>How much of the rest of its way it makes in a second: the higher, the sooner.</summary>
     public float speed = 5;
 
     protected override void LateUpdate()

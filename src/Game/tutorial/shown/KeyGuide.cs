@@ -59,10 +59,9 @@ public sealed class KeyGuide : Component
             return;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
-        double since = Clock.RealTime - _startedAt,
-            turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds;
-        float at = (float)(since % turn),
-            down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
+        float turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds,
+            at = (float)((Clock.RealTime - _startedAt) % turn),
+            down = Math.Min(1, at / DownSeconds) * Math.Min(1, (turn - at) / DownSeconds);
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
         float aside = hand == Hand.Finger ? _pad?.KeyOf(way)?.Object.Need<Box>().AreaOnCanvas.Size.X * 0.3f ?? 0 : 0;
@@ -71,7 +70,7 @@ public sealed class KeyGuide : Component
         ring.at = new(new(0.5f, 0.5f), middle);
         Image glow = ring.Object.Need<Image>();
         glow.tint = glow.tint.WithAlpha(RingAlpha * down);
-        ring.Object.LocalScale = new(RingScale + RingGrowth * Math.Min(1, at / (float)turn));
+        ring.Object.LocalScale = new(RingScale + RingGrowth * at / turn);
     }
 
     /// <summary>

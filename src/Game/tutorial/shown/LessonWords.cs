@@ -281,13 +281,8 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Hides the message of a lesson. Others stay: that a login was linked, for instance.</summary>
     void HideToast()
     {
-        if (
-            PopupCanvasManager.InstanceOrNone is not { systemMessageUI: var toast }
-            || !toast.IsShowingGeneration(_toast)
-        )
-            return;
-        toast.HideImmediate();
-        toast.Object.Need<Box>().Shift = Vector2.Zero;
+        if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } && toast.IsShowingGeneration(_toast))
+            toast.HideImmediate();
     }
 
     // The screen that takes the taps, and the HUD behind it.

@@ -18,7 +18,8 @@ public partial class PopupCanvasManager
 
     public void HideTutorialMilestone()
     {
-        tutorialMilestoneUI.Hide();
+        // Switched off first: the goal is gone at once, and the next one comes softly.
         tutorialMilestoneUI.Object.IsOn = false;
+        tutorialMilestoneUI.Hide();
     }
 }

@@ -28,7 +28,7 @@ public sealed class PressSigns : Component
     public required PressSign tap,
         hold;
 
-    Player? _hero;
+    Player _hero = null!; // Set when it is created.
     UntaughtPresses _untaught = null!; // Set when it is created.
     bool _isCharged,
         _wasReminded;
@@ -39,19 +39,18 @@ public sealed class PressSigns : Component
 
     protected override void Created()
     {
-        _hero = Object.GetInParents<Player>();
+        _hero = Object.GetInParents<Player>()!; // Every hero has these signs, and nobody else.
         _untaught = Game.Own<UntaughtPresses>();
     }
 
-    protected override void Enabled() => _hero?.FizzledOut += TellWhy;
+    protected override void Enabled() => _hero.FizzledOut += TellWhy;
 
-    protected override void Disabled() => _hero?.FizzledOut -= TellWhy;
+    protected override void Disabled() => _hero.FizzledOut -= TellWhy;
 
     protected override void Update()
     {
-        if (_hero is not { thisController: var keys } hero)
-            return;
-        if (hero.CurrentState == CharacterState.Moving)
+        PlayerController keys = _hero.thisController;
+        if (_hero.CurrentState == CharacterState.Moving)
             _untaught.WalkedAt = Clock.RealTime;
         if (!keys.IsPressed)
             _heldSince = null;
@@ -60,19 +59,19 @@ public sealed class PressSigns : Component
             _heldSince = Clock.Time;
             _wasReminded &= IsKnown(HowToWalk);
         }
-        if (!_wasReminded && (hero.HeldInVain >= Patience || WantsToWalk(hero)))
+        if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
-        bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
+        bool isNew = !_untaught.HasUsedSkillOf(_hero.playerType);
         if (_untaught.IsNone && !isNew)
             return;
         GameManager game = GameManager.Instance;
-        if (game.ActivePlayer != hero || game.InGamePlayPauseCheck())
+        if (game.ActivePlayer != _hero || game.InGamePlayPauseCheck())
         {
             tap.Object.IsOn = hold.Object.IsOn = false;
             return;
         }
-        ShowWanted(hero, isNew);
-        LookWhatHeDoes(hero, keys);
+        ShowWanted(isNew);
+        LookWhatHeDoes(keys);
     }
 
     /// <summary>
@@ -89,7 +88,7 @@ public sealed class PressSigns : Component
     /// <summary>Who let go too early meant to walk, unless there is somebody whom his skill could hit.</summary>
     void TellWhy()
     {
-        if (_hero is { } hero && !IsKnown(HowToWalk) && IsAlone(hero, NearCells))
+        if (!IsKnown(HowToWalk) && IsAlone(NearCells))
             Remind();
         else
             Tell(HoldLonger);
@@ -100,8 +99,7 @@ public sealed class PressSigns : Component
     {
         // Lessons have words of their own, and speak of the skill in their own time.
         if (
-            _hero is not { } hero
-            || IsKnown(words)
+            IsKnown(words)
             || !Clock.IsOver(_quietUntil)
             || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
         )
@@ -109,10 +107,10 @@ public sealed class PressSigns : Component
         _quietUntil = Clock.Time + QuietSeconds;
         RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
         // Not over the foe at whom he aims.
-        bool isBelow = words == HoldLonger && hero.Direction == Direction.Up;
+        bool isBelow = words == HoldLonger && _hero.Direction == Direction.Up;
         InGameMessageManager.Instance.ShowLocalizedMessage(
             words,
-            hero.Object,
+            _hero.Object,
             InGameMessageManager.Warning,
             isBelow ? Below : Above
         );
@@ -120,30 +118,32 @@ public sealed class PressSigns : Component
 
     static bool IsKnown(string words) => RewardUses.Shown.GetValueOrDefault(words) >= TimesTold;
 
-    void ShowWanted(Player hero, bool isNew)
+    void ShowWanted(bool isNew)
     {
         // Words that the hero says would hang in the same place.
         if (_untaught.Has(UntaughtPresses.Press.Tap))
             tap.Object.IsOn = !TutorialManager.Instance.IsRunningSequence;
         // The lessons speak of the skill in their own time.
         if (_untaught.Has(UntaughtPresses.Press.Hold) || (isNew && !TutorialManager.IsTutorialStage))
-            hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
-        hold.OwnPress = hero.IsChargingActiveSkill ? Math.Min(hero.thisController.CurrentTotalChargeProgress, 1) : null;
+            hold.Object.IsOn = _hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom();
+        hold.OwnPress = _hero.IsChargingActiveSkill
+            ? Math.Min(_hero.thisController.CurrentTotalChargeProgress, 1)
+            : null;
     }
 
-    void LookWhatHeDoes(Player hero, PlayerController keys)
+    void LookWhatHeDoes(PlayerController keys)
     {
-        if (_untaught.Has(UntaughtPresses.Press.Tap) && hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand)
+        if (_untaught.Has(UntaughtPresses.Press.Tap) && _hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand)
             Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease())
             _isCharged = true;
-        else if (_isCharged && hero.CurrentState == CharacterState.Attacking)
+        else if (_isCharged && _hero.CurrentState == CharacterState.Attacking)
         {
             _isCharged = false;
-            _untaught.UseSkillOf(hero.playerType);
+            _untaught.UseSkillOf(_hero.playerType);
             Learn(UntaughtPresses.Press.Hold, hold);
         }
-        else if (hero.CurrentState == CharacterState.Idle)
+        else if (_hero.CurrentState == CharacterState.Idle)
             _isCharged = false;
     }
 
@@ -152,24 +152,24 @@ public sealed class PressSigns : Component
     /// <summary>
     /// Whether a held key was meant as a step: no foe is near, and the player is new or hasn't walked for long.
     /// </summary>
-    bool WantsToWalk(Player hero) =>
+    bool WantsToWalk() =>
         !(IsKnown(HowToWalk) && KnowsHowToWalk)
         && _heldSince is { } since
         && Clock.IsOver(since + WalksSeconds)
-        && IsAlone(hero, NearCells);
+        && IsAlone(NearCells);
 
     /// <summary>
     /// False where the sign would cover somebody beside the hero, in the camp without foes, and while somebody talks.
     /// </summary>
-    static bool HasRoom(Player hero) =>
+    bool HasRoom() =>
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && !TutorialManager.Instance.IsRunningSequence
-        && IsAlone(hero, 1);
+        && IsAlone(1);
 
-    static bool IsAlone(Player hero, int cells)
+    bool IsAlone(int cells)
     {
-        foreach (Grid cell in new CellSquare(hero.ThisGrid, cells))
-            if (cell.GridEntity is Character other && other != hero)
+        foreach (Grid cell in new CellSquare(_hero.ThisGrid, cells))
+            if (cell.GridEntity is Character other && other != _hero)
                 return false;
         return true;
     }

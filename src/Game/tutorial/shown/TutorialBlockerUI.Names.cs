@@ -6,7 +6,7 @@ public sealed partial class TutorialBlockerUI
 {
     public BlockerMode GetCurrentMode() => _mode;
 
-    public bool IsShown => _isActive;
+    public bool IsShown => Object.IsOn;
 
     /// <summary>Dark but for a hole around that place.</summary>
     public void ShowWithFocus(Vector2 anchoredPosition, float? radius = null)

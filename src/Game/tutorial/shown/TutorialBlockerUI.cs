@@ -20,7 +20,6 @@ public sealed partial class TutorialBlockerUI : Component
     readonly List<GuideEntry> _shown = [];
     BlockerMode _mode;
     Vector2 _pressedAt;
-    bool _isActive;
 
     public Group Group => field ??= Object.Need<Group>();
 
@@ -43,7 +42,6 @@ public sealed partial class TutorialBlockerUI : Component
     public void Show(BlockerMode mode, bool blocking)
     {
         _mode = mode;
-        _isActive = true;
         Object.IsOn = true;
         Group.alpha = 1;
         Group.isLocked = false;
@@ -59,7 +57,6 @@ public sealed partial class TutorialBlockerUI : Component
     {
         HideGuide();
         overlayController?.Hide();
-        _isActive = false;
         Group.letsThrough = true;
         Object.IsOn = false;
     }

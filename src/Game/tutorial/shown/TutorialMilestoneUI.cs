@@ -50,6 +50,7 @@ public sealed class TutorialMilestoneUI : Component
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
+    /// <summary>Lets the goal fade, unless it is switched off already.</summary>
     public void Hide()
     {
         _display?.Stop();

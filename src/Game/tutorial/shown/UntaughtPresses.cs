@@ -55,6 +55,6 @@ public sealed class UntaughtPresses
         _left = left;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(Key, (int)left);
-        store.Flush();
+        store.FlushSoon();
     }
 }

@@ -77,13 +77,11 @@ public sealed class DirectionPointer : Component
             arrow.Object.LocalPosition = Vector2.Zero;
         }
         Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y),
-            seen = goal;
+            seen = !isNear ? goal
+            : IsSettled ? _settledOn
+            : new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
         if (isNear)
         {
-            if (!IsSettled)
-                seen = new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
-            else
-                seen = _settledOn;
             if (!hasLeft)
                 Fly(guide, seen);
             Object.Position = _at;

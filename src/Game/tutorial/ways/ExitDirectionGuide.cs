@@ -31,7 +31,7 @@ public sealed class ExitDirectionGuide : Component
     /// <summary>The arrow is drawn pointing down.</summary>
     public float spriteFacingOffsetDegrees = 90;
 
-    Player? _player;
+    Player _player = null!; // Set when it is created.
 
     internal Vector2 Nod => new(0, hoverBobAmplitude * MathF.Sin((float)(Clock.Time * hoverBobSpeed % MathF.Tau)));
 
@@ -53,12 +53,12 @@ public sealed class ExitDirectionGuide : Component
 
     internal float PartOf(float speed) => speed > 0 ? 1 - MathF.Exp(-speed * Clock.Delta) : 1;
 
-    protected override void Created() => _player = Object.GetInParents<Player>(alsoInactive: true);
+    protected override void Created() => _player = Object.GetInParents<Player>(alsoInactive: true)!; // Heroes only.
 
     protected override void LateUpdate()
     {
-        elevatorPointer.Follow(this, _player?.ThisGrid);
-        blessingPointer.Follow(this, _player?.ThisGrid);
+        elevatorPointer.Follow(this, _player.ThisGrid);
+        blessingPointer.Follow(this, _player.ThisGrid);
         SwitchOn();
     }
 

@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 public sealed class FloorGuideEffect : Component
 {
-    const int RowOrder = 10,
-        Rows = 10000;
-
     readonly List<Sprite> _sprites = [];
     int[] _orders = [];
 
@@ -21,8 +18,9 @@ public sealed class FloorGuideEffect : Component
 
     protected override void Enabled()
     {
+        int row = (int)MathF.Round(Object.Position.Y);
         for (int i = 0; i < _sprites.Count; i++)
-            _sprites[i].order = _orders[i] + Rows - RowOrder * (int)MathF.Round(Object.Position.Y);
+            _sprites[i].order = _orders[i] + SortingOrders.InRow(0, row);
     }
 
     void Touch(Shape other)

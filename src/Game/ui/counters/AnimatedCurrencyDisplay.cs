@@ -72,17 +72,14 @@ public sealed class AnimatedCurrencyDisplay : Component
 
     public void AnimateTo(int newValue)
     {
-        if (!_isInitialized || !Clock.IsRealOver(Game.Scenes.LoadedAt + SceneSettleSeconds))
+        if (!_isInitialized || !IsActive || !Clock.IsRealOver(Game.Scenes.LoadedAt + SceneSettleSeconds))
         {
             SetValueInstant(newValue);
             return;
         }
         StopAnimation();
         WriteFinal(_currentValue);
-        if (IsActive)
-            _animation = Run(Co_Animate(newValue));
-        else
-            SetValueInstant(newValue);
+        _animation = Run(Co_Animate(newValue));
     }
 
     protected override void Created()

@@ -7,20 +7,18 @@ public sealed class ItemDisplayUI : Component
         keyText,
         pickaxeText;
 
-    readonly HashSet<Text> _shown = [];
-
-    protected override void Started()
+    protected override void Enabled()
     {
         ItemManager items = ItemManager.Instance;
         items.OnGoldChanged += ShowGold;
         items.OnKeysChanged += ShowKeys;
         items.OnPickaxesChanged += ShowPickaxes;
-        ShowGold(items.Gold);
-        ShowKeys(items.Keys);
-        ShowPickaxes(items.Pickaxes);
+        CounterOn(goldText).SetValueInstant(items.Gold);
+        CounterOn(keyText).SetValueInstant(items.Keys);
+        CounterOn(pickaxeText).SetValueInstant(items.Pickaxes);
     }
 
-    protected override void Destroyed()
+    protected override void Disabled()
     {
         ItemManager items = ItemManager.Instance;
         items.OnGoldChanged -= ShowGold;
@@ -34,14 +32,14 @@ public sealed class ItemDisplayUI : Component
 
     void ShowPickaxes(int amount) => Show(pickaxeText, amount);
 
-    void Show(Text text, int amount)
+    static void Show(Text text, int amount)
     {
-        AnimatedCurrencyDisplay counter = text.Object.Get<AnimatedCurrencyDisplay>()
-            ?? text.Object.Add(new AnimatedCurrencyDisplay());
-        counter.Suffix = "";
-        if (_shown.Add(text) || GameManager.Instance.onTransition)
-            counter.SetValueInstant(amount);
+        if (GameManager.Instance.onTransition)
+            CounterOn(text).SetValueInstant(amount);
         else
-            counter.AnimateTo(amount);
+            CounterOn(text).AnimateTo(amount);
     }
+
+    static AnimatedCurrencyDisplay CounterOn(Text text) =>
+        text.Object.Get<AnimatedCurrencyDisplay>() ?? text.Object.Add(new AnimatedCurrencyDisplay());
 }

@@ -121,7 +121,6 @@ public sealed class BossBar : Component
         box.size = new((before - part) * whole.X, whole.Y * CutHeight);
         box.Shift = new((part + before - 1) / 2 * whole.X, 0);
         cut.Place = int.MaxValue;
-        cut.LocalScale = Vector2.One;
         void PutAway() => Pool.Return(cut);
         Game.Tweens.Sequence(cut)
             .Append(cut.ScaleTo(new Vector2(1, CutRise), CutRiseSeconds))

@@ -11,8 +11,6 @@ public sealed class CampStagePanel : Component
     /// <summary>Real seconds of standing still.</summary>
     public float campIdleStagePanelDelay = 3;
 
-    Ref<Player> _watched;
-    CharacterMove? _mover;
     double _stillSince;
     bool _isShown,
         _isShownByItself,
@@ -52,14 +50,12 @@ public sealed class CampStagePanel : Component
         if (
             game.CurrentState != GameManager.GameState.Camp
             || game.CurrentRoom is not { Type: RoomType.Lobby }
-            || game.ActivePlayer is not { MoveSystem: var mover } hero
+            || game.ActivePlayer is not { MoveSystem: var mover }
         )
         {
             Reset();
             return;
         }
-        if (_watched.Now != hero)
-            Watch(hero, mover);
         if (mover.IsMoving)
             _isDue = false;
         if (IsInTheWay() || mover.IsMoving)
@@ -84,28 +80,6 @@ public sealed class CampStagePanel : Component
         || PopupCanvasManager.Instance.blessingInfoVisController.IsVisible
         || !SaveLoadDataManager.Instance.IsCampTutorialDone;
 
-    void Watch(Player hero, CharacterMove mover)
-    {
-        StopWatching();
-        _watched = hero;
-        _mover = mover;
-        _stillSince = Clock.RealTime;
-        mover.OnMoveStart += HeroMoves;
-    }
-
-    void StopWatching()
-    {
-        if (_mover is { } mover)
-            mover.OnMoveStart -= HeroMoves;
-        (_watched, _mover) = (default, null);
-    }
-
-    void HeroMoves(Character hero, Grid to)
-    {
-        _isDue = false;
-        HideAgain();
-    }
-
     void HideAgain()
     {
         _stillSince = Clock.RealTime;
@@ -119,6 +93,5 @@ public sealed class CampStagePanel : Component
     {
         _isDue = false;
         HideAgain();
-        StopWatching();
     }
 }

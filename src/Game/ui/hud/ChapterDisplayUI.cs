@@ -16,7 +16,7 @@ public sealed class ChapterDisplayUI : Component
 
     protected override void Disabled() => EventManager.Instance.OnRoomEnter -= RoomEntered;
 
-    void RoomEntered(Room? room) => UpdateChapterText();
+    void RoomEntered(Room room) => UpdateChapterText();
 
     /// <summary>The text follows the language by itself.</summary>
     void UpdateChapterText()

@@ -37,7 +37,7 @@ public sealed class ChargeBarController : Component
 
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
-    Character? _hero;
+    Player _hero = null!; // Set when it is created.
     float _baseWidth = 1,
         _closed;
     Color _frame;
@@ -51,7 +51,7 @@ public sealed class ChargeBarController : Component
 
     protected override void Created()
     {
-        _hero = Object.GetInParents<Character>();
+        _hero = Object.GetInParents<Player>()!; // Nobody else has a skill to charge.
         _baseWidth = fillRenderer.size.X;
         _frame = frameRenderer.tint;
         if (hideOnAwake)
@@ -100,7 +100,7 @@ public sealed class ChargeBarController : Component
             Object.LocalPosition = Object.LocalPosition with { X = x };
         if (_lost is { } lost)
             ShowLoss(lost.Charge, (float)(Clock.Time - lost.At) / RunsOutSeconds);
-        else if (_hero is Player { IsChargingActiveSkill: true })
+        else if (_hero.IsChargingActiveSkill)
             ShowCharge();
         else
             ring.Object.IsOn = false;
@@ -113,7 +113,7 @@ public sealed class ChargeBarController : Component
             Larger = 0.6f;
         if (_fullStages == 0)
         {
-            ShowRing(_closed, stageColors[0].WithAlpha(Pale));
+            ShowRing(_closed, fillRenderer.tint.WithAlpha(Pale));
             return;
         }
         float pulse = Math.Max(0, 1 - (float)(Clock.Time - _fullAt) / PulseSeconds);
@@ -137,10 +137,8 @@ public sealed class ChargeBarController : Component
     void ShowRing(float closed, Color color, float larger = 1)
     {
         const float Chest = 0.25f;
-        if (_hero is not { } hero)
-            return;
         ring.Object.IsOn = true;
-        ring.Object.Position = hero.Object.Position + new Vector2(0, Chest);
+        ring.Object.Position = _hero.Object.Position + new Vector2(0, Chest);
         ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, closed) * larger);
         ring.tint = color;
     }

@@ -29,6 +29,6 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     protected override void Disabled() => EventManager.Instance.OnRoomStart -= RoomStarted;
 
     /// <summary>A boss has his bar in his own room only.</summary>
-    void RoomStarted(Room? room) =>
-        SetBossHpVisible(room is { roomType: RoomType.Boss } && !GameManager.Instance.IsCharacterPracticeActive);
+    void RoomStarted(Room room) =>
+        SetBossHpVisible(room.roomType == RoomType.Boss && !GameManager.Instance.IsCharacterPracticeActive);
 }

@@ -30,22 +30,16 @@ public sealed class FloorDisplayUI : Component
         HiddenMineLocalState.OnFloorProgressChanged -= UpdateFloorText;
     }
 
-    protected override void Update()
-    {
-        bool isSeen = IsSeen();
-        _displayGroup.alpha = isSeen ? 1 : 0;
-        _displayGroup.isLocked = !isSeen;
-        _displayGroup.letsThrough = !isSeen;
-    }
+    protected override void Update() => _displayGroup.ShowAt(IsSeen ? 1 : 0);
 
-    static bool IsSeen() =>
+    static bool IsSeen =>
         GameManager.Instance.CurrentState != GameManager.GameState.Camp
         && !StageManager.Instance.IsInCampMode
         && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
-    void RoomChanged(Room? room) => UpdateFloorText();
+    void RoomChanged(Room room) => UpdateFloorText();
 
     void UpdateFloorText()
     {

@@ -120,12 +120,11 @@ public sealed class NumberNames : Component
     void Say(NumberName? number)
     {
         label.Object.IsOn = number is not null;
-        if (number is null || number == _named)
-        {
-            _named = number;
+        if (number == _named)
             return;
-        }
         _named = number;
+        if (number is null)
+            return;
         bool isColumn = WhenWide.IsWide(Game.Screens);
         label.Object.LocalScale = new(isColumn ? wideScale : 1);
         Write(number);

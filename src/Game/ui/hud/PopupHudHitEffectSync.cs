@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>For a popup that hides the HUD while the fight goes on: hits and healing light up its own edges.</summary>
+/// <summary>
+/// For a popup that hides the HUD while the fight goes on: hits and healing light up its own edges. No screen here does
+/// that, and others may.
+/// </summary>
 public sealed class PopupHudHitEffectSync : Component
 {
     public Image? hitEffectImage;

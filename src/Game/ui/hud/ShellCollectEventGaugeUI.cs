@@ -118,7 +118,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>Fades the old event out, and the new one in.</summary>
     void Fade(float part)
     {
-        if (part >= 0.5f && _shown != _wanted)
+        if (part >= 0.5f)
             Write();
         if (part >= 1)
             _changesSince = null;

@@ -16,6 +16,6 @@ public sealed class FirstTimes : Component
         if (!shown.Object.IsOn)
             return;
         store.SetInt(key, before + 1);
-        store.Flush();
+        store.FlushSoon();
     }
 }

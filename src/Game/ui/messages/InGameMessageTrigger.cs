@@ -1,11 +1,14 @@
 using Engine;
 
-/// <summary>Says something when somebody steps into its shape.</summary>
+/// <summary>Says something when somebody steps into its shape. No room here has one, and others may.</summary>
 public sealed class InGameMessageTrigger : Component
 {
-    public string localizationKey = "",
-        fallbackMessage = "";
+    public string localizationKey = "";
+
+    // Both are only named in the warning about a missing key.
+    public string fallbackMessage = "";
     public bool useLocalization = true;
+
     public Color messageColor = InGameMessageManager.Warning;
     public float verticalOffset = 1.1f;
 

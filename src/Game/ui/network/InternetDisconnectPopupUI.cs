@@ -5,31 +5,22 @@ public sealed class InternetDisconnectPopupUI : PopupUI
 {
     public required Button confirmButton;
 
-    bool _wired,
-        _restarting;
     string _reason = "";
 
     public void ShowDisconnect(string reason)
     {
         _reason = reason;
-        InitializeIfNeeded();
         Open();
     }
 
-    public override void InitializeIfNeeded()
+    protected override void Created()
     {
-        base.InitializeIfNeeded();
-        if (_wired)
-            return;
-        _wired = true;
+        base.Created();
         confirmButton.Authored += OnConfirmRestart;
     }
 
     void OnConfirmRestart()
     {
-        if (_restarting)
-            return;
-        _restarting = true;
         confirmButton.isPressable = false;
         ConnectionNotices.RestartToTitle(_reason);
     }

@@ -16,8 +16,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     public required Button confirmButton;
     public Text? confirmButtonText;
 
-    bool _initialized,
-        _confirmInFlight;
+    bool _initialized;
     Func<Task>? _onConfirmAsync;
     string _defaultConfirmButtonText = "";
 
@@ -28,7 +27,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         if (_initialized)
             return;
         _initialized = true;
-        confirmButton.Clicked += OnConfirmClicked;
+        confirmButton.Clicked += () => Confirm().Watch("the way on without a connection");
         confirmButtonText ??= confirmButton.Object.GetInChildren<Text>(alsoInactive: true);
         _defaultConfirmButtonText = confirmButtonText?.text?.Name ?? "";
         SetVisible(false);
@@ -60,7 +59,6 @@ public sealed class NetworkDisconnectOverlayUI : Component
     {
         InitializeIfNeeded();
         _onConfirmAsync = onConfirmAsync;
-        _confirmInFlight = false;
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
@@ -82,21 +80,13 @@ public sealed class NetworkDisconnectOverlayUI : Component
     {
         InitializeIfNeeded();
         SetVisible(false);
-        _confirmInFlight = false;
         Write(confirmButtonText, null, _defaultConfirmButtonText);
     }
 
     protected override void Created() => InitializeIfNeeded();
 
-    void OnConfirmClicked()
-    {
-        if (!_confirmInFlight)
-            Confirm().Watch("the way on without a connection");
-    }
-
     async Task Confirm()
     {
-        _confirmInFlight = true;
         confirmButton.isPressable = false;
         // The overlay may be shown again meanwhile. The button then belongs to the newer action.
         Func<Task>? action = _onConfirmAsync;
@@ -111,10 +101,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
                 $"[NetworkDisconnectOverlay] confirm callback exception: {problem.GetType().Name}: {problem.Message}"
             );
         }
-        if (action != _onConfirmAsync)
-            return;
-        _confirmInFlight = false;
-        if (IsOpen)
+        if (action == _onConfirmAsync)
             confirmButton.isPressable = true;
     }
 

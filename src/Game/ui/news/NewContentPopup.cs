@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Says what has just opened in the camp. It is no popup of the stack: play goes on, and only its button closes it.
+/// Says what has just opened in the camp. It is no popup of the stack: play goes on, and only its button or Escape
+/// closes it.
 /// </summary>
 public sealed class NewContentPopup : Component
 {

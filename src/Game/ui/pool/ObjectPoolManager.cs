@@ -61,11 +61,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         characterParent ??= new SceneObject("Characters", Object);
     }
 
-    public void EnsureInitFast()
-    {
-        if (!IsInitialized)
-            Initialize();
-    }
+    public void EnsureInitFast() => Initialize();
 
     /// <summary>Active at that place in the world; null without a template.</summary>
     public SceneObject? Get(Template? template, Vector2 position, float rotation = 0)

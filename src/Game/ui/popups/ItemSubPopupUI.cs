@@ -62,17 +62,13 @@ public sealed class ItemSubPopupUI : PopupUI
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;
-        if (
-            UIManager is not { } stack
-            || Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant
-            || meant.Object.Get<Box>() == _source
-        )
+        if (Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant || meant.Object.Get<Box>() == _source)
         {
             Close();
             return;
         }
         // Gone at once, since the other button may open it again.
-        stack.DropPopup(this);
+        UIManager.Instance.DropPopup(this);
         meant.Press();
     }
 

@@ -304,15 +304,19 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Steer(Vector2 way)
     {
+        Touchable? before = _at;
         if (HoldsHero)
         {
-            Touchable? before = _at;
             Move(way);
             if (_at == before && _scrolling == default)
                 Forget();
         }
         else if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true)
-            Forget();
+        {
+            // The screen may have led the frame on by itself.
+            if (_at == before)
+                Forget();
+        }
         else if (At is null && _offered is null)
             Begin(way);
         else if (At is Slider slider && way.X != 0)

@@ -45,9 +45,6 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     Vector2? _leastPanel;
     int _mostColumns;
 
-    /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
-    public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
-
     /// <summary>The scale of all but the dark behind the panel.</summary>
     public float Scale => Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (Panel.size.Y / 2 + BelowPanel));
 
@@ -69,10 +66,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
             if (i >= rewards.Count)
                 continue;
             int place = i;
-            _slots[i]
-                .Show(Find(rewards[i].itemType), FindPicture(rewards[i].itemType), rewards[i].amount, () =>
-                    Tell(place)
-                );
+            _slots[i].Show(Find(rewards[i].itemType), rewards[i].amount, () => Tell(place));
         }
         Explain(rewards);
         _mostColumns = 0;

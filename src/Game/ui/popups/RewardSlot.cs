@@ -23,9 +23,9 @@ public sealed class RewardSlot : Component
 
     /// <param name="item">Null for one that no catalog knows: it shows its amount only.</param>
     /// <param name="tell">A press on a card of equipment.</param>
-    public void Show(Item? item, Picture? picture, int count, Action tell)
+    public void Show(Item? item, int count, Action tell)
     {
-        Show(picture, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
+        Show(item?.itemIcon, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
         itemName?.WriteBy(() => item is null ? "" : EquipmentNames.Of(item));
         if (piece is null || card is null)
             return;

@@ -76,7 +76,7 @@ public sealed class UIManager : Singleton<UIManager>
         Drop(popup);
         Settle();
         if (_stack.Count == 0)
-            TellLastClosed();
+            OnLastPopupClosed.Tell("popup");
     }
 
     /// <summary>Closes one after the other, the oldest first.</summary>
@@ -94,7 +94,7 @@ public sealed class UIManager : Singleton<UIManager>
         foreach (PopupUI popup in _stack.ToArray())
             Drop(popup);
         Settle();
-        TellLastClosed();
+        OnLastPopupClosed.Tell("popup");
     }
 
     /// <summary>Asks all popups anew whether play must wait.</summary>
@@ -234,7 +234,7 @@ public sealed class UIManager : Singleton<UIManager>
                     removed |= _stack.Remove(popup);
             Settle();
             if (removed && _stack.Count == 0)
-                TellLastClosed();
+                OnLastPopupClosed.Tell("popup");
         }
     }
 
@@ -255,17 +255,5 @@ public sealed class UIManager : Singleton<UIManager>
         _stack.Remove(popup);
         if (popup.IsAlive)
             popup.ForceBootOff();
-    }
-
-    void TellLastClosed()
-    {
-        try
-        {
-            OnLastPopupClosed?.Invoke();
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[popup] whoever waited for the last popup failed", problem);
-        }
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The moon festival: how well the rhythm was kept.</summary>
@@ -33,6 +34,13 @@ public sealed partial class ResultPanel
     public void SetSongLost(bool isLost) => _isSongLost = isLost;
 
     /// <summary>Whether the result can be shown. Ask before the screen is covered.</summary>
+    [MemberNotNullWhen(
+        true,
+        nameof(moonEventScoreText),
+        nameof(moonEventPerfectText),
+        nameof(moonEventGoodText),
+        nameof(moonEventMissText)
+    )]
     public bool HasMoonEventResult() =>
         moonEventResultGO is not null
         && moonEventConfirmButton is not null
@@ -74,10 +82,8 @@ public sealed partial class ResultPanel
         counts.InRealTime();
         Come(moonEventConfirmButton, Math.Max(inputBlockDuration, Math.Max(MoonEventEntranceSeconds, counts.Seconds)));
 
-        void Count(Text? label, int value, float delay)
+        void Count(Text label, int value, float delay)
         {
-            if (label is null)
-                return;
             label.Value = "0";
             counts.Insert(
                 Math.Max(0, delay),
@@ -98,7 +104,7 @@ public sealed partial class ResultPanel
             slot.Object.IsOn = false;
         if (item is null || !isWon)
             return;
-        moonEventRewardSlots[0].Show(item, "x" + ResultNumbers.Grouped(amount));
+        moonEventRewardSlots[0].Show(item, AnimatedCurrencyDisplay.FormatCount(amount));
         moonEventRewardsAbout.Show(item.localizedName.Name);
         Explain([item], moonEventRewardsUses);
     }

@@ -69,11 +69,9 @@ public sealed partial class ResultPanel
     }
 
     /// <summary>Lets a part come late, and grow beyond its size, so that it is looked at.</summary>
-    void Stamp(Component part, float afterSeconds)
+    static void Stamp(Component part, float afterSeconds)
     {
         part.Object.LocalScale = Vector2.Zero;
-        Sequence coming = Game.Tweens.Sequence(this);
-        coming.Insert(afterSeconds, part.Object.ScaleTo(1, StampSeconds).With(Ease.OutBack));
-        coming.InRealTime();
+        part.Object.ScaleTo(1, StampSeconds).With(Ease.OutBack).After(afterSeconds).InRealTime();
     }
 }

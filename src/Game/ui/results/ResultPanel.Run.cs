@@ -106,6 +106,20 @@ public sealed partial class ResultPanel
         about.Object.IsOn = !isExplained || won.Length == 1;
     }
 
+    /// <summary>Shows as many as there are slots.</summary>
+    static void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    {
+        for (int i = 0; i < slots.Length; i++)
+            if (i < rewards.Count)
+                slots[i]
+                    .Show(
+                        DataManager.Instance.ItemDB.GetItemByID((int)rewards[i].itemType),
+                        AnimatedCurrencyDisplay.FormatCount(rewards[i].amount)
+                    );
+            else
+                slots[i].Object.IsOn = false;
+    }
+
     /// <summary>Says what new rewards are for. False when the player has won all of them before.</summary>
     static bool Explain(IReadOnlyCollection<Item> won, Text uses)
     {

@@ -24,18 +24,4 @@ public sealed partial class ResultPanel
         protected override void Created() =>
             button.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(_item, Object.Get<Box>());
     }
-
-    /// <summary>Shows as many as there are slots.</summary>
-    void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
-    {
-        for (int i = 0; i < slots.Length; i++)
-            if (i < rewards.Count)
-                slots[i]
-                    .Show(
-                        DataManager.Instance.ItemDB.GetItemByID((int)rewards[i].itemType),
-                        AnimatedCurrencyDisplay.FormatCount(rewards[i].amount)
-                    );
-            else
-                slots[i].Object.IsOn = false;
-    }
 }

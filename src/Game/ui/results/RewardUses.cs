@@ -13,6 +13,7 @@ static class RewardUses
     const string OnDark = "highlight",
         OnPaper = "highlight-on-paper";
 
+    /// <summary>How often the account was told each thing that is told only at first, rewards or not.</summary>
     public static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));

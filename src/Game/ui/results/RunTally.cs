@@ -25,10 +25,10 @@ public sealed record RunTally(
     {
         GameManager game = GameManager.Instance;
         SaveLoadDataManager.RunRuntime run = SaveLoadDataManager.Instance.Runtime;
-        (int floor, int floors) = ReachedFloor();
+        StageManager stage = StageManager.Instance;
         return new(
-            floor,
-            floors,
+            stage.GetDisplayedCurrentFloor(),
+            stage.GetDisplayedTotalFloors(),
             game.PlayClock.Seconds,
             game.RunKills,
             run.inventory.gold,
@@ -42,10 +42,4 @@ public sealed record RunTally(
     /// <summary>Empty when nobody knows.</summary>
     public string WriteFloor(long floor) =>
         Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)}");
-
-    static (int Floor, int Floors) ReachedFloor()
-    {
-        StageManager stage = StageManager.Instance;
-        return (stage.GetDisplayedCurrentFloor(), stage.GetDisplayedTotalFloors());
-    }
 }

@@ -11,7 +11,8 @@ public partial class TransitionCanvasManager
     public float FirstRunOpeningSkipBgmSeekTime => Opening.firstRunOpeningSkipBgmSeekTime;
     public FirstCharacterSelectPopupController? FirstCharacterSelectController => Opening.Choice;
 
-    public bool TryPlayFirstRunOpening(TransitionType uncoverType, bool flip) => Opening.TryPlay(uncoverType);
+    /// <summary>Neither parameter changes anything: the story lies in front of all covers.</summary>
+    public bool TryPlayFirstRunOpening(TransitionType uncoverType, bool flip) => Opening.TryPlay();
 
     public void OnFirstRunOpeningAnimationComplete() => Opening.EndFilm();
 

@@ -6,6 +6,9 @@ public abstract class ContinuousDamageTrap : Trap
 {
     public float damageInterval = 1;
 
+    /// <summary>Comes with each wound: whoever stands there hides what hurts him.</summary>
+    public required Template burst;
+
     Routine? _burning;
 
     public override void OnCharacterLeave(Character character)
@@ -39,14 +42,17 @@ public abstract class ContinuousDamageTrap : Trap
         }
     }
 
-    static void Burn(Character character)
+    void Burn(Character character)
     {
-        if (!character.HasTrapImmunity())
-            character.HealthSystem.TakeDamage(
-                TrapHit.On(character.HealthSystem) with
-                {
-                    HitPoint = new(character.Object.Position, 0),
-                }
-            );
+        if (character.HasTrapImmunity())
+            return;
+        DamageTaken taken = character.HealthSystem.TakeDamage(
+            TrapHit.On(character.HealthSystem) with
+            {
+                HitPoint = new(character.Object.Position, 0),
+            }
+        );
+        if (taken != default)
+            Pool.Get(burst, Object.Position);
     }
 }

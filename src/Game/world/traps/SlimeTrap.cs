@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public sealed class SlimeTrap : Trap
 {
+    /// <summary>The text that says what slime does. Whoever sticks there might think that it hurts.</summary>
+    const string About = "trap.slime";
+
     CharacterMove? _held;
 
     /// <summary>All that were placed in play. Those that a room was built with stay.</summary>
@@ -37,6 +40,8 @@ public sealed class SlimeTrap : Trap
         mover.IsSticky = true;
         mover.OnMoveStart += Break;
         Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
+        if (character is Player)
+            Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
     }
 
     protected override void OnTrapRuntimeReset() => LetGo();
@@ -46,6 +51,8 @@ public sealed class SlimeTrap : Trap
     void Break(Character character, Grid cell)
     {
         Sfx.PlayAt(SfxId.World_Trap_Slime_Exit, Object.Position);
+        // Or it would seem that nobody had heard the press.
+        (character as Player)?.Bump(character.Direction);
         ReleaseToPool();
     }
 

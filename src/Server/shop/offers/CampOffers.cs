@@ -72,26 +72,27 @@ sealed class CampOffers
     [Function("iapActivateLimitedPackageOffer")]
     static IapLimitedOfferActivateResponse Activate(Account account, IapLimitedOfferActivateRequest asked)
     {
+        if (account.Store == StoreMode.Closed)
+            throw NotOffered();
         CampOffers own = account.Get<CampOffers>();
-        bool isSteps = asked.packageId == Steps;
-        OfferTime? time = isSteps ? new() : own.offers.GetValueOrDefault(asked.packageId);
-        if (account.Store == StoreMode.Closed || time is null || time.HasEnded(account))
-            throw new RefusedException("FAILED_PRECONDITION", "This isn't offered.");
-        bool begins = time.firstSeen == 0,
-            isNew = isSteps ? !own.wereStepsShown : begins;
+        if (asked.packageId == Steps)
+            return own.ShowSteps(account, asked);
+        if (
+            account.Content.Find<StorePackage>(asked.packageId)?.offer is not { } offer
+            || own.offers.GetValueOrDefault(asked.packageId) is not { } time
+            || time.HasEnded(account)
+        )
+            throw NotOffered();
+        bool begins = time.firstSeen == 0;
         if (begins)
         {
             time.firstSeen = account.NowMs;
-            time.end =
-                account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs;
+            time.end = account.NowMs + offer.hours * HourMs;
+            own.CountOpening(account, asked);
         }
-        if (isNew && asked.source != Manual)
-            own.opened.Add(account.NowMs);
-        own.wereStepsShown |= isSteps;
         return new()
         {
             PackageId = asked.packageId,
-            UnlimitedTime = isSteps,
             Source = asked.source,
             OpenSource = asked.source,
             WindowStarted = begins,
@@ -100,6 +101,8 @@ sealed class CampOffers
             ExpiresAt = time.end,
             RemainingMs = time.end - account.NowMs,
         };
+
+        static RefusedException NotOffered() => new("FAILED_PRECONDITION", "This isn't offered.");
     }
 
     [Function("iapRecordLimitedPackageOfferEvent")]
@@ -110,6 +113,28 @@ sealed class CampOffers
         if (asked.eventType == NotToday)
             account.Get<CampOffers>().refusedDay = account.Day;
         return new() { Recorded = account.Get<OfferEvents>().TryAdd(account, asked) };
+    }
+
+    IapLimitedOfferActivateResponse ShowSteps(Account account, IapLimitedOfferActivateRequest asked)
+    {
+        if (!wereStepsShown)
+            CountOpening(account, asked);
+        wereStepsShown = true;
+        return new()
+        {
+            PackageId = Steps,
+            UnlimitedTime = true,
+            Source = asked.source,
+            OpenSource = asked.source,
+            ServerTimeMs = account.NowMs,
+            FirstSeenAt = account.NowMs,
+        };
+    }
+
+    void CountOpening(Account account, IapLimitedOfferActivateRequest asked)
+    {
+        if (asked.source != Manual)
+            opened.Add(account.NowMs);
     }
 
     /// <summary>

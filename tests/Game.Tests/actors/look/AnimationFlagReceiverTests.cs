@@ -34,6 +34,21 @@ public sealed class AnimationFlagReceiverTests
         Assert.Equal(0, seen.outlineWidth);
     }
 
+    /// <summary>Who was looking at the hero must still see whose blow it was.</summary>
+    [Fact]
+    public void Around_whoever_has_hurt_the_hero_the_red_stays_for_a_moment()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 3, 5);
+        Enemy totem = driver.Put<Enemy>("monster-totem", 3, 3);
+        int health = hero.CurrentHp;
+        driver.StepUntil(() => hero.CurrentHp < health, maxSeconds: 5);
+        driver.Run(0.5f);
+        Assert.True(totem.Renderer.outlineWidth > 0 && totem.Renderer.outlineColor.R > 0.9f);
+        driver.Run(0.6f);
+        Assert.Equal(0, totem.Renderer.outlineWidth);
+    }
+
     [Theory]
     [InlineData("magra-spine", true)]
     [InlineData("panic", false)]

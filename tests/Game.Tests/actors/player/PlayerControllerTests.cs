@@ -59,17 +59,20 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (_driver.NewestSound, Cell));
     }
 
-    /// <summary>A slow hand wants to walk where nobody is to be struck.</summary>
+    /// <summary>A slow hand wants to walk where nobody is to be struck, or away from what is about to land.</summary>
     [Theory]
-    [InlineData(0.3f, false, 5)]
-    [InlineData(0.3f, true, 4)]
-    [InlineData(0.5f, false, 4)]
-    public void A_slow_tap_is_a_step_as_long_as_there_is_no_foe(float seconds, bool hasFoe, int column)
+    [InlineData(0.3f, false, false, 5)]
+    [InlineData(0.3f, true, false, 4)]
+    [InlineData(0.3f, true, true, 5)]
+    [InlineData(0.5f, false, false, 4)]
+    public void A_slow_tap_is_a_step_where_no_foe_or_no_time_is_left(float seconds, bool hasFoe, bool isRed, int column)
     {
         RoomController room = _driver.MakeRoom(RoomType.Combat);
         if (hasFoe)
             room.RegisterSpawnedEnemy(_driver.Put<Enemy>("sparring-foe", 8, 8), countTowardsClear: true);
         _driver.Find<GameManager>().EnterRoom(room);
+        if (isRed)
+            DangerArea.Show(_driver[4, 4], 2);
         _driver.Press(Key.D, seconds);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(column, 4), Cell);

@@ -318,6 +318,23 @@ public sealed class KarmaSelectTests : IDisposable
         );
     }
 
+    /// <summary>A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.</summary>
+    [Theory]
+    [InlineData(0, Key.S, Key.A, Key.Enter)]
+    [InlineData(1, Key.S, Key.S, Key.Enter)]
+    public void Only_the_second_step_down_reaches_new_cards(int expected, params Key[] keys)
+    {
+        int pages = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], _ => pages++);
+        WaitForButtons();
+        foreach (Key key in keys)
+        {
+            _driver.Press(key);
+            _driver.Run(0.6f);
+        }
+        Assert.Equal((expected, expected == 0 ? "taken 1, closed" : ""), (pages, Told));
+    }
+
     /// <summary>
     /// Without an ad the same cards stay, and the player may try again. A second answer of an ad changes nothing.
     /// </summary>

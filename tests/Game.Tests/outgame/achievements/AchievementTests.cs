@@ -59,18 +59,20 @@ public sealed class AchievementTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_fails_keeps_nobody_from_telling_more()
+    public void A_screen_that_fails_keeps_nobody_from_hearing_or_telling_more()
     {
-        int shown = 0;
-        _achievements.OnProgressChanged += () =>
-        {
-            // It is shown before the question, and again with the answer.
-            if (++shown == 2)
-                throw new InvalidOperationException("a screen");
-        };
-        Assert.Throws<InvalidOperationException>(() => _driver.Ask(_ => _achievements.ForceFlushProgressAsync()));
+        _achievements.OnProgressChanged += Fail;
+        int heard = 0;
+        _achievements.OnProgressChanged += () => heard++;
+        _driver.Ask(_ => _achievements.ForceFlushProgressAsync());
         _driver.Ask(_ => _achievements.ForceFlushProgressAsync());
         Assert.Equal(2, _driver.Server.Calls.Count(static call => call.Function == "gameAchievementReportProgress"));
+        Assert.True(heard > 0);
+        _achievements.OnProgressChanged -= Fail;
+        Assert.All(_driver.Log.Errors, static error => Assert.Contains("a broken screen", error));
+        _driver.Log.Errors.Clear();
+
+        static void Fail() => throw new InvalidOperationException("a broken screen");
     }
 
     [Theory]

@@ -78,6 +78,17 @@ public sealed class BackendClientTests : IDisposable
         );
     }
 
+    [Fact]
+    public async Task The_login_page_of_a_trains_network_is_no_answer()
+    {
+        var client = new FirebaseGachaBackendClient(_server);
+        _server.AnswerRaw("<html>Welcome on board! Please sign in.</html>");
+        BackendCallException problem = await Assert.ThrowsAsync<BackendCallException>(() =>
+            client.GetDimensionSummonConfigAsync(false, Never)
+        );
+        Assert.False(problem.IsAnswered);
+    }
+
     [Theory]
     [InlineData("""{"ok":true,"data":{"events":[{"eventId":"a"}]}}""", "a", null)]
     [InlineData("""{"ok":true,"data":{"seasons":[{"eventId":"b"}],"events":[{"eventId":"a"}]}}""", "b", null)]

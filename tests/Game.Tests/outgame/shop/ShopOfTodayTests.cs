@@ -83,6 +83,20 @@ public sealed class ShopOfTodayTests : IDisposable
     }
 
     [Fact]
+    public void A_screen_that_fails_keeps_nothing_of_the_last_account()
+    {
+        Wait(Shop.Initialize());
+        Shop.OnShopDataRefreshed += static () => throw new InvalidOperationException("A screen is no shop.");
+        ShopManager.ClearAccountScopedCache();
+        Assert.Equal(
+            (false, false, false),
+            (Shop.DailyStarGemStatusFetched, Shop.FreeGachaStatusFetched, Shop.DimensionSummonFetched)
+        );
+        Assert.NotEmpty(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void Boards_are_read_once_more_however_many_insist()
     {
         _driver.Server.DelaySeconds = 0.2;

@@ -299,6 +299,33 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal((GameModeType.StoneDaily, Field.rockCount), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }
 
+    /// <summary>The list of modes may have asked before, so that the screen's own question isn't sent.</summary>
+    [Fact]
+    public void The_way_in_tells_the_floor_whoever_has_asked_the_server()
+    {
+        _game.BeDeveloper();
+        HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
+        _game.Driver.Run(1);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, floorProgress = 11 }, forcePickaxeMirror: false);
+        _game.Driver.Run(1);
+        Assert.Equal("B12F", way.floorText.Value);
+    }
+
+    [Fact]
+    public void A_screen_that_fails_costs_neither_pickaxe_nor_stone()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        HiddenMineLocalState.OnGoldenPickaxeChanged += static _ => throw new InvalidOperationException("It fails.");
+        HiddenMineLocalState.OnStoneObtainedThisFloorChanged += static () => throw new InvalidOperationException();
+        Dig(Field.Rocks.First(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone));
+        Assert.Equal(
+            (Field.rockCount - 1, Most - 1, 1),
+            (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.StoneGainedThisFloor)
+        );
+        Assert.Equal(2, _game.Driver.Log.Errors.Count);
+        _game.Driver.Log.Errors.Clear();
+    }
+
     [Fact]
     public void Whoever_goes_back_at_once_stays_in_the_camp()
     {

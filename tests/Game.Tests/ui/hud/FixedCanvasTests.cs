@@ -165,6 +165,17 @@ public sealed class FixedCanvasTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_goal_that_was_taken_away_lets_the_next_one_come_softly()
+    {
+        PopupCanvasManager popups = _driver.Find<PopupCanvasManager>();
+        popups.ShowTutorialMilestone(TutorialMilestoneType.KillEnemy);
+        _driver.Run(1);
+        popups.HideTutorialMilestone();
+        popups.ShowTutorialMilestone(TutorialMilestoneType.FindExit);
+        Assert.Equal(0, popups.tutorialMilestoneUI.canvasGroup.alpha);
+    }
+
     [Theory]
     [InlineData(GameModeType.Normal, "지하 감옥을 돌파하세요", "Find the door")]
     [InlineData(GameModeType.Classic, "", "")]

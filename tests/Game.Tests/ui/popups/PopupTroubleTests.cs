@@ -54,13 +54,14 @@ public sealed class PopupTroubleTests : IDisposable
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
         RewardPopup popup = Popups.Get<RewardPopup>();
-        popup.FindPicture = _ => throw new InvalidOperationException("no catalog");
+        Text about = popup.about;
+        popup.about = null;
         Hub.rewards.Show(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
         Assert.False(popup.IsOpen || PlayWaits);
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
-        popup.FindPicture = _ => null;
+        popup.about = about;
         Hub.rewards.Show(ItemIDType.RedHeart, 2);
         _driver.Run(0.5f);
         Assert.True(popup.IsOpen && PlayWaits);

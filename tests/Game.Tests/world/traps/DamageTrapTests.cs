@@ -98,6 +98,8 @@ public sealed class DamageTrapTests : IDisposable
         _room.Put<TrapLava>("lava", 3, 4);
         _room.WalkTo(3, 4);
         Assert.Equal(1, _room.Hits);
+        // He hides it, so it flares up.
+        Assert.Contains(_room.Driver.FindAll<AutoReturnToPool>(), static flames => flames.Object.Name == "FireBurst");
         _room.Driver.Run(2.1f);
         Assert.Equal(3, _room.Hits);
         _room.WalkTo(2, 4);

@@ -12,11 +12,32 @@ public sealed class MovementTrapTests : IDisposable
     {
         _room.Put<SlimeTrap>("slime-pool", 3, 4);
         _room.WalkTo(3, 4);
-        _room.WalkTo(2, 4);
+        float farthest = 0;
+        _room.Hero.Direction = Direction.Left;
+        _room.Hero.PerformMoveAction(_room.Driver[2, 4]);
+        for (int step = 0; step < 60; step++)
+        {
+            _room.Driver.Step();
+            farthest = Math.Min(farthest, _room.Hero.ChildTransform.LocalPosition.X);
+        }
+        // He is seen to try.
+        Assert.InRange(farthest, -0.3f, -0.1f);
         Assert.Same(_room.Driver[3, 4], _room.Hero.ThisGrid);
         Assert.False(_room.Driver[3, 4].HasCovers);
         _room.WalkTo(2, 4);
         Assert.Same(_room.Driver[2, 4], _room.Hero.ThisGrid);
+    }
+
+    /// <summary>Players who stuck in it believed that it took their health.</summary>
+    [Fact]
+    public void Slime_says_that_it_does_not_hurt()
+    {
+        _room.Driver.Open<PopupCanvasManager>();
+        Text words = _room.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
+        _room.Put<SlimeTrap>("slime-pool", 3, 4);
+        _room.WalkTo(3, 4);
+        _room.Driver.StepUntil(() => words.IsActive, 1);
+        Assert.Equal(("점액: 아프진 않지만 한 걸음을 붙잡아요!", 0), (words.Value, _room.Hits));
     }
 
     [Fact]

@@ -73,14 +73,10 @@ public sealed class FloorPresses : Component
             return;
         bool wereWordsThere = TryHideWords(place);
         Vector2 at = camera.ToWorld(place);
-        Ref<Enemy>? meant = null;
-        if (FoeAt(at) is { } seen)
-            (meant, _struck, _struckAt) = (seen, seen, at);
-        // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
-        else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
-            meant = _struck;
-        Grid? hewn = StillHewn(place, cell),
-            foot = meant?.Now?.ThisGrid ?? hewn,
+        Grid? refuge = RefugeAt(at, cell),
+            hewn = StillHewn(place, cell);
+        Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at) : null;
+        Grid? foot = refuge ?? meant?.Now?.ThisGrid ?? hewn,
             thing = foot ?? SeenThings.At(at);
         // Scenery answers at once: the hero may be far away, or stand where it reaches up to.
         if (thing is null)
@@ -129,6 +125,31 @@ public sealed class FloorPresses : Component
         return isSame && wall is not null && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1
             ? wall
             : null;
+    }
+
+    /// <summary>
+    /// A safe cell beside a hero at whose feet something is about to land; null for any other. A click there is a step
+    /// out of it, whoever reaches into that cell or was struck there a moment ago.
+    /// </summary>
+    static Grid? RefugeAt(Vector2 at, Grid hero) =>
+        DangerArea.LiesOn(hero)
+        && GridRepository.Instance.CellAt(at) is { IsFree: true } beside
+        && GridRepository.Instance.GetManhattanDistance(hero, beside) == 1
+        && !DangerArea.LiesOn(beside)
+            ? beside
+            : null;
+
+    Ref<Enemy>? FoeMeantAt(Vector2 at)
+    {
+        if (FoeAt(at) is { } seen)
+        {
+            (_struck, _struckAt) = (seen, at);
+            return seen;
+        }
+        // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
+        if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+            return _struck;
+        return null;
     }
 
     /// <summary>

@@ -171,16 +171,15 @@ public sealed class AstraPopupController : Component
     /// <summary>A seed falls from the card to the stalk's foot.</summary>
     void Drop(AstraStatCardView card)
     {
-        Box box = seed.Object.Need<Box>();
-        box.Shift = default;
+        seed.Shift = default;
         seed.Object.IsOn = true;
         Game.Screens.Layout();
         Area foot = stalk.Object.Need<Box>().AreaOnCanvas;
-        Vector2 rest = box.AreaOnCanvas.Middle,
+        Vector2 rest = seed.AreaOnCanvas.Middle,
             from = card.Object.Need<Box>().AreaOnCanvas.Middle - rest,
             to = new Vector2(foot.Middle.X, foot.Least.Y) - rest;
         Game.Tweens.Kill(seed);
-        Game.Tweens.Run(seed, SeedSeconds, part => box.Shift = Vector2.Lerp(from, to, part))
+        Game.Tweens.Run(seed, SeedSeconds, part => seed.Shift = Vector2.Lerp(from, to, part))
             .With(Ease.InQuad)
             .OnCompleted(() => seed.Object.IsOn = false);
     }

@@ -50,7 +50,15 @@ public static partial class DurableOutboundQueue
         foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
         {
             Queue.Remove(one => one == claim);
-            QueueListeners.Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
+            try
+            {
+                ClaimPendingOverlay.OnClaimDeadLettered(claim);
+            }
+            // The other claims are taken back all the same.
+            catch (Exception problem)
+            {
+                Log.Warning($"[queue] {claim.type} could not be taken back: {problem}");
+            }
         }
     }
 

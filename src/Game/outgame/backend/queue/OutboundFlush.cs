@@ -16,7 +16,7 @@ public sealed class OutboundFlush
         LongestPauseMilliseconds = 60_000,
         MostSilences = 5;
 
-    /// <summary>The pause after each failure in a row.</summary>
+    /// <summary>By the number of failures in a row. Place 0 is the shortest after a fault of the server.</summary>
     static readonly IReadOnlyList<int> _pauseMilliseconds = [1000, 2000, 4000, 8000, 30_000, LongestPauseMilliseconds];
 
     readonly OutboundQueue _queue = Game.Own<OutboundQueue>();

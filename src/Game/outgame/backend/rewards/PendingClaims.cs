@@ -131,24 +131,22 @@ public sealed class PendingClaims
         _uncountedGems = 0;
     }
 
-    // A listener that fails holds up neither the claim nor the purse.
-
     public void Tell()
     {
-        QueueListeners.Guard(() => Changed?.Invoke());
+        Changed.Tell("claims");
         UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
     public void TellAchievements(List<AchievementGrantedRewardFb> granted)
     {
         if (granted.Count > 0)
-            QueueListeners.Guard(() => AchievementGranted?.Invoke(granted));
+            AchievementGranted.Tell(granted, "claims");
     }
 
     public void TellStars(string uid, int gems)
     {
         if (gems > 0)
-            QueueListeners.Guard(() => StarRewardsGranted?.Invoke(uid, gems));
+            StarRewardsGranted.Tell(uid, gems, "claims");
     }
 
     static bool IsShown(QueueItem item, long now) =>

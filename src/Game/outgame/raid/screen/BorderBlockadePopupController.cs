@@ -44,7 +44,6 @@ public sealed class BorderBlockadePopupController : Component
     public required RaidLoadoutView loadout;
 
     readonly RaidBoardScore _board = new();
-    Routine? _deadline;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -158,14 +157,13 @@ public sealed class BorderBlockadePopupController : Component
     {
         Raid.OverviewChanged += OverviewChanged;
         UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
-        _deadline = Run(Co_WaitForEnd());
+        Run(Co_WaitForEnd());
     }
 
     protected override void Disabled()
     {
         Raid.OverviewChanged -= OverviewChanged;
         UserCurrencyManager.Instance.OnDimensionKeyChanged -= KeysChanged;
-        _deadline?.Stop();
         _board.Forget();
     }
 

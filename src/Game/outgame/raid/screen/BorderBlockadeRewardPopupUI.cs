@@ -19,7 +19,6 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
 
     readonly RaidPrizes _prizes = new();
     bool _isClaiming;
-    Routine? _ticker;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -56,7 +55,6 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         base.Disabled();
         Raid.OverviewChanged -= OverviewChanged;
         ItemManager.Instance.OnItemCountChanged -= CountChanged;
-        _ticker?.Stop();
     }
 
     protected override void OnOpen()
@@ -70,8 +68,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     public override IEnumerator OpenSequence()
     {
         yield return base.OpenSequence();
-        _ticker?.Stop();
-        _ticker = Run(Co_Count());
+        Run(Co_Count());
     }
 
     void Refresh()

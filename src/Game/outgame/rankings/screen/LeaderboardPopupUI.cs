@@ -12,7 +12,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         RiseSeconds = 0.24f,
         Rise = 380;
     const int DefaultNeighborRadius = LeaderboardService.DefaultContextRadius;
-    const string GlobalView = "global",
+    const string GlobalView = LeaderboardService.GlobalView,
         Settling = "settling",
         Final = "final";
 

@@ -48,7 +48,7 @@ public sealed class ExchangeCatalogue
                 Take(pages);
             else
                 Log.Warning("[exchange] the server has told no pages");
-            Changed?.Invoke();
+            Changed.Tell("exchange");
             return told;
         }
     }
@@ -103,7 +103,7 @@ public sealed class ExchangeCatalogue
     public void Recount()
     {
         CountWaiting();
-        Changed?.Invoke();
+        Changed.Tell("exchange");
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -111,7 +111,7 @@ public sealed class ExchangeCatalogue
     {
         Pages = [];
         IsFetched = false;
-        Changed?.Invoke();
+        Changed.Tell("exchange");
     }
 
     void Take(List<ShopExchangeShopPageFb> told)

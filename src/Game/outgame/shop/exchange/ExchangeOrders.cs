@@ -59,30 +59,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         }
     }
 
-    /// <summary>Shows the reward as soon as the exchange is kept on this machine, and can't be forgotten.</summary>
-    async Task<bool> Send(string uid, ShopExecuteExchangePayload exchange)
-    {
-        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
-            uid,
-            PurseCalls.KeyOf($"shop_exchange:{exchange.exchangeId}:q:{exchange.quantity}"),
-            exchange
-        );
-        if (!isKept)
-        {
-            Log.Warning($"[exchange] {exchange.quantity} of \"{exchange.exchangeId}\" could not be kept");
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
-            return false;
-        }
-        IReadOnlyList<RewardPopup.RewardItemData> promised =
-        [
-            new((ItemIDType)exchange.rewardItemIdType, exchange.totalReward),
-        ];
-        _promised[exchange.exchangeId] = promised;
-        PopupCanvasManager.Instance.rewards.Show(promised);
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
-        return true;
-    }
-
     /// <summary>Takes over an exchange that the server has made.</summary>
     public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
     {
@@ -145,6 +121,30 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
             _ => null,
         };
+
+    /// <summary>Shows the reward as soon as the exchange is kept on this machine, and can't be forgotten.</summary>
+    async Task<bool> Send(string uid, ShopExecuteExchangePayload exchange)
+    {
+        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
+            uid,
+            PurseCalls.KeyOf($"shop_exchange:{exchange.exchangeId}:q:{exchange.quantity}"),
+            exchange
+        );
+        if (!isKept)
+        {
+            Log.Warning($"[exchange] {exchange.quantity} of \"{exchange.exchangeId}\" could not be kept");
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+            return false;
+        }
+        IReadOnlyList<RewardPopup.RewardItemData> promised =
+        [
+            new((ItemIDType)exchange.rewardItemIdType, exchange.totalReward),
+        ];
+        _promised[exchange.exchangeId] = promised;
+        PopupCanvasManager.Instance.rewards.Show(promised);
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
+        return true;
+    }
 
     /// <summary>Reads the pages anew, if they were read before.</summary>
     Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;

@@ -32,8 +32,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     OfferVisit? _shown;
     StoreChanges? _changes;
-    bool _isHeard,
-        _isSilenced;
+    bool _isSilenced;
 
     static ArrivalOffers Offers => LimitedPackageCampService.Own;
     static ShopManager Shop => ShopManager.Instance;
@@ -101,12 +100,9 @@ public sealed class LimitedPackagePopupUI : PopupUI
         yield return Wait.While(() => Object.IsOn || UIManager.Instance.IsTransitioning, LongestClosingSeconds);
     }
 
-    public override void InitializeIfNeeded()
+    protected override void Created()
     {
-        base.InitializeIfNeeded();
-        if (_isHeard)
-            return;
-        _isHeard = true;
+        base.Created();
         buy.Authored += () => Buy(_shown?.Id);
         foreach (OfferStep step in steps)
             step.buy.Authored += () => Buy(step.Package?.Id);

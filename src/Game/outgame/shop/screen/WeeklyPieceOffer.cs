@@ -6,16 +6,15 @@ using Engine;
 /// </summary>
 public sealed class WeeklyPieceOffer : Component
 {
-    const int LookSeconds = 60;
-
     public required EquipmentSlotUI[] pieces;
     public required Button choose;
     public required Text remainTime;
 
     IReadOnlyList<int>? _shown;
-    double _nextLook;
 
     public static ChoiceWeeks Weeks => SummonCalls.Odds.choice;
+
+    EndClock WeekClock => field ??= new(remainTime);
 
     /// <summary>Shows pieces that nobody owns yet.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
@@ -38,8 +37,7 @@ public sealed class WeeklyPieceOffer : Component
     {
         GachaManager.Instance.OnEquipmentGachaPickupEventChanged += Show;
         ShopManager.Instance.OnFreeGachaStatusChanged += Show;
-        _nextLook = 0;
-        Update();
+        ShowWeek();
         Show();
     }
 
@@ -51,18 +49,19 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextLook))
-            return;
-        _nextLook = Clock.RealTime + LookSeconds;
-        ChoiceWeeks rules = Weeks;
+        if (WeekClock.Look(Clock))
+            ShowWeek();
+    }
+
+    void ShowWeek()
+    {
         long now = DailyResetPolicy.NowUtcMs;
-        IReadOnlyList<int> items = rules.At(now);
-        if (items != _shown)
-        {
-            _shown = items;
-            Fill(pieces, items);
-        }
-        new TimeLeft(rules.EndOf(now) - now).Tell(remainTime);
+        WeekClock.Show(Weeks.EndOf(now));
+        IReadOnlyList<int> items = Weeks.At(now);
+        if (items == _shown)
+            return;
+        _shown = items;
+        Fill(pieces, items);
     }
 
     void Show(int count, int target) => Show();

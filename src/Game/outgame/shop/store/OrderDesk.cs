@@ -16,6 +16,13 @@ sealed class OrderDesk(IAPManager iap)
         store.PurchaseDeferred += Deferred;
     }
 
+    /// <summary>Reads the memberships anew after an order that may have changed them.</summary>
+    public static void ReadMemberships(string product)
+    {
+        if (IAPManager.IsMembershipProduct(product))
+            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+    }
+
     void Fetched(StoreOrders? open)
     {
         if (open is null)
@@ -98,11 +105,4 @@ sealed class OrderDesk(IAPManager iap)
     }
 
     string IdOf(StoreOrder order) => iap.Catalog.IdOf(order.StoreProductId ?? "");
-
-    /// <summary>Reads the memberships anew after an order that may have changed them.</summary>
-    public static void ReadMemberships(string product)
-    {
-        if (IAPManager.IsMembershipProduct(product))
-            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
-    }
 }

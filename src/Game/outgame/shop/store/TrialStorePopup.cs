@@ -13,7 +13,6 @@ public sealed class TrialStorePopup : PopupUI
         loseAnswer;
 
     TaskCompletionSource<TrialAnswer>? _answer;
-    bool _isHeard;
 
     /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
@@ -28,19 +27,16 @@ public sealed class TrialStorePopup : PopupUI
         return popup.IsAlive ? await popup.Open(sold) : TrialAnswer.Cancel;
     }
 
-    public override void InitializeIfNeeded()
+    public override void GoBack() => Choose(TrialAnswer.Cancel);
+
+    protected override void Created()
     {
-        base.InitializeIfNeeded();
-        if (_isHeard)
-            return;
-        _isHeard = true;
+        base.Created();
         pay.Authored += () => Choose(TrialAnswer.Pay);
         cancel.Authored += () => Choose(TrialAnswer.Cancel);
         later.Authored += () => Choose(TrialAnswer.Later);
         loseAnswer.Authored += () => Choose(TrialAnswer.LoseAnswer);
     }
-
-    public override void GoBack() => Choose(TrialAnswer.Cancel);
 
     protected override void Disabled()
     {
@@ -58,7 +54,6 @@ public sealed class TrialStorePopup : PopupUI
     {
         _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
         Task<TrialAnswer> answer = _answer.Task;
-        InitializeIfNeeded();
         product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
         laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
         // The purchase is under way, and its wheel lies over all other popups.

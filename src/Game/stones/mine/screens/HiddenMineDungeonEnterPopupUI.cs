@@ -61,6 +61,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
+        HiddenMineLocalState.OnFloorProgressChanged += Refresh;
         digger.Apply(GameManager.Instance.currentPlayerType);
         Stand();
         Refresh();
@@ -69,6 +70,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     protected override void Disabled()
     {
         Flow.Changed -= Refresh;
+        HiddenMineLocalState.OnFloorProgressChanged -= Refresh;
         base.Disabled();
     }
 
@@ -82,7 +84,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             $"{GameModeType.StoneDaily}".ToLowerInvariant(),
             dedup: RtDedup.Visit
         );
-        ReadServer().Watch("reading the hidden mine");
+        HiddenMineLocalState.RequestSyncFromServer();
     }
 
     void Refresh()
@@ -191,12 +193,5 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         }
         else if (IsAlive)
             Stand();
-    }
-
-    async Task ReadServer()
-    {
-        await HiddenMineLocalState.SyncFromServerAsync();
-        if (IsAlive && IsOpen)
-            Refresh();
     }
 }

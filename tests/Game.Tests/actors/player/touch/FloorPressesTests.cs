@@ -207,6 +207,38 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, row), Cell);
     }
 
+    /// <summary>
+    /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the only way out.
+    /// </summary>
+    [Theory]
+    [InlineData(true, 4.7f)]
+    [InlineData(false, 5)]
+    public void A_click_out_of_the_red_is_a_step_whoever_was_struck_there(bool hasFallen, float up)
+    {
+        Enemy foe = Stand(4, 5);
+        Click(4, 5, 0.1f);
+        DangerArea.Show(_driver[4, 4], 2);
+        if (hasFallen)
+            foe.HealthSystem.ForceKill();
+        else
+            foe.TeleportToGrid(_driver[4, 2]);
+        Click(4, up, 0.2f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
+    [Fact]
+    public void A_single_step_leads_wherever_the_player_wants()
+    {
+        DangerArea.Show(_driver[4, 5], 2);
+        Click(4, 5);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+        _driver.Put<SlimeTrap>("slime-pool", 4, 6);
+        Click(4, 6);
+        // Slime takes the first step away.
+        Click(4, 7, 0.7f);
+        Assert.Equal(new Vector2Int(4, 7), Cell);
+    }
+
     /// <summary>Where no foe is left, a click can only have meant a step.</summary>
     [Fact]
     public void A_click_where_the_last_foe_has_just_fallen_leads_there()

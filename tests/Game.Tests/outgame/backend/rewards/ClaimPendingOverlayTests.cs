@@ -147,14 +147,22 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [Fact]
     public void Whoever_fails_when_he_hears_of_it_holds_nothing_up()
     {
-        ClaimPendingOverlay.OnChanged += static () => throw new InvalidOperationException("a broken screen");
+        ClaimPendingOverlay.OnChanged += Fail;
+        int told = 0;
+        ClaimPendingOverlay.OnChanged += () => told++;
         bool isPurseTold = false;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => isPurseTold = true;
         Assert.True(
             IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))) && isPurseTold
         );
+        Assert.True(told > 0);
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal((1, 0), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem()));
+        ClaimPendingOverlay.OnChanged -= Fail;
+        Assert.All(_driver.Log.Errors, static error => Assert.Contains("a broken screen", error));
+        _driver.Log.Errors.Clear();
+
+        static void Fail() => throw new InvalidOperationException("a broken screen");
     }
 
     /// <param name="wasSent">By the queue, so the server speaks of this very claim.</param>

@@ -202,6 +202,20 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((false, true, false), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, offer.choose.Object.IsOn));
     }
 
+    /// <summary>The week ends sixty hours after this test's noon.</summary>
+    [Fact]
+    public void The_last_minute_of_a_week_runs_by_the_second_and_then_there_are_other_pieces()
+    {
+        _clock.Begin += TimeSpan.FromHours(60) - TimeSpan.FromMinutes(1);
+        Open();
+        WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
+        string before = offer.remainTime.Value;
+        _driver.Run(2);
+        Assert.NotEqual(before, offer.remainTime.Value);
+        _driver.Run(60);
+        Assert.Equal(("7 d left", 13005), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID));
+    }
+
     [Theory]
     [InlineData(3_600_000, 0, 1)]
     [InlineData(84_600_000, 1, 0)]

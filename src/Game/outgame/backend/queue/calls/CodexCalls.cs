@@ -28,7 +28,7 @@ static class CodexCalls
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)],
             freshGrant: !answer.idempotent
         );
-        Game.Own<QueueListeners>().TellEntryClaimed(item.uid, item.idempotencyKey, answer);
+        Game.Own<QueueListeners>().EntryClaimed.Tell(item.uid, item.idempotencyKey, answer, "queue");
         return ExecuteResult.Success;
     }
 

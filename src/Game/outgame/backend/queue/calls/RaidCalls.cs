@@ -37,7 +37,7 @@ static class RaidCalls
             AccountScopedCacheCoordinator.CurrentGeneration,
             item.uid
         );
-        Game.Own<QueueListeners>().TellRaidSubmitted(item.uid, answer);
+        Game.Own<QueueListeners>().RaidSubmitted.Tell(item.uid, answer, "queue");
         return ExecuteResult.Success;
 
         bool IsSameChannel() =>

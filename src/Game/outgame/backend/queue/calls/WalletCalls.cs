@@ -105,7 +105,7 @@ static class WalletCalls
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
-    public static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
+    static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
     {
         if (isGranted)
             return ExecuteResult.Success;
