@@ -53,7 +53,9 @@ public sealed class Game : IDisposable
     /// <summary>The one T of the running game. A missing one is a mistake in how the game was put together.</summary>
     public static T Of<T>()
         where T : class =>
-        Find<T>() ?? throw new InvalidOperationException($"The running game has no {typeof(T).Name}.");
+        Current._parts.TryGetValue(typeof(T), out object? part)
+            ? (T)part
+            : throw new InvalidOperationException($"The running game has no {typeof(T).Name}.");
 
     public static T? Find<T>()
         where T : class => Running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;

@@ -47,9 +47,9 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
     async Task Begin(StoneManager stones, ItemMutationJournal.Scope scope, StoneInstance stone)
     {
         bool[] locked = stone.CopyOptionLocks();
-        int count = locked.Count(static isLocked => isLocked);
+        int lockedCount = locked.Count(static isLocked => isLocked);
         if (
-            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
+            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, lockedCount, out int price)
             || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
         )
         {
@@ -64,11 +64,11 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
             locked = locked,
             price = price,
             rarity = (int)stone.CurrentRarity,
-            count = stone.RerollCount,
+            rolls = stone.RerollCount,
             options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
         };
         if (ItemMutationJournal.TryWrite(scope, Journal, roll))
-            await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
+            await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, lockedCount, roll.chargeKey));
         else
             busy.Remove(stone.InstanceID);
     }
@@ -88,7 +88,7 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
                     roll.id,
                     roll.locked.Count(static isLocked => isLocked),
                     roll.chargeKey,
-                    roll.count,
+                    roll.rolls,
                     (ItemRarity)roll.rarity
                 )
         );
@@ -125,7 +125,7 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
         public bool[] locked = [];
         public int price,
             rarity,
-            count;
+            rolls;
         public bool isPaid;
         public List<StoneSubOptionSave> options = [];
     }

@@ -171,6 +171,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public async Task Rehearse(string? read)
     {
         var json = new ArrayBufferWriter<byte>();
+        // Not as SideWork, since nothing waits for it: a test would stand still meanwhile.
         await Task.Run(() =>
         {
             SaveRehearsal.Compile();

@@ -5,9 +5,6 @@ public partial class SaveLoadDataManager
 {
     public BlessingDiscoveries Discoveries { get; }
 
-    /// <summary>Also true for a save that belongs to nobody yet.</summary>
-    public bool IsLocalOwnedBy(string? uid) => string.IsNullOrEmpty(LocalOwnerUid) || LocalOwnerUid == uid;
-
     public IReadOnlyList<int> GetDiscoveredBlessingItemIds() =>
         IsOwnLocal
             ? [.. Server.discoveredBlessingItemIds.Union(Local.discoveredBossBlessingItemIds)]

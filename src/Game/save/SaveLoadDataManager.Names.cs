@@ -14,6 +14,9 @@ public partial class SaveLoadDataManager
 
     public string LocalOwnerUid => Local.lastKnownFirebaseUid;
 
+    /// <summary>Also true for a save that belongs to nobody yet.</summary>
+    public bool IsLocalOwnedBy(string? uid) => string.IsNullOrEmpty(LocalOwnerUid) || LocalOwnerUid == uid;
+
     public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) =>
         Identity.Ensure(selectedCharacterType, reason);
 
@@ -136,7 +139,9 @@ public partial class SaveLoadDataManager
         bool save
     ) => Wallet.Set(starGem, crystalStones, starSeed, grindstone, phantasmStone, save);
 
-    public int ApplyConsumablePersistentLocalDelta(string? fieldName, int delta) => Wallet.Change(fieldName, delta);
+    /// <summary>Gives the new count, or -1 when there is not enough.</summary>
+    public int ApplyConsumablePersistentLocalDelta(string? fieldName, int delta) =>
+        Wallet.Change(fieldName, delta) ?? -1;
 
     public int ApplyEventCoinLocalBalance(int eventCoin, bool save) => Wallet.SetEventCoin(eventCoin, save);
 

@@ -2,8 +2,8 @@
 public sealed class ModeEntry
 {
     public const int HighestMultiplier = 4,
-        KeysWithAdvertisement = 3,
-        KeysWithoutAdvertisement = 4;
+        KeysBeforeAdvertisement = 3,
+        KeysAfterAdvertisement = 4;
 
     public GameModeType mode;
 
@@ -19,16 +19,9 @@ public sealed class ModeEntry
     /// <summary>
     /// How many times the price. Multipliers above the highest cost what that one does; none of them can be entered.
     /// </summary>
-    public static int TimesThePrice(int rewardMultiplier, bool isAdvertisementUsed) =>
+    /// <param name="isAdvertisementSpent">Today's has been had already, so it makes nothing cheaper any more.</param>
+    public static int TimesThePrice(int rewardMultiplier, bool isAdvertisementSpent) =>
         rewardMultiplier < HighestMultiplier ? Math.Max(1, rewardMultiplier)
-        : isAdvertisementUsed ? KeysWithoutAdvertisement
-        : KeysWithAdvertisement;
-}
-
-/// <summary>A floor of the old classic challenge that pays whoever has beaten its boss, once for each level.</summary>
-public sealed class ClassicCheckpoint
-{
-    /// <summary>Counted from 1 through the whole run.</summary>
-    public int floor;
-    public int starGems;
+        : isAdvertisementSpent ? KeysAfterAdvertisement
+        : KeysBeforeAdvertisement;
 }

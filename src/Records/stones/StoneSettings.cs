@@ -7,11 +7,13 @@ public sealed class StoneSettings : ContentRecord
 {
     public const string ResourceName = "stones";
 
-    /// <summary>How many stones are worn, and how many options of one can be kept from a roll.</summary>
+    /// <summary>How many stones are worn, and how many options of one have a lock.</summary>
     public const int WornStones = 3,
         LockedOptions = 5;
-    public const int RarityCount = 6,
-        RerollMaxLockCount = 4;
+    public const int RarityCount = 6;
+
+    /// <summary>One option at least is rolled anew.</summary>
+    public const int RerollMaxLockCount = 4;
 
     public StoneSubOptionPool? subOptionPool;
     public OptionGradeWeightTable? optionGradeWeights = OptionGradeWeightTable.CreateDefault();

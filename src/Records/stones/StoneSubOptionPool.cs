@@ -9,8 +9,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         KarmaGainPercentOptionKey = "karma_gain_percent",
         ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
 
-    const float LeastStep = 0.0001f,
-        Tenth = 0.1f;
+    const float Tenth = 0.1f;
 
     /// <summary>What follows it only tells rows apart that have the same key.</summary>
     const string Remark = " #";
@@ -213,13 +212,12 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     static float Roll(RarityValueBand band, float step, IChance source)
     {
         (int least, int most) = StepsOf(band, step);
-        return Math.Max(step, LeastStep) * (least < most ? source.Next(least, most + 1) : least);
+        return step * (least < most ? source.Next(least, most + 1) : least);
     }
 
     /// <summary>Halves go to the even number, so a band of less than a step may hold nothing but 0.</summary>
     static (int Least, int Most) StepsOf(RarityValueBand band, float step)
     {
-        step = Math.Max(step, LeastStep);
         return (Steps(Math.Min(band.minValue, band.maxValue)), Steps(Math.Max(band.minValue, band.maxValue)));
 
         int Steps(float value) => (int)Math.Round((double)(value / step), MidpointRounding.ToEven);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 /// <summary>
 /// How game and server count days, so that both mean the same one. Days begin at an hour of their own until the first
-/// reset by UTC, and from then on at midnight there; 0 when that never comes.
+/// reset by UTC, which may never come, and from then on at midnight there.
 /// </summary>
 public static class GameDays
 {
@@ -19,6 +19,7 @@ public static class GameDays
     /// <summary>
     /// "yyyy-MM-dd". The last day before the first UTC reset lasts until then, so none is skipped or comes twice.
     /// </summary>
+    /// <param name="firstUtcResetMs">0 when it never comes.</param>
     public static string KeyAt(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
         bool willReset = firstUtcResetMs >= 1;
@@ -35,6 +36,7 @@ public static class GameDays
     public static string KeyAt(long utcMs) => KeyAt(utcMs, OffsetMinutes, 0, 0);
 
     /// <summary>When the day ends that contains this moment.</summary>
+    /// <param name="firstUtcResetMs">0 when it never comes.</param>
     public static long EndOf(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
         if (firstUtcResetMs >= 1 && utcMs >= firstUtcResetMs)

@@ -9,6 +9,6 @@ static class Badges
         {
             ok = true,
             mailHasClaimable = Mailbox.HasNews(account),
-            generatedAt = account.Now.ToUnixTimeMilliseconds(),
+            generatedAt = account.NowMs,
         };
 }

@@ -12,7 +12,7 @@ static class Profile
         AccountProfile profile = account.Get<AccountProfile>();
         bool isNew = profile.createdAt == 0;
         if (isNew)
-            profile.createdAt = account.Now.ToUnixTimeMilliseconds();
+            profile.createdAt = account.NowMs;
         account.Get<RewardTimeZone>().Begin(asked.rewardTimeZoneCandidate);
         // What a request says of its player's name and address is no proof: a guest has neither.
         return new()
@@ -36,18 +36,18 @@ static class Profile
     [Function("opsGetMyProfile", IsOpenToAll = true)]
     static OpsMyProfileResponse Mine(Account account)
     {
-        string channel = account.Get<AccountProfile>().releaseChannel;
+        AccountProfile profile = account.Get<AccountProfile>();
         AcceptedTerms terms = account.Get<AcceptedTerms>();
         return new()
         {
             uid = account.Id,
-            releaseChannel = channel,
+            releaseChannel = profile.releaseChannel,
             isAnonymous = account.Get<OwnLogins>().logins.Count == 0,
             provider = account.Get<OwnLogins>().Provider,
-            accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now),
-            ops = new() { releaseChannel = channel },
-            registeredCountry = account.Get<AccountProfile>().country,
-            ageVerified = account.Get<AccountProfile>().isOldEnough,
+            accountStatus = profile.standing.StatusAt(account.Now),
+            ops = new() { releaseChannel = profile.releaseChannel },
+            registeredCountry = profile.country,
+            ageVerified = profile.isOldEnough,
             termsAcceptedVersion = terms.termsVersion,
             termsAcceptedTermsVersion = terms.termsVersion,
             termsAcceptedPrivacyVersion = terms.privacyVersion,

@@ -9,11 +9,9 @@ namespace Server;
 /// </summary>
 sealed class RewardTimeZone
 {
-    public const string TopicPrefix = "ontime_tz_";
-
     const int TopicLetters = 32;
-
-    const string Usual = "Asia/Seoul";
+    const string Usual = "Asia/Seoul",
+        TopicPrefix = "ontime_tz_";
 
     static readonly TimeSpan _rest = TimeSpan.FromDays(30);
 

@@ -61,7 +61,7 @@ static class Astra
         return reached == 0
             ? []
             : account
-                .Content.Get<AstraGifts>("AstraRewardTable")
+                .Content.Get<AstraGifts>(AstraGifts.ResourcePath)
                 .rewards.Take(reached)
                 .Where(gift => gift.rewardType == type)
                 .Select(static gift => gift.value);

@@ -7,6 +7,8 @@ namespace Server;
 [Folder("astra/rewards")]
 public sealed class AstraGifts : ContentRecord
 {
+    public const string ResourcePath = "AstraRewardTable";
+
     public List<AstraGift> rewards = [];
 }
 

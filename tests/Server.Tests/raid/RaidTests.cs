@@ -4,7 +4,8 @@ using Xunit;
 public sealed class RaidTests : IAsyncLifetime
 {
     const string Coin = "2039",
-        FirstSeason = "borderBlockade_2026_s1";
+        FirstSeason = "borderBlockade_2026_s1",
+        FirstLetter = "border_blockade_settlement_border_blockade_2026_s1";
 
     const int SeasonDays = 30;
 
@@ -25,7 +26,7 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
-            ("borderBlockade_2026_s1", "border_blockade_season_1", Coin, 2, true, false),
+            (FirstSeason, "border_blockade_season_1", Coin, 2, true, false),
             (
                 season.eventId,
                 season.clientConfigId,
@@ -205,7 +206,7 @@ public sealed class RaidTests : IAsyncLifetime
         );
         _account.WaitDays(SeasonDays);
         MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
-            letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
+            letter.mailId == FirstLetter
         );
         Assert.Equal(
             ("Border Blockade, season 1", "The border held! Your final rank: 49.", "500"),
@@ -281,16 +282,14 @@ public sealed class RaidTests : IAsyncLifetime
         _account.Clock.AdjustTime(right);
         BorderBlockadeSeasonStatus now = await Season();
         Assert.Equal(
-            ("borderBlockade_2026_s1", 3, 40, false),
+            (FirstSeason, 3, 40, false),
             (now.eventId, now.nextEnterableDifficulty, now.dailyDropCount, await HasLetter())
         );
         _account.Clock.Advance(TimeSpan.FromDays(40));
         Assert.True(await HasLetter());
 
         async Task<bool> HasLetter() =>
-            (await _account.Letters()).Exists(static letter =>
-                letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
-            );
+            (await _account.Letters()).Exists(static letter => letter.mailId == FirstLetter);
     }
 
     Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>

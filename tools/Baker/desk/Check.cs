@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text.RegularExpressions;
 using System.Xml;
@@ -46,7 +47,7 @@ static partial class Check
         IReadOnlySet<string> partNames
     )
     {
-        if (TryRead(picture, out (int Line, string Text) mistake) is not { } drawing)
+        if (!TryRead(picture, out XDocument? drawing, out (int Line, string Text) mistake))
             return [mistake];
         XElement[] all = [.. drawing.Top().Descendants()];
         HashSet<string> ids = [.. all.Select(static element => element.Id()).OfType<string>()];
@@ -56,18 +57,23 @@ static partial class Check
         return IsFigure(picture, ids) ? found.Concat(InFigure(all, ids)) : found;
     }
 
-    /// <summary>Null when it is no XML; then the mistake says why.</summary>
-    static XDocument? TryRead(SourcePicture picture, out (int Line, string Text) mistake)
+    /// <summary>False when it is no XML; then the mistake says why.</summary>
+    static bool TryRead(
+        SourcePicture picture,
+        [NotNullWhen(true)] out XDocument? drawing,
+        out (int Line, string Text) mistake
+    )
     {
-        mistake = default;
+        (drawing, mistake) = (null, default);
         try
         {
-            return picture.Read();
+            drawing = picture.Read();
+            return true;
         }
         catch (XmlException e)
         {
             mistake = (e.LineNumber, e.Message);
-            return null;
+            return false;
         }
     }
 

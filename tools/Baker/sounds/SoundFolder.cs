@@ -29,6 +29,7 @@ sealed class SoundFolder
                 SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), _json)
                     ?? throw new JsonException("The file is empty.");
                 families.Add((name, family));
+                // The sounds of a family without loudness are parts for others.
                 if (family.loudness is not null)
                     continue;
                 foreach ((string part, SoundRecipe recipe) in family.sounds)

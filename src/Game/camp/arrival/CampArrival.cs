@@ -102,8 +102,6 @@ public sealed class CampArrival
     /// <summary>Shows the things that were found where the hero comes from.</summary>
     public void ShowFinds(IReadOnlyList<RewardPopup.RewardItemData> finds)
     {
-        if (finds.Count == 0)
-            return;
         _finds = finds;
         CampArrivalFlowManager.Instance.Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
     }

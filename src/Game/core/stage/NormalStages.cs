@@ -47,11 +47,10 @@ public sealed class NormalStages(StageManager stage)
         return null;
     }
 
-    /// <summary>-1 for none.</summary>
-    public int ChapterOf(int index)
+    public int? ChapterOf(int index)
     {
         if (index < 0)
-            return -1;
+            return null;
         int end = 0;
         for (int chapter = 0; chapter < stage.gameChapters.Count; chapter++)
         {
@@ -59,10 +58,10 @@ public sealed class NormalStages(StageManager stage)
             if (index < end)
                 return chapter;
         }
-        return -1;
+        return null;
     }
 
-    public bool IsSelectable(int index) => index <= LastSelectable && Find(index) is not null;
+    public bool IsSelectable(int index) => index >= 0 && index <= LastSelectable;
 
     /// <summary>False when the player leaves the choice to the game.</summary>
     public bool TryGetSelected(out int index)
@@ -92,24 +91,13 @@ public sealed class NormalStages(StageManager stage)
         stage.RequestSave(saveImmediately);
     }
 
-    /// <summary>Only the normal mode chooses among stages.</summary>
-    public void SelectMode(GameModeType mode, bool saveImmediately)
-    {
-        Save.Progress.gameMode = mode;
-        if (mode != GameModeType.Normal)
-            Save.Progress.selectedNormalStageIndex = Automatic;
-        if (mode != GameModeType.Classic)
-            Save.Progress.classicRun = null;
-        stage.RequestSave(saveImmediately);
-    }
-
-    /// <summary>The number under which the save keeps a stage; -1 for none.</summary>
-    public int IndexOf(StageType stageType)
+    /// <summary>The number under which the save keeps a stage.</summary>
+    public int? IndexOf(StageType stageType)
     {
         if (stage.ActiveGameMode != GameModeType.Normal)
-            return -1;
+            return null;
         if (stage.TryGetActiveCampaignRoute(out _, out _))
-            return IndexOfRun ?? -1;
+            return IndexOfRun;
         // A stage can stand in the list more than once: first those where the run is, or should be.
         foreach (
             int index in (ReadOnlySpan<int>)
@@ -120,7 +108,7 @@ public sealed class NormalStages(StageManager stage)
         for (int index = 0; Find(index) is { } setting; index++)
             if (setting.stageType == stageType)
                 return index;
-        return -1;
+        return null;
     }
 
     public void MarkRunAsComplete()

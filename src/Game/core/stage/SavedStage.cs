@@ -62,7 +62,7 @@ public sealed class SavedStage(StageManager stage)
         if (definition.stageType != StageType.Camp)
         {
             Progress.currentStage = definition.stageType;
-            Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType);
+            Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType) ?? -1;
         }
         Progress.currentFloorInStage = stage.CurrentFloorIndex;
         Progress.currentStageData = Copy(layout);

@@ -48,10 +48,10 @@ public partial class StageManager
     }
 
     /// <summary>-1 for none.</summary>
-    public int GetChapterIndexForStage(int index) => NormalStages.ChapterOf(index);
+    public int GetChapterIndexForStage(int index) => NormalStages.ChapterOf(index) ?? -1;
 
     public bool IsLastStageOfChapter(int index) =>
-        NormalStages.ChapterOf(index) is >= 0 and var chapter && NormalStages.ChapterOf(index + 1) != chapter;
+        NormalStages.ChapterOf(index) is { } chapter && NormalStages.ChapterOf(index + 1) != chapter;
 
     public int GetMaxSelectableNormalStageIndex() => NormalStages.LastSelectable;
 
@@ -65,9 +65,6 @@ public partial class StageManager
         NormalStages.TrySelect(index, saveImmediately);
 
     public void ClearSelectedNormalRunStartStage(bool saveImmediately) => NormalStages.ClearSelection(saveImmediately);
-
-    public void SetSelectedGameMode(GameModeType mode, bool saveImmediately) =>
-        NormalStages.SelectMode(mode, saveImmediately);
 
     public void MarkCurrentStageAsComplete() => NormalStages.MarkRunAsComplete();
 

@@ -68,6 +68,18 @@ public partial class StageManager : Singleton<StageManager>
     public bool TryGetSpecialMap(StageType stageType, [NotNullWhen(true)] out SpecialMapRegistry.Entry? entry) =>
         specialMapRegistry.TryGet(stageType, out entry);
 
+    /// <summary>Only the normal mode chooses among stages, and only the classic one goes on with its run.</summary>
+    public void SetSelectedGameMode(GameModeType mode, bool saveImmediately)
+    {
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        progress.gameMode = mode;
+        if (mode != GameModeType.Normal)
+            NormalStages.ClearSelection(saveImmediately: false);
+        if (mode != GameModeType.Classic)
+            progress.classicRun = null;
+        RequestSave(saveImmediately);
+    }
+
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void RequestSave(bool immediate)
     {

@@ -6,7 +6,8 @@ using Engine;
 [Folder("stages/rooms")]
 public sealed class RoomDatabase : ContentRecord, IChecked
 {
-    const int TutorialCode = 99;
+    const int AnyStage = 0,
+        TutorialCode = 99;
 
     public RoomPrefabEntry[] allRooms = [];
 
@@ -23,7 +24,9 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             .. allRooms.Where(room => IsOf(room, roomType, specificNumber) && IsIn(room, stage)),
         ];
         if (fitting.Count == 0)
-            fitting.AddRange(allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == 0));
+            fitting.AddRange(
+                allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
+            );
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 
@@ -38,7 +41,7 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         roomNumber < 1
             ? null
             : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
-                ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == 0);
+                ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == AnyStage);
 
     /// <summary>Saves find a room by its name, and some rooms have no number to be found by.</summary>
     public void Check(ContentCheck check)

@@ -49,7 +49,6 @@ public sealed class SeedsTryout : Tryout
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         server.astraAttackLevel = levels;
         server.astraHpLevel = levels;
-        server.astraAcknowledgedMilestoneTotalLevel = 2 * levels / AstraLevels.ForGift * AstraLevels.ForGift;
         if (GameManager.Instance.ActivePlayer?.AttributeSystem is { } stats)
             AstraManager.Instance.ApplyPermanentUpgradesTo(stats);
     }

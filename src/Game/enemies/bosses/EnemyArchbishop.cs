@@ -24,8 +24,7 @@ public sealed class EnemyArchbishop : PatternBoss
         _spawned.Clear();
         // By then the hero is in her room. Her crystals belong to it and go when he leaves.
         yield return null;
-        RoomController? room = GameManager.Instance.CurrentRoom
-            ?? Object.GetInParents<RoomController>(alsoInactive: true);
+        RoomController? room = GameManager.Instance.CurrentRoom;
         PlayBossPatternSfx("Archbishop.zeolite.summon");
         foreach (Vector2Int offset in zeoliteOffsets)
         {

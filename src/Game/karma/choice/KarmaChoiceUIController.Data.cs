@@ -11,6 +11,8 @@ public sealed partial class KarmaChoiceUIController
         /// <summary>Names the card in its offer.</summary>
         public string? id;
         public int grade;
+
+        /// <summary>Only the choice that takes no card shows it.</summary>
         public string? title;
         public bool isSkipChoice;
 

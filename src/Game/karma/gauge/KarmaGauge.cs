@@ -124,7 +124,8 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// </summary>
     void Convert()
     {
-        if (Save.ActiveRun is not { runtimeKarmaGaugeIsOfLevel: false } kept)
+        ActiveRunData kept = Save.ActiveRun;
+        if (kept.runtimeKarmaGaugeIsOfLevel)
             return;
         SaveLoadDataManager.RunRuntime run = Save.Runtime;
         kept.runtimeKarmaGaugeIsOfLevel = true;

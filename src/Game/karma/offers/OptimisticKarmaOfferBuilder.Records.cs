@@ -28,8 +28,16 @@ public static partial class OptimisticKarmaOfferBuilder
     public sealed class BuildResult
     {
         public List<BuiltCard> Cards = [];
+
+        /// <summary>
+        /// Of the cards as they are drawn. An offer has another one, since it also counts the blessings that they give.
+        /// </summary>
         public string CardsHash = "";
+
+        /// <summary>Whether the server could draw the same cards. Only tests ask.</summary>
         public string SeedSource = "";
+
+        /// <summary>Nothing reads it: each card is asked for its blessing once it is drawn.</summary>
         public bool ContainsRandomBlessReward;
 
         /// <summary>Why there are no cards.</summary>

@@ -41,7 +41,7 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     public int CostOfNext(KarmaShopStatType stat) =>
         !IsGift(stat) && karma.SoldStat(stat) is { } sold && !IsHighest(stat) && Of(stat) < sold.levelCosts.Count
-            ? Math.Max(0, sold.levelCosts[Of(stat)])
+            ? sold.levelCosts[Of(stat)]
             : 0;
 
     public bool TryBuy(KarmaShopStatType stat)

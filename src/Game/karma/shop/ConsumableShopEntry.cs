@@ -16,7 +16,7 @@ public sealed class ConsumableShopEntry : ShopEntry
     }
 
     public (int Cost, int Quantity) OfferAfter(int purchases) =>
-        (Math.Max(0, At(levelCosts, purchases, 0)), Math.Max(1, At(levelQuantities, purchases, 1)));
+        (At(levelCosts, purchases, 0), Math.Max(1, At(levelQuantities, purchases, 1)));
 
     static int At(List<int> list, int index, int without) =>
         list.Count == 0 ? without : list[Math.Clamp(index, 0, list.Count - 1)];

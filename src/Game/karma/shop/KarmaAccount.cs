@@ -73,7 +73,7 @@ public sealed class KarmaAccount(KarmaManager karma)
             return false;
         }
         _emptyUntil = karma.Clock.SinceStart + _noneFor;
-        foreach (WalletPendingGrantEntry grant in answer?.consumedPendingGrants ?? [])
+        foreach (WalletPendingGrantEntry grant in answer.consumedPendingGrants ?? [])
             if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type))
                 Give(type, Math.Max(1, grant.quantity), grant.grantId);
         return true;

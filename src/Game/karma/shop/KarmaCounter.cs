@@ -56,7 +56,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
     public async Task<bool> Buy(KarmaOffer offer)
     {
-        if (offer.IsSold || offer.IsGone || !await offer.Buy(karma))
+        if (offer.IsSold || offer.IsGone || !await offer.Buy())
             return false;
         offer.IsSold = offer is not StatOffer || IsGift;
         if (offer is not ConsumableOffer { Type: var type })
@@ -121,5 +121,5 @@ public sealed class KarmaCounter(KarmaManager karma)
             && !(_isTicketSold && sold.type == KarmaShopConsumableType.EquipmentGachaNormal)
         let purchases = _purchases.GetValueOrDefault(sold.type)
         where sold.levelCosts.Count == 0 || purchases < sold.levelCosts.Count
-        select new ConsumableOffer(sold, purchases);
+        select new ConsumableOffer(karma, sold, purchases);
 }

@@ -18,7 +18,7 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>Fills the blank in the texts of the offer.</summary>
     public abstract int Amount { get; }
 
-    public abstract Task<bool> Buy(KarmaManager karma);
+    public abstract Task<bool> Buy();
 }
 
 /// <summary>The next level of a stat. The offer stays on the counter after a purchase, and may cost more.</summary>
@@ -38,20 +38,20 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
         }
     }
 
-    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyStatUpgradeAsync(sold.type);
+    public override Task<bool> Buy() => karma.TryBuyStatUpgradeAsync(sold.type);
 }
 
 /// <param name="purchases">
 /// How often the player had bought such goods on this visit when the offer was laid out.
 /// </param>
-public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : KarmaOffer(sold)
+public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold, int purchases) : KarmaOffer(sold)
 {
     public KarmaShopConsumableType Type => sold.type;
     public override bool IsGone => IsSold;
     public override int Cost => sold.OfferAfter(purchases).Cost;
     public override int Amount => sold.OfferAfter(purchases).Quantity;
 
-    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
+    public override Task<bool> Buy() => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
 }
 
 /// <summary>A blessing that the player has never seen.</summary>
@@ -62,6 +62,5 @@ public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold)
     public override int Cost => LockedBlessings.CostOf(sold);
     public override int Amount => 1;
 
-    public override Task<bool> Buy(KarmaManager karma) =>
-        karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
+    public override Task<bool> Buy() => karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
 }

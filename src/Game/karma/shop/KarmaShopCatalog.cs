@@ -15,5 +15,11 @@ public sealed class KarmaShopCatalog : ContentRecord, IChecked
             check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
         foreach (ConsumableShopEntry sold in consumables)
             check.That(sold.levelCosts.TrueForAll(cost => cost >= 0), sold.type, "prices of at least 0");
+        foreach (BlessUnlockShopEntry sold in blessUnlocks)
+            check.That(
+                sold.levelCosts.TrueForAll(cost => cost >= 0),
+                sold.randomUnlockFromTier,
+                "prices of at least 0"
+            );
     }
 }

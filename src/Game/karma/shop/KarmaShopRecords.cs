@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Reflection;
 using Engine;
@@ -43,7 +44,7 @@ public static class KarmaShopRecords
     /// False for a missing or refused answer. Counts that were confirmed after the question was asked stay as they are.
     /// </summary>
     public static bool TryTake(
-        WalletPersistentStateResponse? answer,
+        [NotNullWhen(true)] WalletPersistentStateResponse? answer,
         RewardSettlement.ReadTicket asked,
         bool save = true
     )
@@ -68,9 +69,6 @@ public static class KarmaShopRecords
     {
         var told = new BackendCompatibilityDtos.PersistentAuthorityStateDto
         {
-            ok = answer.ok,
-            error = answer.error,
-            shineCrystals = answer.shineCrystals,
             permanentLevels = answer.permanentLevels?.ConvertAll(
                 level => new BackendCompatibilityDtos.PermanentLevelEntryDto
                 {
@@ -80,7 +78,6 @@ public static class KarmaShopRecords
                 }
             ),
             pendingGrants = Grants(answer.pendingGrants),
-            consumedPendingGrants = Grants(answer.consumedPendingGrants),
         };
         foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected)
             count.SetValue(told, UntoldChanges.AddTo(Count(said, answer), item.Name));

@@ -106,9 +106,10 @@ public sealed partial class KarmaUIController
         public void Say(KarmaOffer offer) =>
             Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
 
-        public void Greet(KarmaCounter? counter)
+        /// <param name="canPay">The player can pay for anything that lies there.</param>
+        public void Greet(bool canPay)
         {
-            if (counter is { IsWorthALook: false })
+            if (!canPay)
                 Say(farewellName, farewell);
             else if (KarmaCounter.IsGift)
                 Say(giftName, gift);

@@ -23,8 +23,6 @@ public sealed partial class KarmaUIController : Component
         karmaText;
 
     KarmaOffer? _selected;
-    KarmaManager? _karma;
-    KarmaCounter? _counter;
     Tween? _turn;
     bool _isPurchasing,
         _isAdRunning;
@@ -32,15 +30,15 @@ public sealed partial class KarmaUIController : Component
     /// <summary>The button that lays back what is chosen, or leaves when nothing is.</summary>
     public Button WayBack => _selected is null ? reincarnateButton : selectCancelButton;
 
+    KarmaManager Karma => field ??= KarmaManager.Instance;
+    KarmaCounter Counter => field ??= new(Karma);
+
     public void Open()
     {
         if (popup.IsOpen)
             return;
-        KarmaManager karma = KarmaManager.Instance;
-        Follow(karma);
-        _counter?.Lay(slots.Length);
+        Counter.Lay(slots.Length);
         Select(null, atOnce: true);
-        Refresh();
         popup.Open();
         // Whoever has read Hazel's words by pressing a key would otherwise leave with the next press.
         LeadKeysFrom(0);
@@ -51,7 +49,7 @@ public sealed partial class KarmaUIController : Component
     {
         if (_selected is not null)
             LayBack();
-        else if (_counter is { MayLeave: true })
+        else if (Counter.MayLeave)
             PopupCanvasManager.Instance.CloseKarmaShop();
     }
 
@@ -64,24 +62,14 @@ public sealed partial class KarmaUIController : Component
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
         rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
         rerollAdFreeButton.Clicked += Reroll;
+        Karma.OnKarmaChanged += KarmaChanged;
+        Karma.OnShopStateChanged += ShopChanged;
     }
 
     protected override void Destroyed()
     {
-        if (_karma is null)
-            return;
-        _karma.OnKarmaChanged -= KarmaChanged;
-        _karma.OnShopStateChanged -= ShopChanged;
-    }
-
-    /// <summary>Listens also while the counter is closed.</summary>
-    void Follow(KarmaManager karma)
-    {
-        if (_karma == karma)
-            return;
-        (_karma, _counter) = (karma, new(karma));
-        karma.OnKarmaChanged += KarmaChanged;
-        karma.OnShopStateChanged += ShopChanged;
+        Karma.OnKarmaChanged -= KarmaChanged;
+        Karma.OnShopStateChanged -= ShopChanged;
     }
 
     void KarmaChanged(int level)
@@ -96,16 +84,14 @@ public sealed partial class KarmaUIController : Component
         if (popup.IsOpen)
             Refresh();
         else
-            _counter?.Clear();
+            Counter.Clear();
     }
 
     KarmaOffer? OfferOn(OfferSlot slot)
     {
-        if (_counter is not { } counter)
-            return null;
         // The one gift lies in the middle.
         int place = Array.IndexOf(slots, slot) - (KarmaCounter.IsGift ? slots.Length / 2 : 0);
-        return place >= 0 && place < counter.Offers.Count ? counter.Offers[place] : null;
+        return place >= 0 && place < Counter.Offers.Count ? Counter.Offers[place] : null;
     }
 
     void Touch(OfferSlot slot)
@@ -120,9 +106,9 @@ public sealed partial class KarmaUIController : Component
 
     async Task Buy(KarmaOffer? offer)
     {
-        if (_isPurchasing || offer is null || _counter is not { } counter)
+        if (_isPurchasing || offer is null)
             return;
-        if (offer.Cost > _karma?.CurrentKarmaPoints)
+        if (offer.Cost > Karma.CurrentKarmaPoints)
         {
             chatBalloon.Refuse();
             return;
@@ -131,7 +117,7 @@ public sealed partial class KarmaUIController : Component
         Refresh();
         try
         {
-            if (!await counter.Buy(offer))
+            if (!await Counter.Buy(offer))
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
@@ -159,7 +145,7 @@ public sealed partial class KarmaUIController : Component
         for (int i = 0; i < slots.Length; i++)
         {
             OfferSlot slot = slots[(place + i) % slots.Length];
-            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > _karma?.CurrentKarmaPoints)
+            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > Karma.CurrentKarmaPoints)
                 continue;
             KeyCursor.Instance.Offer(slot.buyButton);
             return;
@@ -183,7 +169,7 @@ public sealed partial class KarmaUIController : Component
         foreach (OfferSlot slot in slots)
             slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
         if (offer is null)
-            chatBalloon.Greet(_counter);
+            chatBalloon.Greet(Counter.IsWorthALook);
         else
             chatBalloon.Say(offer);
         if (atOnce)
@@ -234,19 +220,17 @@ public sealed partial class KarmaUIController : Component
 
     void Refresh()
     {
-        if (_karma is not { } karma || _counter is not { } counter)
-            return;
-        int points = (int)karma.CurrentKarmaPoints;
+        int points = (int)Karma.CurrentKarmaPoints;
         ShowPoints(points);
         foreach (OfferSlot slot in slots)
             if (OfferOn(slot) is { } offer)
                 slot.Show(offer, offer.Cost <= points);
             else
                 slot.Object.IsOn = false;
-        bool mayReroll = !KarmaCounter.IsGift && !counter.WasRerolled;
+        bool mayReroll = !KarmaCounter.IsGift && !Counter.WasRerolled;
         rerollButton.Object.IsOn = mayReroll && ShopManager.Ads is not null;
         rerollAdFreeButton.Object.IsOn = mayReroll && ShopManager.Ads is null;
-        reincarnateButton.isPressable = counter.MayLeave;
+        reincarnateButton.isPressable = Counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null;
         purchaseButton.Object.Need<ButtonFace>().OnlyRefuses = _selected?.Cost > points;
         if (_selected is not null)
@@ -287,9 +271,9 @@ public sealed partial class KarmaUIController : Component
 
     void Reroll()
     {
-        if (_isPurchasing || _counter is not { WasRerolled: false } counter)
+        if (_isPurchasing || Counter.WasRerolled)
             return;
-        counter.Reroll(slots.Length);
+        Counter.Reroll(slots.Length);
         Select(null, atOnce: true);
     }
 }

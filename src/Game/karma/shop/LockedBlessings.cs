@@ -104,7 +104,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <summary>An entry without a price costs as much as its tier.</summary>
     public static int CostOf(BlessUnlockShopEntry sold) =>
         sold.levelCosts.Count > 0
-            ? Math.Max(0, sold.FirstCost)
+            ? sold.FirstCost
             : (DataManager.Instance.ItemDB.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
             {
                 BlessUnlockTier.Tier2 => 1,

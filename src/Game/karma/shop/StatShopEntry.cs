@@ -8,15 +8,17 @@ public sealed class StatShopEntry : ShopEntry
     public List<float> levelValues = [];
 
     // Older records write type, prices and values in these fields.
-    public string legacyId = "",
-        legacyStatId = "";
-    public StatType legacyStatType;
+    public string legacyId = "";
     public int legacyBaseCost,
         legacyLinearStep;
     public float legacyPerLevelFlat,
         legacyPerLevelPercent;
     public List<float> legacyLevelFlatValues = [],
         legacyLevelPercentValues = [];
+
+    // They name the stat itself, too. Nothing reads that: the type says which one is raised.
+    public string legacyStatId = "";
+    public StatType legacyStatType;
 
     public int MostLevels
     {

@@ -52,7 +52,7 @@ public static class AccountScopedCacheCoordinator
             Game.Own<Boundary>().Registered.Add((serviceName ?? "<unnamed>", clearer));
     }
 
-    /// <summary>That account plays from now on. If it has played before, its caches stay.</summary>
+    /// <summary>That account plays from now on. Only the caches of another one are emptied.</summary>
     public static void Enter(string uid)
     {
         Boundary boundary = Game.Own<Boundary>();

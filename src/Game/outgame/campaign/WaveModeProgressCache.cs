@@ -99,6 +99,6 @@ public static class WaveModeProgressCache
         public Dictionary<string, WaveModeChapterProgress> Chapters { get; } = new(StringComparer.Ordinal);
         public event Action? Changed;
 
-        public void Tell() => Changed?.Invoke();
+        public void Tell() => Changed.Tell("campaign");
     }
 }

@@ -47,7 +47,7 @@ public sealed class HeroClaims
             return;
         }
         _waiting.Add(entry.id);
-        Changed?.Invoke();
+        Changed.Tell("codex");
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         string? problem = await Send(uid, key, entry.id);
         // Some stories make all heroes stronger.
@@ -56,7 +56,7 @@ public sealed class HeroClaims
         // Once the answer has come, the story doesn't wait any more, and the player knows all.
         if (!_waiting.Remove(entry.id))
             return;
-        Changed?.Invoke();
+        Changed.Tell("codex");
         if (problem is not null)
             Tell(problem);
     }
@@ -102,7 +102,7 @@ public sealed class HeroClaims
     {
         bool isAwaited = _waiting.Remove(answer.achievementId);
         _taken = isAwaited ? answer.achievementId : null;
-        Changed?.Invoke();
+        Changed.Tell("codex");
         // The fire flares up first.
         PopupCanvasManager screens = PopupCanvasManager.Instance;
         if (isAwaited && answer.rewardAmount > 0)

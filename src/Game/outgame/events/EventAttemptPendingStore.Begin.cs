@@ -53,14 +53,6 @@ public static partial class EventAttemptPendingStore
         return same ?? wished;
     }
 
-    static bool IsForTheSame(PendingEventAttempt entry, PendingEventAttempt wished) =>
-        entry.mode == wished.mode
-        && entry.level == wished.level
-        && entry.rewardMultiplier == wished.rewardMultiplier
-        && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
-        && entry.expectedEntryCostType == wished.expectedEntryCostType
-        && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount;
-
     public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt attempt)
     {
         if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
@@ -104,6 +96,14 @@ public static partial class EventAttemptPendingStore
         MarkResolved(id);
         return new(V2BeginDisposition.Rejected, answer, error);
     }
+
+    static bool IsForTheSame(PendingEventAttempt entry, PendingEventAttempt wished) =>
+        entry.mode == wished.mode
+        && entry.level == wished.level
+        && entry.rewardMultiplier == wished.rewardMultiplier
+        && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
+        && entry.expectedEntryCostType == wished.expectedEntryCostType
+        && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount;
 
     static async Task<V2BeginAttemptResult> Explain(string id, Exception problem)
     {

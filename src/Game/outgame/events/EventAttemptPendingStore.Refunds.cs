@@ -35,10 +35,8 @@ public static partial class EventAttemptPendingStore
             MarkResolved(attemptId);
             return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
         }
-        if (said.Problem is { } problem)
-            return new(terminal: false, refunded: false, problem.Message);
         if (said.Said is not { } answer)
-            return new(terminal: false, refunded: false);
+            return new(terminal: false, refunded: false, said.Problem?.Message ?? "");
         string error = answer.error;
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
         UserCurrencyManager purse = UserCurrencyManager.Instance;

@@ -47,9 +47,11 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         idleFront = "",
         idleBack = "",
         idleSide = "";
-    public string enemyIdle = "",
-        enemyJump = "",
+    public string enemyJump = "",
         enemyDeath = "";
+
+    /// <summary>Has to be there, but is never shown: foes of a song don't stand still.</summary>
+    public string enemyIdle = "";
     public Picture? heartFull,
         heartHalf,
         heartEmpty,

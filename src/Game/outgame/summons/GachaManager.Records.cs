@@ -19,10 +19,13 @@ public sealed partial class GachaManager
     {
         /// <summary>When the box was opened last, in ticks of UTC; 0 for never.</summary>
         public long LastFreeGachaTimeTicks;
-        public double RemainingSeconds;
         public int CooldownSeconds,
-            OpensUsedToday,
-            OpensRemainingToday;
+            OpensUsedToday;
+
+        // Nothing reads these two: the shop counts on from the numbers above.
+        public double RemainingSeconds;
+        public int OpensRemainingToday;
+
         public int EquipmentPityCount,
             EquipmentPityTarget = 90,
             EquipmentPickupEventCount,
@@ -36,6 +39,8 @@ public sealed partial class GachaManager
         public bool Success;
         public string Error = "";
         public int GrantedItemId;
+
+        /// <summary>Nothing reads it: the piece comes with the list of all equipment.</summary>
         public string GrantedInstanceId = "";
 
         /// <summary>How many draws are counted towards the next choice. A refusal tells it too.</summary>

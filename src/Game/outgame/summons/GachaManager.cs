@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// All that is drawn by chance. The server draws, counts and takes the price; here its answer comes into purse, bag and
 /// save. Each kind of summon has a class of its own, and <see cref="SummonCalls"/> sees to it that a lost answer is
@@ -43,7 +45,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     /// Gives the contents of the box: null when it stays shut, or the answer takes too long. Then they are shown as
     /// soon as it comes.
     /// </summary>
-    /// <param name="isTutorial">A lesson asks for it.</param>
+    /// <param name="isTutorial">Changes nothing: a lesson opens the same box.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
         _freeBox.Open(viaAd);
 
@@ -66,7 +68,9 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     /// <summary>Draws the fragments of the lesson, once for each account.</summary>
     public Task<List<GachaResult>?> RequestHeroPickUpTutorialFragmentRewardAsync() => _heroes.TakeLesson();
 
-    void CountedSure(int count, int target) => OnEquipmentGachaPityChanged?.Invoke(count, target);
+    // All is paid by now. A listener that fails must not keep back what was drawn.
 
-    void CountedChoice(int count, int target) => OnEquipmentGachaPickupEventChanged?.Invoke(count, target);
+    void CountedSure(int count, int target) => OnEquipmentGachaPityChanged.Tell(count, target, "summons");
+
+    void CountedChoice(int count, int target) => OnEquipmentGachaPickupEventChanged.Tell(count, target, "summons");
 }

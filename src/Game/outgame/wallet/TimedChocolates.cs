@@ -66,7 +66,7 @@ public sealed class TimedChocolates
         if (hasNothingToSend || IsBusy || AuthRuntimeContext.Uid.Length == 0)
             return false;
         IsBusy = true;
-        Changed?.Invoke();
+        Changed.Tell("wallet");
         try
         {
             return await Send(wish);
@@ -74,7 +74,7 @@ public sealed class TimedChocolates
         finally
         {
             IsBusy = false;
-            Changed?.Invoke();
+            Changed.Tell("wallet");
         }
     }
 
@@ -165,6 +165,6 @@ public sealed class TimedChocolates
             _toldMs = now;
             _toldAt = Game.Current.Clock.SinceStart;
         }
-        Changed?.Invoke();
+        Changed.Tell("wallet");
     }
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Balances that the server counts, as they were last told or foreseen.</summary>
 public sealed class Wallet(SaveLoadDataManager save)
 {
@@ -22,20 +20,20 @@ public sealed class Wallet(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Eats or finds something before the server has answered. Gives the new count, or -1 when there is not enough.
+    /// Eats or finds something before the server has answered. Gives the new count; null when there is not enough.
     /// </summary>
     /// <param name="field">As the save names it.</param>
-    public int Change(string? field, int delta)
+    public int? Change(string? field, int delta)
     {
         if (
             AccountItems.ItemOf(field) is not { } item
             || CollectedGoods.FieldOf(item) != field
             || AccountItems.CountOf(Server, item) is not { } count
         )
-            return -1;
+            return null;
         long changed = count + (long)delta;
         if (changed < 0)
-            return -1;
+            return null;
         AccountItems.TrySetCount(Server, item, changed);
         save.SaveAccountSoon();
         return (int)Math.Min(changed, int.MaxValue);
@@ -44,7 +42,7 @@ public sealed class Wallet(SaveLoadDataManager save)
     public int SetEventCoin(int balance, bool isSaved)
     {
         int count = Server.eventCoin = Math.Max(0, balance);
-        Game.Find<ItemManager>()?.NotifyItemCountChanged(ItemIDType.EventCoin, count);
+        ItemManager.Instance.NotifyItemCountChanged(ItemIDType.EventCoin, count);
         save.SaveAccountSoon(isSaved);
         return count;
     }

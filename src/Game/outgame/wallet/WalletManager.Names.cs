@@ -4,20 +4,15 @@ using OutGame.Backend;
 /// <summary>The names that nobody here calls, and others may.</summary>
 public sealed partial class WalletManager
 {
+    /// <summary>
+    /// Told with the name of a currency and its new balance, but only by <see cref="NotifyBalanceChanged"/>. The game
+    /// itself listens to <see cref="UserCurrencyManager"/>.
+    /// </summary>
+    public event Action<string, long>? OnBalanceChanged;
+
     public int MaxSatiety => Purse.MaxSatiety;
 
-    public void NotifyBalanceChanged(string currency, long value)
-    {
-        foreach (Action<string, long> listener in Delegate.EnumerateInvocationList(OnBalanceChanged))
-            try
-            {
-                listener(currency, value);
-            }
-            catch (Exception problem)
-            {
-                Log.Warning($"[wallet] a listener to {currency} failed: {problem.GetType().Name}: {problem.Message}");
-            }
-    }
+    public void NotifyBalanceChanged(string currency, long value) => OnBalanceChanged.Tell(currency, value, "wallet");
 
     /// <summary>False for an unknown reason. Balances that could not be read stay as they were.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)

@@ -1,15 +1,9 @@
-using Engine;
-using OutGame.Backend;
-
 /// <summary>
 /// The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where
 /// nothing else of the purse is there.
 /// </summary>
 public sealed partial class WalletManager : Singleton<WalletManager>
 {
-    /// <summary>Raised with the name of the currency and its new balance.</summary>
-    public event Action<string, long>? OnBalanceChanged;
-
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 

@@ -12,6 +12,8 @@ public sealed class PlatformEngagementSettings : ContentRecord
         LongestGameCenterId = 100;
 
     public bool enableGooglePlayGames;
+
+    /// <summary>Switches nothing on: no desktop has a Game Center.</summary>
     public bool enableGameCenter;
     public string googleGameId = "";
 

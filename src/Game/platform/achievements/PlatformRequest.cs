@@ -6,14 +6,14 @@ namespace OutGame.Platform;
 /// <param name="deadline">In seconds since the start of the game.</param>
 sealed class PlatformRequest(string? achievementId, int generation, double deadline, int diagnosticRequestId)
 {
+    double? _suspendedAt;
+
     public string Token { get; } = Guid.NewGuid().ToString("N");
     public string? AchievementId => achievementId;
     public int Generation => generation;
     public int DiagnosticRequestId => diagnosticRequestId;
     public string Kind => achievementId is null ? "authentication" : "unlock";
     public double Deadline { get; private set; } = deadline;
-
-    double? _suspendedAt;
 
     /// <summary>While the platform's own screen lies over the game, no time passes for a sign-in.</summary>
     public bool IsSuspended => _suspendedAt is not null;

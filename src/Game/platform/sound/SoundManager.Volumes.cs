@@ -31,7 +31,7 @@ public partial class SoundManager
 
     public bool GetSFXMute() => _sfxMuteCached;
 
-    // A muted part is heard again once its slider is moved.
+    // These don't look at the mutes. Whoever moves a slider says anew whether its part is muted.
     public void SetMasterVolume(float setVolume) => Store(MasterVolumeParam, setVolume);
 
     public void SetBGMVolume(float setVolume) => Store(BGMVolumeParam, setVolume);

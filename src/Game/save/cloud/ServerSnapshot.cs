@@ -45,16 +45,16 @@ public static class ServerSnapshot
         bool isSetBack =
             told.hasAdminProgressRollbackVersion
             && ProgressRollback.TryTake(save, Math.Max(0, told.adminProgressRollbackVersion));
-        bool isOwn = !string.IsNullOrEmpty(owner) && save.IsLocalOwnedBy(owner);
+        string? own = !string.IsNullOrEmpty(owner) && save.IsLocalOwnedBy(owner) ? owner : null;
         LessonRecords lessons = GameManager.Instance.LessonRecords;
         if (told.tutorialFlags is { } learnt)
             lessons.Take(learnt);
-        if (isOwn)
+        if (own is not null)
             lessons.TellMissing(told.tutorialFlags);
         int? question = Game.Own<Questions>().Asked.TryGetValue(answer, out object? asked) ? (int)asked : null;
         new ServerNumbers(save, told, isSetBack).Take(appliesHighest, question);
-        if (isOwn && owner is not null)
-            lessons.KnowKarmaFromBefore(owner, isKnownToServer: true);
+        if (own is not null)
+            lessons.KnowKarmaFromBefore(own, isKnownToServer: true);
         save.SaveAccountSoon();
     }
 

@@ -93,18 +93,20 @@ public static partial class RunSessionReportBuffer
             {
                 string day = dayKey ?? "";
                 if (report.questDeltas.Find(one => one.questId == questId && one.dayKey == day) is { } known)
+                {
                     known.amount += amount;
-                else if (IsFull(report.questDeltas.Count, MaxQuestDeltas, $"quest {questId}"))
+                    return true;
+                }
+                if (IsFull(report.questDeltas.Count, MaxQuestDeltas, $"quest {questId}"))
                     return false;
-                else
-                    report.questDeltas.Add(
-                        new()
-                        {
-                            questId = questId,
-                            amount = amount,
-                            dayKey = day,
-                        }
-                    );
+                report.questDeltas.Add(
+                    new()
+                    {
+                        questId = questId,
+                        amount = amount,
+                        dayKey = day,
+                    }
+                );
                 return true;
             });
     }
@@ -146,7 +148,7 @@ public static partial class RunSessionReportBuffer
     {
         if (blessItemId > 0)
             Change(nameof(RecordSelectedBless), isKeptAtOnce: false, report =>
-                Append(report.selectedBlessIds, blessItemId)
+                Append(report.selectedBlessIds, blessItemId, $"blessing {blessItemId}")
             );
     }
 
@@ -154,7 +156,9 @@ public static partial class RunSessionReportBuffer
     public static void RecordKarmaPick(string pickKey)
     {
         if (pickKey.Length > 0)
-            Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report => Append(report.karmaPicks, pickKey));
+            Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report =>
+                Append(report.karmaPicks, pickKey, $"karma card {pickKey}")
+            );
     }
 
     /// <summary>Notes where the hero is.</summary>
@@ -281,9 +285,9 @@ public static partial class RunSessionReportBuffer
             File.Write();
     }
 
-    static bool Append<T>(List<T> list, T one)
+    static bool Append<T>(List<T> list, T one, string what)
     {
-        if (list.Count >= MaxAuditEntries)
+        if (IsFull(list.Count, MaxAuditEntries, what))
             return false;
         list.Add(one);
         return true;

@@ -62,6 +62,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
+        // The server on this device may be what can't be reached: then a file is named that it couldn't open.
         Write(
             messageText,
             hasTitle ? parts[1]

@@ -17,7 +17,7 @@ public sealed class SlimeTrap : Trap
         var all = new List<SlimeTrap>();
         Game.Current.Tree.Root.GetAllInChildren(all);
         foreach (SlimeTrap slime in all)
-            if (slime.Object.Get<PoolKeyHolder>() is { PrefabKey: not null, IsIdle: false })
+            if (slime.Object.Get<PoolKeyHolder>() is not null)
                 slime.ReleaseToPool();
     }
 

@@ -28,7 +28,7 @@ public sealed class StartupGateDto : ContentRecord
         iosStoreUrl,
         storeUrl;
 
-    /// <summary>From 1 on, whoever waits for the end of the maintenance gets a button to ask again.</summary>
+    /// <summary>Nothing heeds it: whoever waits for the end of the maintenance may ask again at any time.</summary>
     public int retryAfterSeconds;
 
     public string? recommendedVersion,

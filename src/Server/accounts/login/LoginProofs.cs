@@ -114,7 +114,8 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
             );
             return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString(), late.Token);
         }
-        catch (Exception problem) when (problem is HttpRequestException or OperationCanceledException)
+        // A network may show a page of its own in place of whatever is asked.
+        catch (Exception problem) when (problem is HttpRequestException or OperationCanceledException or JsonException)
         {
             throw new ProviderUnavailableException(issuer, problem);
         }

@@ -88,16 +88,15 @@ public sealed class KarmaCounterTests : IDisposable
         KarmaOffer[] offers =
         [
             .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)),
-            .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)),
+            .. catalog.consumables.Select(sold => new ConsumableOffer(Karma, sold, 0)),
             .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold)),
         ];
         popup.Object.Get<Box>().LayoutNow();
         List<string> tooLong = [];
-        // Nothing lies on this counter, so she has nothing for him.
         Action[] all =
         [
-            () => balloon.Greet(null),
-            () => balloon.Greet(_counter),
+            () => balloon.Greet(canPay: true),
+            () => balloon.Greet(canPay: false),
             .. offers.Select(offer => (Action)(() => balloon.Say(offer))),
         ];
         foreach (Action speak in all)

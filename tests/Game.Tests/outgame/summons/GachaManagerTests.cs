@@ -38,6 +38,15 @@ public sealed class GachaManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_gauge_that_fails_keeps_no_piece_back()
+    {
+        _game.Summons.OnEquipmentGachaPityChanged += static (_, _) =>
+            throw new InvalidOperationException("a broken gauge");
+        Assert.Equal((10, 10), (_game.Draw(10).Split(' ').Length, _game.Pieces));
+        Driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void A_lost_answer_is_told_again_and_another_wish_is_another_draw()
     {
         Driver.Server.Troubled = ["gachaRoll"];

@@ -16,6 +16,6 @@ public sealed class KeyPurseTests
         Assert.True(driver.Ask(_ => purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)));
         driver.Run(3);
         Assert.Equal(1, purse.GoldenKey);
-        driver.StepUntil(() => purse.GoldenKey == EventModeData.DailyKeyRefillAmount, 65);
+        driver.StepUntil(() => purse.GoldenKey == UserCurrencyManager.Rules.dailyKeys["goldenKey"], 65);
     }
 }

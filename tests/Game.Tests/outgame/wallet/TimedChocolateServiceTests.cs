@@ -137,6 +137,15 @@ public sealed class TimedChocolateServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_screen_that_fails_keeps_nobody_from_eating()
+    {
+        TimedChocolateService.Changed += static () => throw new InvalidOperationException("a broken screen");
+        Assert.True(Use(1, null));
+        Assert.False(TimedChocolateService.IsBusy);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void What_was_never_answered_is_sent_when_the_screen_opens()
     {
         Game.Of<KeyValueStore>().SetText(WaitingKey, """{"count":3,"mode":"auto","batchId":"","idempotencyKey":"k"}""");

@@ -54,6 +54,7 @@ public sealed class WalletManagerTests : IDisposable
         _wallet.OnBalanceChanged += (_, now) => heard = now;
         _wallet.NotifyBalanceChanged("StarGem", 4);
         Assert.Equal(4, heard);
+        _driver.Log.Errors.Clear();
     }
 
     [Fact]

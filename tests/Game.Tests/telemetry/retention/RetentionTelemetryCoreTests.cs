@@ -248,4 +248,18 @@ public sealed class RetentionTelemetryCoreTests
     [InlineData("no_such_list", null, "")]
     public void Other_words_than_those_of_the_list_become_unknown(string field, string? value, string sent) =>
         Assert.Equal(sent, RtAllowlist.Coerce(field, value));
+
+    [Fact]
+    public void Each_word_is_in_the_list_of_its_kind()
+    {
+        foreach (Type words in typeof(RtAction).Assembly.GetTypes())
+            if (words.Namespace == typeof(RtAction).Namespace && words.GetProperty(nameof(RtAction.All)) is { } all)
+                Assert.Equal(
+                    words
+                        .GetFields()
+                        .Where(static word => word.IsLiteral)
+                        .Select(static word => word.GetRawConstantValue()),
+                    (IEnumerable<string>)all.GetValue(null)!
+                );
+    }
 }

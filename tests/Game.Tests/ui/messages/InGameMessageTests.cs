@@ -34,7 +34,11 @@ public sealed class InGameMessageTests : IDisposable
         Assert.Equal(new Vector2(3, 6.35f), Seen[0].Object.Position);
         _driver.Run(1);
         Assert.Empty(Seen);
-        // Why something can't be done takes longer to read.
+    }
+
+    [Fact]
+    public void Why_something_cant_be_done_can_be_read_longer()
+    {
         for (int i = 0; i < 2; i++)
             Messages.ShowMessage("Wait!", new Vector3(3, 4, 0), InGameMessageManager.Warning);
         _driver.Run(1.9f);

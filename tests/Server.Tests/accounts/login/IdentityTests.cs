@@ -69,10 +69,11 @@ public sealed class IdentityTests : IAsyncDisposable
     }
 
     /// <summary>The game takes a refusal for a decision, and the player would look for a mistake of his own.</summary>
-    [Fact]
-    public async Task While_another_provider_is_away_nothing_is_decided()
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task While_another_provider_is_away_nothing_is_decided(bool isPageInItsPlace)
     {
-        TestPlayer ann = await Start("http://127.0.0.1:1");
+        await using GameServer page = await GameServer.Start(new() { Content = OneAccount.Content });
+        TestPlayer ann = await Start(isPageInItsPlace ? $"{page.Address}terms?" : "http://127.0.0.1:1");
         string login = TestPlayer.Json.Write(
             new IdentityLoginRequest
             {

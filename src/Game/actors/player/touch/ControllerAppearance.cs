@@ -59,7 +59,8 @@ public sealed class ControllerAppearance : Component
         controllerRect.Shift = default;
         layout.LayoutNow();
         Area keys = layout.AreaOnCanvas;
-        float unit = controllerRect.Object.Parent?.ToWorld.M11 ?? 1;
+        // The keys lie in another box, which may be scaled.
+        float unit = controllerRect.Object.Parent!.ToWorld.M11;
         float left = (_window.Least.X - keys.Least.X) / unit,
             right = (_window.Most.X - keys.Most.X) / unit;
         controllerRect.Shift = new(

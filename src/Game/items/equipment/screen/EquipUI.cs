@@ -72,8 +72,6 @@ public sealed class EquipUI : PopupUI
     {
         if (IsOpen)
             return;
-        InitializeIfNeeded();
-        _new.Take(Equipment.Inventory);
         filters.Reset();
         _resetScroll = true;
         Open();
@@ -122,8 +120,6 @@ public sealed class EquipUI : PopupUI
         _isAtRest = false;
         previewCharacterImageSet.Apply(GameManager.Instance.ActivePlayer?.playerType ?? Save.GetSavedPlayerType());
         RefreshAll();
-        if (_selectedItem is null)
-            ShowSelection();
     }
 
     protected override void Disabled()

@@ -17,7 +17,7 @@ public sealed class MergeBurst : Component
         int color = rarity - ItemRarity.Uncommon;
         if (color < 0 || color >= colors.Length)
             return;
-        Object.IsOn = false;
+        Game.Tweens.Kill(light);
         Object.IsOn = true;
         Game.Tweens.Run(light, Seconds, part =>
             {

@@ -44,7 +44,7 @@ sealed class AccountLinking(AuthManager auth)
             catch (Exception problem)
             {
                 failure = problem;
-                return await Explain(problem, target, note);
+                return await Explain(problem, target);
             }
         }
         finally
@@ -145,47 +145,40 @@ sealed class AccountLinking(AuthManager auth)
         return true;
     }
 
-    /// <summary>
-    /// Screens may rely on whether the message comes before the rollback or after it, which differs between the cases.
-    /// </summary>
-    async Task<LinkResult> Explain(Exception problem, AuthProviderType target, AuthAttemptDiagnostics? note)
+    async Task<LinkResult> Explain(Exception problem, AuthProviderType target)
     {
         Log.Warning($"[account] no login was linked: {problem.GetType().Name}");
-        switch (problem)
+        if (problem is LinkConflictException conflict)
+            await Report(
+                BackendClients.Auth.ResolveLinkConflictAsync(
+                    new()
+                    {
+                        attemptedProvider = NameOf(target),
+                        conflictingProviderUserId = conflict.ProviderUserId ?? "",
+                    },
+                    CancellationToken.None
+                ),
+                null
+            );
+        (string reason, string told, LinkOutcome outcome) = problem switch
         {
-            case LinkConflictException conflict:
-                note?.Capture(conflict);
-                await Report(
-                    BackendClients.Auth.ResolveLinkConflictAsync(
-                        new()
-                        {
-                            attemptedProvider = NameOf(target),
-                            conflictingProviderUserId = conflict.ProviderUserId ?? "",
-                        },
-                        CancellationToken.None
-                    ),
-                    null
-                );
-                auth.Tell("account.link_taken");
-                AccountRestartCoordinator.FailAndRollback("link_conflict");
-                return End(target, LinkOutcome.Conflict, conflict.Message);
-            case AuthCanceledException:
-                auth.Tell("signin.cancelled");
-                AccountRestartCoordinator.FailAndRollback("link_canceled");
-                return End(target, LinkOutcome.Canceled);
-            case AuthCommitPendingException:
-                AccountRestartCoordinator.FailAndRollback("link_commit_pending");
-                auth.Tell("UI_Auth_RequestAlreadyInFlight_Info");
-                return End(target, LinkOutcome.AlreadyInFlight);
-            case AuthCommitTimeoutException or AuthNativeCallbackTimeoutException:
-                AccountRestartCoordinator.FailAndRollback("link_timeout");
-                auth.Tell("UI_Auth_RequestDelayed_Info");
-                return End(target, LinkOutcome.Timeout);
-            default:
-                auth.Tell("account.link_failed");
-                AccountRestartCoordinator.FailAndRollback($"link_exception:{problem.GetType().Name}");
-                return End(target, LinkOutcome.Failed, problem.Message);
-        }
+            LinkConflictException => ("link_conflict", "account.link_taken", LinkOutcome.Conflict),
+            AuthCanceledException => ("link_canceled", "signin.cancelled", LinkOutcome.Canceled),
+            AuthCommitPendingException => (
+                "link_commit_pending",
+                "UI_Auth_RequestAlreadyInFlight_Info",
+                LinkOutcome.AlreadyInFlight
+            ),
+            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => (
+                "link_timeout",
+                "UI_Auth_RequestDelayed_Info",
+                LinkOutcome.Timeout
+            ),
+            _ => ($"link_exception:{problem.GetType().Name}", "account.link_failed", LinkOutcome.Failed),
+        };
+        AccountRestartCoordinator.FailAndRollback(reason);
+        auth.Tell(told);
+        return End(target, outcome, outcome is LinkOutcome.Conflict or LinkOutcome.Failed ? problem.Message : null);
     }
 
     async Task<AuthUnlinkProviderResponse> TakeAway(AuthProviderType target)

@@ -39,7 +39,6 @@ public static class AccountRestartCoordinator
         state.Target = null;
         state.Started = now;
         state.From = Suffix(fromUid);
-        state.IsRestoreVerified = false;
         state.NeedsSaveOfTarget = requiresCloudSnapshot;
         state.Broken = null;
         state.Attempt++;
@@ -61,7 +60,8 @@ public static class AccountRestartCoordinator
     /// <summary>Counts the attempts to sign in, so that one that ends late is told from the newest.</summary>
     public static int NextCredentialCommitGeneration() => ++State.Commit;
 
-    public static void MarkRestoreVerifiedArmed() => State.IsRestoreVerified = true;
+    /// <summary>Notes that the server was asked about the account just before this game began.</summary>
+    public static void MarkRestoreVerifiedArmed() => Tell(State.Stage, "was verified a moment ago");
 
     public static void Mark(AccountRestartStage stage, string reason)
     {

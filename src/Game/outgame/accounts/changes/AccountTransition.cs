@@ -65,8 +65,6 @@ sealed class AccountTransition
     /// <summary>Counts the sign-ins, so that one that ends late is told from the newest.</summary>
     public int Commit { get; set; }
 
-    public bool IsRestoreVerified { get; set; }
-
     /// <summary>The target's own save is needed, and this device has that of another account.</summary>
     public bool NeedsSaveOfTarget { get; set; }
 

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>All changes of an account. Only one of them is under way at a time.</summary>
+/// <summary>All changes of an account, up to its end.</summary>
 public sealed partial class AuthManager
 {
     internal AccountRestoring Restoring => field ??= new(this);

@@ -23,7 +23,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     public event Action<AuthSuccessPayload, bool>? OnSignInSucceeded;
     public event Action<string, bool>? OnSignInFailed;
 
-    /// <summary>False while nobody may press anything.</summary>
+    /// <summary>
+    /// False while nobody may press anything. Nothing in the game listens: each of its screens closes before a change
+    /// begins.
+    /// </summary>
     public event Action<bool>? OnInteractableChanged;
 
     /// <summary>The text is in the player's language.</summary>
@@ -158,7 +161,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         if (Guest.IsUnderWay)
             return;
         RetentionTelemetry.OnSignInStarted(isAuto);
-        OnSignInStarted?.Invoke(isAuto, "UI_Loading_CheckAccount_Info");
+        OnSignInStarted.Tell(isAuto, "UI_Loading_CheckAccount_Info", "auth");
     }
 
     internal void RaiseSignInSucceeded(AuthSuccessPayload payload, bool isAuto)
@@ -166,7 +169,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         if (Guest.IsUnderWay)
             return;
         RetentionTelemetry.OnSignInSucceeded();
-        OnSignInSucceeded?.Invoke(payload, isAuto);
+        OnSignInSucceeded.Tell(payload, isAuto, "auth");
     }
 
     internal void RaiseSignInFailed(string message, bool isAuto)
@@ -177,13 +180,13 @@ public sealed partial class AuthManager : Singleton<AuthManager>
             return;
         }
         RetentionTelemetry.OnSignInFailed(message);
-        OnSignInFailed?.Invoke(message, isAuto);
+        OnSignInFailed.Tell(message, isAuto, "auth");
     }
 
-    internal void LetPress(bool isAllowed) => OnInteractableChanged?.Invoke(isAllowed);
+    internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">A text that is no key is told as it is.</param>
-    internal void Tell(string key) => OnStatusChanged?.Invoke(Game.Of<Texts>().Get(key));
+    internal void Tell(string key) => OnStatusChanged.Tell(Game.Of<Texts>().Get(key), "auth");
 
     protected override void Created()
     {

@@ -147,7 +147,7 @@ public sealed class PlayerDataService
 
     static string? OrNull(string text) => text.Length == 0 ? null : text;
 
-    /// <summary>A sign-in as the disk keeps it.</summary>
+    /// <summary>What the device knows of a player from his last sign-in.</summary>
     public sealed class AuthRecord
     {
         public string provider = "";
@@ -159,6 +159,7 @@ public sealed class PlayerDataService
         public string last_login_utc = "";
     }
 
+    /// <summary>The sign-in as the disk keeps it.</summary>
     sealed class AuthCache
     {
         public string provider = "";

@@ -79,14 +79,9 @@ public sealed class SignInFinalization(AuthManager auth)
                 timeoutSeconds: 8,
                 "account_transition_finalize"
             );
-        if (!isKnownToServer)
-        {
-            bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);
-            if (!isAccepted)
-                return RefuseUntold(uid, isAuto);
-            if (!auth.Guest.IsUnderWay)
-                AuthManager.TryShowGuestLinkPromptAtRestart();
-        }
+        bool isAccepted = isKnownToServer || await TellServer(result, isNew, isAuto);
+        if (!isAccepted)
+            return RefuseUntold(uid, isAuto);
         if (!SaveLoadDataManager.Instance.IsInitialized)
             SaveLoadDataManager.Instance.InitializeFromLocal();
         if (mayClaimSave)
@@ -102,12 +97,26 @@ public sealed class SignInFinalization(AuthManager auth)
         bool isGranted = beforeSuccess is null || await IsGranted(beforeSuccess);
         if (!isGranted)
             return Refuse(isAuto, "signin.not_recovered", failure: null, reason: null);
+        return Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+    }
+
+    /// <summary>False when the server could not be asked, or doesn't accept the player.</summary>
+    async Task<bool> TellServer(AuthResult result, bool isNew, bool isAuto)
+    {
+        bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);
+        if (isAccepted && !auth.Guest.IsUnderWay)
+            AuthManager.TryShowGuestLinkPromptAtRestart();
+        return isAccepted;
+    }
+
+    AutoSignInResult Succeed(AuthResult result, string uid, AuthSuccessPayload payload, bool isAuto)
+    {
         AuthManager.ClearManualReauthRequired();
         _readyUid = uid;
         StartupRetryTelemetry.ClearAuthStagePending();
-        auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+        auth.RaiseSignInSucceeded(payload, isAuto);
         DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-        Complete(result, isNew, isAuto);
+        Complete(result, payload.IsNew, isAuto);
         return AutoSignInResult.Success;
     }
 

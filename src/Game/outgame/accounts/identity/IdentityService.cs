@@ -110,7 +110,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         _keys.Name(key, answer.uid, now);
         _user = MakeUser(key, new(now, now));
         Remember(answer);
-        StateChanged?.Invoke();
+        StateChanged.Tell("auth");
         return _user;
     }
 
@@ -133,7 +133,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
             return null;
         _keys.Choose(key);
         _server = null;
-        StateChanged?.Invoke();
+        StateChanged.Tell("auth");
         return CurrentUser;
     }
 
@@ -174,7 +174,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
                 expiresInSeconds = answer.expiresInSeconds,
             }
         );
-        StateChanged?.Invoke();
+        StateChanged.Tell("auth");
         return _user;
     }
 
@@ -195,7 +195,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
             return;
         _keys.Leave(BackendEndpoints.FunctionsBaseUrl);
         Forget();
-        StateChanged?.Invoke();
+        StateChanged.Tell("auth");
     }
 
     void EnsureKeysAreRead(string function)
@@ -263,7 +263,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         _isTold = true;
         try
         {
-            IdTokenChanged?.Invoke();
+            IdTokenChanged.Tell("auth");
         }
         finally
         {

@@ -200,7 +200,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
         finally
         {
-            if (wheel is { IsAlive: true })
+            if (wheel.IsAlive)
                 wheel.Hide(held);
         }
     }

@@ -3,7 +3,10 @@ namespace OutGame.Boot;
 /// <summary>One thing that is asked of the server before the camp wants it.</summary>
 public interface IPreloadItem
 {
-    /// <summary>The key of what the title says meanwhile.</summary>
+    /// <summary>
+    /// The key of a text that says what is being done. It is told only of required items, since nobody waits for the
+    /// others.
+    /// </summary>
     string Name { get; }
 
     /// <summary>Without a required item nobody should play.</summary>

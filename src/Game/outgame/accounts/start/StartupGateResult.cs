@@ -59,7 +59,7 @@ public sealed class StartupGateResult
     /// <summary>The page for this platform.</summary>
     public string StoreUrl { get; }
 
-    /// <summary>Null when asking again makes no sense.</summary>
+    /// <summary>Nothing heeds it: whoever waits may ask again at any time. Null when the server doesn't say it.</summary>
     public int? RetryAfterSeconds { get; }
 
     public StartupGateFailureReason FailureReason { get; }

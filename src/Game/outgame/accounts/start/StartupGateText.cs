@@ -22,11 +22,11 @@ static partial class StartupGateText
         bool looksLikeOne = Keys().IsMatch(body),
             isWrapped = ContainsJsonKey(body, "success") && ContainsJsonKey(body, "data");
         StartupGateDto? document = Read<StartupGateDto>(body, ref error);
-        if (!isWrapped && document is not null && (looksLikeOne || IsRecognizedDto(document)))
+        if (looksLikeOne && !isWrapped && document is not null)
             return document;
         string ignored = "";
         StartupGateApiEnvelope? envelope = Read<StartupGateApiEnvelope>(body, ref ignored);
-        if (envelope?.data is { } data && (looksLikeOne || IsRecognizedDto(data)))
+        if (looksLikeOne && envelope?.data is { } data)
             return data;
         if (!string.IsNullOrWhiteSpace(envelope?.message))
             error = envelope.message;
@@ -36,34 +36,6 @@ static partial class StartupGateText
             error = Unreadable;
         return null;
     }
-
-    static bool IsRecognizedDto(StartupGateDto document) =>
-        document.forceUpdate
-        || document.maintenance
-        || document.retryAfterSeconds > 0
-        || document.runtimeRevision > 0
-        || document.forceRestartRevision > 0
-        || document.runContentPolicy is not null
-        || Array.Exists(
-            [
-                document.minimumVersion,
-                document.latestVersion,
-                document.title,
-                document.message,
-                document.maintenanceTitle,
-                document.maintenanceMessage,
-                document.forceUpdateTitle,
-                document.forceUpdateMessage,
-                document.androidStoreUrl,
-                document.iosStoreUrl,
-                document.storeUrl,
-                document.recommendedVersion,
-                document.runtimeRestartTitle,
-                document.runtimeRestartMessage,
-                document.runtimeRestartMode,
-            ],
-            static text => !string.IsNullOrWhiteSpace(text)
-        );
 
     static bool ContainsJsonKey(string body, string key) =>
         body.Contains($"\"{key}\"", StringComparison.OrdinalIgnoreCase);

@@ -35,7 +35,7 @@ public static class TitleTermsGateRegistry
         : TermsGateDecision.Deferred;
 
     public static void NotifyTermsSubmitInProgress(bool inProgress) =>
-        Game.Own<Listeners>().Changed?.Invoke(inProgress);
+        Game.Own<Listeners>().Changed.Tell(inProgress, "terms");
 
     sealed class Listeners
     {

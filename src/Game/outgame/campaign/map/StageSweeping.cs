@@ -50,7 +50,7 @@ public sealed class StageSweeping : Component
         StageSweep.Ask(choice.Catalog, choice.Route, multiplier, seeds, isFree, isUnderWay =>
         {
             IsUnderWay = isUnderWay;
-            Changed?.Invoke();
+            Changed.Tell("campaign");
         });
 
     protected override void Created() => autoClearButton.Clicked += AskForStars;
@@ -68,7 +68,7 @@ public sealed class StageSweeping : Component
     {
         _isWinningStars = isUnderWay;
         if (!isUnderWay)
-            StarsWon?.Invoke();
-        Changed?.Invoke();
+            StarsWon.Tell("campaign");
+        Changed.Tell("campaign");
     }
 }

@@ -16,7 +16,6 @@ public sealed class BlessDictionarySlotUI : Component
     public Color print = Color.Parse("#c29f88");
 
     Bless? _blessing;
-    bool _isDiscovered;
     ICollection<int> _new = [];
 
     public int BlessItemId => _blessing?.itemID ?? 0;
@@ -25,7 +24,6 @@ public sealed class BlessDictionarySlotUI : Component
     public void Setup(Bless blessing, bool isDiscovered, ICollection<int> areNew)
     {
         _blessing = blessing;
-        _isDiscovered = isDiscovered;
         _new = areNew;
         icon.picture = blessing.itemIcon;
         icon.flash = isDiscovered ? 0 : 1;
@@ -65,7 +63,7 @@ public sealed class BlessDictionarySlotUI : Component
     /// <summary>The page names all tags, and first the one whose colour the blessing has here.</summary>
     void ShowDetails()
     {
-        if (!_isDiscovered || _blessing is not { } blessing)
+        if (_blessing is not { } blessing)
             return;
         _new.Remove(blessing.itemID);
         newPin.Object.IsOn = false;

@@ -23,10 +23,7 @@ public sealed class CodexStory : Component
         PageMotion.Reveal(Object.Need<Box>(), new Vector2(TurnFrom, 0), 1, TurnSeconds);
     }
 
-    public void Hide()
-    {
-        PageMotion.Leave(Object.Need<Box>(), LeaveScale, LeaveSeconds);
-    }
+    public void Hide() => PageMotion.Leave(Object.Need<Box>(), LeaveScale, LeaveSeconds);
 
     protected override void Created() => leave.Authored += Hide;
 }

@@ -70,7 +70,7 @@ public sealed class HeroDictionarySlotUI : Component
         claimLater.Authored += Claim;
         info.Authored += () =>
         {
-            if (IsCompleted && Entry is { } entry)
+            if (Entry is { } entry)
                 _book?.ShowHeroStory(entry);
         };
     }

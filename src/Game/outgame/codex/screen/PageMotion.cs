@@ -25,14 +25,14 @@ static class PageMotion
     public static void Leave(Box page, float scale, float seconds)
     {
         Tweens tweens = page.Game.Tweens;
+        Group group = page.Object.Need<Group>();
         tweens.Kill(page);
         page.Shift = Vector2.Zero;
         tweens
             .Run(page, seconds, part =>
             {
                 page.Object.LocalScale = new(float.Lerp(1, scale, part));
-                if (page.Object.Get<Group>() is { } group)
-                    group.alpha = 1 - part;
+                group.alpha = 1 - part;
             })
             .With(Ease.InQuad)
             .OnCompleted(() => page.Object.IsOn = false);

@@ -7,9 +7,6 @@ using Engine;
 /// </summary>
 public class EventModeBannerUI : Component
 {
-    /// <summary>Astra's second gift opens the star mode.</summary>
-    const int StardustAstraLevel = 2 * AstraLevels.ForGift;
-
     public GameModeType mode;
 
     /// <summary>The list leaves out a mode that isn't enabled.</summary>
@@ -125,10 +122,9 @@ public class EventModeBannerUI : Component
             price.Object.IsOn = isOpen;
             return;
         }
-        EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
-        price.Object.IsOn = cost.HasCost && isOpen;
+        price.Object.IsOn = EventModeData.GetCostForMode(mode).HasCost && isOpen;
         price.picture = canEnter ? payable : spent;
-        KeysLeft.Show(costText, EventModeData.GetKeyBalanceForCostType(cost.costType), canEnter);
+        KeysLeft.Show(costText, mode, canEnter);
     }
 
     static void ShowStairs(ModeStairs stairs)
@@ -140,8 +136,17 @@ public class EventModeBannerUI : Component
 
     string Condition() =>
         ModeUnlocks.IsOnlyGiftMissing(mode)
-            ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", StardustAstraLevel)
+            ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", AstraLevelForStardust())
             : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
+
+    /// <summary>One of Astra's gifts opens the star mode.</summary>
+    static int AstraLevelForStardust()
+    {
+        int before = AstraManager.Instance.RewardTable.rewards.FindIndex(static gift =>
+            gift.rewardType == AstraRewardType.UnlockStardustTier
+        );
+        return (before + 1) * AstraRewardTable.RewardStepTotalLevel;
+    }
 
     string Level()
     {

@@ -63,8 +63,6 @@ public static partial class EventModeData
     public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
         LineOf(costType) is { Count: { } count } ? count(SaveLoadDataManager.Instance.Server) : 0;
 
-    static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
-
     public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
     {
         ModeCost cost = GetCostForMode(mode);
@@ -84,4 +82,6 @@ public static partial class EventModeData
 
     public static bool HasRemainingEntryForMode(GameModeType mode) =>
         GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
+
+    static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 }

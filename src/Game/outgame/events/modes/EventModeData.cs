@@ -6,8 +6,10 @@ public static partial class EventModeData
     public const int GoldenGhoulMaxLevel = 10;
     public const int ClassicMaxLevel = ChallengeRules.Levels;
     public const int BorderBlockadeMaxLevel = 5;
-    public const int ClassicCheckpointCount = 4;
     public const int ClassicCheckpointFullClearFloor = ChallengeRules.Floors;
+
+    // Nothing reads these two: the checkpoints and the keys of a day stand in the rules.
+    public const int ClassicCheckpointCount = 4;
     public const int DailyKeyRefillAmount = 3;
 
     public static ImmutableArray<int> ClassicCheckpointFloors =>

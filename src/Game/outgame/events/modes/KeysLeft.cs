@@ -1,4 +1,5 @@
 using Engine;
+using static EventModeData;
 
 /// <summary>How many of the day's keys are left for a mode. The number is pale when they don't suffice.</summary>
 static class KeysLeft
@@ -6,9 +7,11 @@ static class KeysLeft
     public static Color Ink { get; } = Color.Parse("#3a2348");
     public static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
 
-    public static void Show(Text count, int keys, bool canEnter)
+    public static void Show(Text count, GameModeType mode, bool canEnter)
     {
-        count.Value = $"{keys}/{EventModeData.DailyKeyRefillAmount}";
+        int keys = GetKeyBalanceForCostType(GetCostForMode(mode).costType),
+            aDay = UserCurrencyManager.Rules.dailyKeys.GetValueOrDefault(GetFirebaseKeyTypeForMode(mode));
+        count.Value = $"{keys}/{aDay}";
         count.color = canEnter ? Ink : InkOfNone;
     }
 }

@@ -3,8 +3,8 @@ public static class SpecialDungeonEntryMultiplier
 {
     public const int MinRewardMultiplier = 1;
     public const int MaxRewardMultiplier = ModeEntry.HighestMultiplier;
-    public const int X4KeyCostBeforeDailyAdSlot = ModeEntry.KeysWithAdvertisement;
-    public const int X4KeyCostAfterDailyAdSlot = ModeEntry.KeysWithoutAdvertisement;
+    public const int X4KeyCostBeforeDailyAdSlot = ModeEntry.KeysBeforeAdvertisement;
+    public const int X4KeyCostAfterDailyAdSlot = ModeEntry.KeysAfterAdvertisement;
 
     public static bool SupportsX4AdSlotPricing(GameModeType mode) =>
         mode is GameModeType.GoldenGhoul or GameModeType.Stardust;

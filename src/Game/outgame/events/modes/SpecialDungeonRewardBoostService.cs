@@ -66,6 +66,6 @@ public static class SpecialDungeonRewardBoostService
         public ReadCache<SpecialDungeonRewardBoostStatusResponse> Told { get; } = new(TimeSpan.FromSeconds(30));
         public event Action? Changed;
 
-        public void Tell() => Changed?.Invoke();
+        public void Tell() => Changed.Tell("modes");
     }
 }

@@ -194,11 +194,10 @@ public sealed partial class GenericEventPopupUI
 
     void ShowButtons(GenericEventStatus status, GenericEventResources resources)
     {
+        GenericEventModeLink? link = GenericEventModeLink.Find(resources);
         bool hasExchange = status.exchangePageId.Length > 0,
-            hasMode =
-                status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false }
-                && GenericEventModeLink.Find(resources) is not null;
-        _lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
+            hasMode = link is not null && status is { minigameEnabled: false } or { minigameRewardsAvailable: true };
+        _lockedBy = link?.LockedBy;
         exchangeButton.Object.IsOn = hasExchange;
         modeButton.Object.IsOn = hasMode;
         exchangeButton.isPressable = !_busy;

@@ -149,7 +149,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         _status = status;
         _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         SetResourceText(messageText, "");
-        Told?.Invoke(status);
+        Told.Tell(status, "events");
     }
 
     async Task Refresh(bool force)

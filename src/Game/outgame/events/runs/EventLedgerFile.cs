@@ -15,8 +15,6 @@ sealed class EventLedgerFile : IDisposable
     /// <exception cref="IOException">The file is there, and the disk doesn't give it just now.</exception>
     public GenericEventRuntime.Ledger Read(string uid)
     {
-        // Another write of this file may still be under way.
-        Dispose();
         SafeFile file = new(
             Game.Of<IFiles>(),
             $"generic-event-runs-{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json"

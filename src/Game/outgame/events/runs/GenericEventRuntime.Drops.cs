@@ -87,8 +87,7 @@ public static partial class GenericEventRuntime
             : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture)
             : "";
         long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Runs) - run.CurrentDailyDropCount;
-        int amount = (int)
-            Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
+        int amount = (int)Math.Min(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), room);
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
             return false;

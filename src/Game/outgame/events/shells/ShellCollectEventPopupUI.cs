@@ -18,9 +18,6 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
 
-    /// <summary>The service that the page listens to while it is open.</summary>
-    ShellCollectEventService? _shells;
-
     protected override void Created()
     {
         base.Created();
@@ -29,26 +26,23 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(null, null);
     }
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        ShellCollectEventService.Instance.OnStatusChanged += Show;
+    }
+
     protected override void Disabled()
     {
-        Leave();
+        ShellCollectEventService.Instance.OnStatusChanged -= Show;
         base.Disabled();
     }
 
     protected override void OnOpen()
     {
         base.OnOpen();
-        Leave();
-        _shells = ShellCollectEventService.Instance;
-        _shells.OnStatusChanged += Show;
-        Show(_shells.CachedStatus is { FromServer: true } known ? known : null);
+        Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
         Refresh().Watch("asking for the shells");
-    }
-
-    protected override void OnClose()
-    {
-        Leave();
-        base.OnClose();
     }
 
     public override IEnumerator OpenSequence()
@@ -69,12 +63,6 @@ public sealed class ShellCollectEventPopupUI : PopupUI
                 "UI_Auth_RequestFailed_Info",
             _ => "event.no_server",
         };
-
-    void Leave()
-    {
-        _shells?.OnStatusChanged -= Show;
-        _shells = null;
-    }
 
     static Task Refresh() =>
         ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);

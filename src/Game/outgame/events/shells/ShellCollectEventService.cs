@@ -155,20 +155,6 @@ public sealed class ShellCollectEventService
         return false;
     }
 
-    bool TryReport(int amount, string idempotencyKey)
-    {
-        // When the run was begun on another machine, that one's report has its own shells.
-        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
-        if (counted.Contains(idempotencyKey))
-            return false;
-        int accepted = RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
-        if (accepted < 1)
-            return false;
-        counted.Add(idempotencyKey);
-        Change(accepted, accepted);
-        return true;
-    }
-
     /// <summary>
     /// Takes a balance that another answer has told. It beats every status that was asked for before.
     /// </summary>
@@ -202,6 +188,20 @@ public sealed class ShellCollectEventService
         if (owned is { } coins)
             Mirror(coins);
         Tell();
+    }
+
+    bool TryReport(int amount, string idempotencyKey)
+    {
+        // When the run was begun on another machine, that one's report has its own shells.
+        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
+        if (counted.Contains(idempotencyKey))
+            return false;
+        int accepted = RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
+        if (accepted < 1)
+            return false;
+        counted.Add(idempotencyKey);
+        Change(accepted, accepted);
+        return true;
     }
 
     static StatusSnapshot Inactive() => new() { OwnedShellCount = Coins };
@@ -269,7 +269,7 @@ public sealed class ShellCollectEventService
     {
         Enemy.EnableLootOnEnemyDeath = IsMonsterDropActive();
         if (CachedStatus is { } status)
-            OnStatusChanged?.Invoke(status);
+            OnStatusChanged.Tell(status, "events");
     }
 
     /// <summary>

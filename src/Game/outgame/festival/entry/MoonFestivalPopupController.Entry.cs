@@ -100,9 +100,7 @@ public sealed partial class MoonFestivalPopupController
     void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
     {
         MoonCollectSongCharts song = SelectedSong;
-        entry.ConfigureDimClickToClose(false);
-        if (entry.closeButton is { } close)
-            close.isPressable = !_launching;
+        entry.closeButton?.isPressable = !_launching;
         entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
         entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
         entry.song.Offer(true, true, _launching);

@@ -7,8 +7,6 @@ public static class MoonFestivalRules
     public const string ResourceId = "moon_collect";
     public const int DifficultyCount = SongReward.Difficulties;
 
-    const string FirstChapter = "main_001";
-
     /// <summary>The names of the difficulties, from difficulty 1 on.</summary>
     public static readonly IReadOnlyList<string> DifficultyKeys =
     [
@@ -33,7 +31,7 @@ public static class MoonFestivalRules
             return false;
         // The first chapter is also counted in the save.
         if (
-            song.chapterId == FirstChapter
+            song.chapterId == StageManager.FirstChapterId
             && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
         )
             return true;

@@ -1,9 +1,11 @@
 /// <summary>Turns the even way of a foe into hops from cell to cell: it rests, then it jumps.</summary>
 public static class MoonCollectGridHop
 {
-    /// <summary>How much of each beat a foe rests, in a song and while a player's timing is measured.</summary>
-    public const float GroundedFraction = 0.2f,
-        CalibrationGroundedFraction = 0.44f;
+    /// <summary>How much of each beat a foe rests.</summary>
+    public const float GroundedFraction = 0.2f;
+
+    /// <summary>Nothing reads it: no foe is seen while a player's timing is measured.</summary>
+    public const float CalibrationGroundedFraction = 0.44f;
     const float JumpCells = 0.3f;
 
     public static float JumpPhase(float logicalRemaining, int travelCells, float groundedFraction)

@@ -1,5 +1,6 @@
 /// <summary>
-/// One blow after the other: a press that comes too soon is remembered until the next one is possible.
+/// One blow after the other: a press that comes too soon is remembered until the next one is possible. No song uses it:
+/// <see cref="MoonCollectAttackTimeline"/> also judges each press at its own moment.
 /// </summary>
 public sealed class MoonCollectAttackCadence
 {

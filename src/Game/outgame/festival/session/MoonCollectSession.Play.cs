@@ -280,6 +280,11 @@ public sealed partial class MoonCollectSession
     {
         if (play.Trial is not null)
             return;
+        if (!FocusTargets)
+        {
+            _scene.Mark(default, default);
+            return;
+        }
         MoonCollectTimingCue next = MoonCollectTimingCue.Next(
             play.Run,
             time,
@@ -296,10 +301,7 @@ public sealed partial class MoonCollectSession
                 next.note
             )
             : default;
-        if (FocusTargets)
-            _scene.Mark(next, after);
-        else
-            _scene.Mark(default, default);
+        _scene.Mark(next, after);
     }
 
     void Strike(MoonCollectDirection lane, double inputTime, double executionTime, MoonCollectJudgement judgement)

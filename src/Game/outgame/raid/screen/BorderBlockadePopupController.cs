@@ -221,7 +221,7 @@ public sealed class BorderBlockadePopupController : Component
         bestText.Value = best is { } score ? ResultNumbers.Grouped(score) : "-";
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;
-        KeysLeft.Show(keyText, keys, keys > 0);
+        KeysLeft.Show(keyText, GameModeType.BorderBlockade, keys > 0);
     }
 
     /// <summary>

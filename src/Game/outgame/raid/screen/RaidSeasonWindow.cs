@@ -46,7 +46,7 @@ public sealed class RaidSeasonWindow : Component
         RaidWords.TellTimeLeft(remainTimeText, season);
         price.Object.IsOn = isOpen;
         price.picture = keys > 0 ? payable : spent;
-        KeysLeft.Show(costText, keys, keys > 0);
+        KeysLeft.Show(costText, GameModeType.BorderBlockade, keys > 0);
         if (
             Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
             && config.presentation?.slotBossImage is { } boss

@@ -23,8 +23,10 @@ public class SatietyChargePopupUI : PopupUI
     public Text? ChocolateCountLabel,
         PreservedFoodCountLabel;
     public Box? AdButtonVisual,
-        AdFreeButtonVisual,
-        GemButtonVisual;
+        AdFreeButtonVisual;
+
+    /// <summary>Nothing reads it: that button is always shown.</summary>
+    public Box? GemButtonVisual;
 
     /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
     public Text? need;

@@ -2,7 +2,10 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Turns names that an animation calls into sound effects.</summary>
+/// <summary>
+/// Turns names that an animation calls into sound effects. No figure of the game has one: their clips tell theirs to an
+/// <see cref="AnimationSoundEventDispatcher"/>.
+/// </summary>
 public sealed class AnimationSfxRelay : Component
 {
     public Slot[] slots = [];

@@ -64,7 +64,10 @@ public class CharacterAudio : Component
     public static bool TryPlayProjectileLandAt(SceneObject casterRoot, Vector2 worldPosition) =>
         On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 
-    /// <summary>For the words of animation clips; an empty one means death.</summary>
+    /// <summary>
+    /// Plays the sound for a word; an empty one means death. This is for others: the game's own clips tell theirs to an
+    /// <see cref="AnimationSoundEventDispatcher"/>.
+    /// </summary>
     public bool PlaySound(string key = "")
     {
         key = key.Trim().ToLowerInvariant();

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Audio.SFX;
 
-/// <summary>What only the Void Knight sounds like, by the words of its attacks and clips.</summary>
+/// <summary>
+/// Sounds for the Void Knight, by the words of its attacks and clips. There is no such record: its sounds stand in a
+/// <see cref="CharacterSfxBossPatternBundle"/>, as those of other bosses do.
+/// </summary>
 [Folder("audio/void-knight")]
 public sealed class CharacterSfxVoidKnightBundle : ContentRecord
 {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Lets an item sound when it has landed.</summary>
+/// <summary>Lets an item sound when it has landed. No item of the game has one yet.</summary>
 public sealed class ItemDropSoundHelper : Component
 {
     public CharacterAudio? soundPlayer;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Plays a sound effect and forgets it. Silent where there is no sound manager.</summary>
+/// <summary>Plays a sound effect and forgets it.</summary>
 public static class Sfx
 {
     public static void Play(SfxId id) => Play(id, 1);

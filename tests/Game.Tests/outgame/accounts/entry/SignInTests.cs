@@ -45,6 +45,20 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
+    public void A_screen_that_fails_keeps_nobody_out_and_no_other_screen_from_hearing()
+    {
+        Join();
+        using GameDriver driver = Start();
+        bool isTold = false;
+        Auth.OnSignInSucceeded += (_, _) => throw new InvalidOperationException("a broken screen");
+        Auth.OnSignInSucceeded += (_, _) => isTold = true;
+        Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        Assert.True(isTold && Auth.IsServerSessionReady);
+        Assert.Contains("a broken screen", Assert.Single(driver.Log.Errors));
+        driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void A_sign_in_that_takes_too_long_goes_on_and_nobody_else_begins_one()
     {
         using GameDriver driver = Start();

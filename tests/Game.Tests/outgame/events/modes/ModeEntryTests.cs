@@ -286,6 +286,21 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Format("modes.level", 4), way.level.value.Value);
     }
 
+    /// <summary>Else no mode could be entered until the game begins anew.</summary>
+    [Fact]
+    public void A_screen_that_fails_leaves_the_way_into_the_modes_free()
+    {
+        ModeEntryFlow flow = Game.Own<ModeEntryFlow>();
+        flow.Changed += Fail;
+        Assert.Equal("paid", _game.Driver.Ask(_ => flow.Alone(static () => Task.FromResult("paid"))));
+        Assert.False(flow.IsUnderWay);
+        flow.Changed -= Fail;
+        Assert.All(_game.Driver.Log.Errors, static error => Assert.Contains("a broken screen", error));
+        _game.Driver.Log.Errors.Clear();
+
+        static void Fail() => throw new InvalidOperationException("a broken screen");
+    }
+
     [Fact]
     public void The_title_of_the_waves_tells_the_chapter() =>
         Assert.Equal(

@@ -26,8 +26,7 @@ public abstract class AdjacentGridTargetingModule : BaseTargetingModule
     }
 
     protected virtual bool Has(int x, int y) =>
-        (x, y) != (0, 0)
-        && !(excludeCenterColumn && x == 0)
+        !(excludeCenterColumn && x == 0)
         && !(excludeCenterRow && y == 0)
         && (Math.Abs(x) > innerExcludeRange || Math.Abs(y) > innerExcludeRange)
         && (includeDiagonal || Math.Abs(x) != Math.Abs(y));

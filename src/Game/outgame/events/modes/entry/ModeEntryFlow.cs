@@ -159,6 +159,6 @@ public sealed class ModeEntryFlow
     void Mark(bool isUnderWay)
     {
         IsUnderWay = isUnderWay;
-        Changed?.Invoke();
+        Changed.Tell("modes");
     }
 }

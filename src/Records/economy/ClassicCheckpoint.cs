@@ -1,0 +1,7 @@
+/// <summary>A floor of the old classic challenge that pays whoever has beaten its boss, once for each level.</summary>
+public sealed class ClassicCheckpoint
+{
+    /// <summary>Counted from 1 through the whole run.</summary>
+    public int floor;
+    public int starGems;
+}
