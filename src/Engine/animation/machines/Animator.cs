@@ -27,6 +27,9 @@ public sealed class Animator : Component, IAnimated
     AnimatorState? _state;
     bool _jumps;
 
+    /// <summary>As <see cref="clips"/>, while the game runs. Kept over <see cref="Rebind"/>.</summary>
+    public IReadOnlyDictionary<string, string> Replaced { get; set; } = new Dictionary<string, string>();
+
     public AnimatorState State => _state ??= machine.states[0];
     public bool IsFrozen { get; set; }
     public float Speed { get; set; } = 1;
@@ -115,6 +118,8 @@ public sealed class Animator : Component, IAnimated
         figure ??= Object.GetInChildren<Figure>(alsoInactive: true);
         if (figure is not null)
             figure.IsDriven = true;
+        if (clips.Count > 0)
+            Replaced = clips;
     }
 
     protected override void Enabled()
@@ -149,7 +154,7 @@ public sealed class Animator : Component, IAnimated
         AnimatorState? before = _state;
         _state = next;
         string clip = next.clip ?? next.name;
-        figure?.Play(clips.GetValueOrDefault(clip, clip), from);
+        figure?.Play(Replaced.GetValueOrDefault(clip, clip), from);
         if (before is not null)
             foreach (StateBehaviour behaviour in before.behaviours)
                 behaviour.Left(this, before);
@@ -183,8 +188,13 @@ public sealed class Animator : Component, IAnimated
     {
         foreach (AnimatorCondition condition in conditions)
         {
-            bool isSet = _values.GetValueOrDefault(condition.parameter) != 0;
-            if (isSet == condition.not)
+            float value = _values.GetValueOrDefault(condition.parameter);
+            bool holds = condition is { above: null, below: null, equals: null }
+                ? value != 0
+                : (condition.above is null || value > condition.above)
+                    && (condition.below is null || value < condition.below)
+                    && (condition.equals is null || value == condition.equals);
+            if (holds == condition.not)
                 return false;
         }
         return true;

@@ -64,6 +64,9 @@ public sealed class AnimatorState
 {
     public required string name;
 
+    /// <summary>A word that several states share, such as "attack".</summary>
+    public string? tag;
+
     /// <summary>A clip of the figure's build; left out, the state's own name.</summary>
     public string? clip;
 
@@ -89,10 +92,12 @@ public sealed class AnimatorTransition
 
 public sealed class AnimatorCondition
 {
-    /// <summary>It must be "yes", or the trigger must have been pulled.</summary>
     public required string parameter;
 
-    /// <summary>It must be "no" instead.</summary>
+    /// <summary>Without any of these it must be "yes", or the trigger must have been pulled.</summary>
+    public float? above,
+        below,
+        equals;
     public bool not;
 }
 

@@ -158,7 +158,7 @@ public abstract partial class Character
         if (animator is null)
             return false;
         bool hits = false;
-        foreach ((string source, string clip) in animator.clips)
+        foreach ((string source, string clip) in animator.Replaced)
         {
             if (clip.Length == 0)
                 continue;

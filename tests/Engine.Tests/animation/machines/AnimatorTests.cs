@@ -38,6 +38,7 @@ public sealed class AnimatorTests : IDisposable
                         new()
                         {
                             name = "attack",
+                            tag = "fight",
                             transitions = [new() { to = "idle", from = 1 }],
                             behaviours = [new Witness(_calls)],
                         },
@@ -59,7 +60,7 @@ public sealed class AnimatorTests : IDisposable
         _animator.On("hit", () => _calls.Add("hit"));
         _animator.SetTrigger("Attack");
         _game.Step();
-        Assert.Equal("attack", _animator.State.name);
+        Assert.Equal("fight", _animator.State.tag);
         for (int i = 0; i < Clock.StepsPerSecond; i++)
             _game.Step();
         Assert.Equal(["entered", "hit", "left"], _calls);
@@ -75,7 +76,7 @@ public sealed class AnimatorTests : IDisposable
         for (int i = 0; i < 10; i++)
             _game.Step();
         Assert.Equal(0.5f, _animator.Progress, 3);
-        _animator.clips = new() { ["walk"] = "die" };
+        _animator.Replaced = new Dictionary<string, string> { ["walk"] = "die" };
         _animator.Play("walk");
         Assert.Equal("die", _animator.figure?.Pose.Clip?.Name);
         Assert.False(_animator.Play("fly"));

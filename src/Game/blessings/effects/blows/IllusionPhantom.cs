@@ -29,7 +29,7 @@ public sealed class IllusionPhantom : Component
         _nextStrike = 0;
         // The phantom plays the blow of its owner, and the clip says when that hits.
         const string Blow = "attack";
-        _clip = owner.Animator.clips.GetValueOrDefault(Blow, Blow);
+        _clip = owner.Animator.Replaced.GetValueOrDefault(Blow) ?? Blow;
         figure.picture = owner.Renderer.picture;
         // Figures are drawn looking left.
         figure.Object.LocalScale = new(way.X > 0 && MathF.Abs(way.X) >= MathF.Abs(way.Y) ? -1 : 1, 1);
