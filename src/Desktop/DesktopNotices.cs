@@ -1,7 +1,7 @@
 using Engine;
 using Tmds.DBus.Protocol;
 
-/// <summary>Speaks to the place where a Linux desktop shows notices. Where there is none, nobody is told.</summary>
+/// <summary>Speaks to the place where a Linux desktop shows notices, if it has one.</summary>
 static class DesktopNotices
 {
     const string Service = "org.freedesktop.Notifications",
@@ -12,11 +12,9 @@ static class DesktopNotices
 
     public static async Task Show(string program, string title, string text)
     {
-        if (DBusAddress.Session is not { Length: > 0 } desktop)
-            return;
         try
         {
-            using var line = new DBusConnection(desktop);
+            using var line = new DBusConnection(DBusAddress.Session!); // Nobody comes here without a place.
             await line.ConnectAsync();
             await line.CallMethodAsync(Write(line, program, title, text));
         }

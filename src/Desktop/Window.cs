@@ -135,7 +135,7 @@ sealed unsafe class Window : IDisposable
     /// Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by
     /// itself.
     /// </summary>
-    public void Show(int mostPerSecond = 500)
+    public void Show(int mostPerSecond)
     {
         // On X11 an event gets its time when it is fetched, so it is fetched often.
         SDL_PumpEvents();

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// What else a player has on his desk: other programs that text is copied from and to, and a browser.
+/// What else a player has on his desk: other programs that text is copied from and to, a browser, and perhaps a place
+/// for notices.
 /// </summary>
 public interface IDesktop
 {

@@ -27,7 +27,7 @@ sealed class AccountRestarts(int restarts)
         using OwnServer server = _server = new();
         _page = new PlayedPage(_server);
         var games = new List<WeakReference>();
-        long early = 0;
+        long? early = null;
         for (int restart = 0; restart < restarts; restart++)
         {
             games.Add(Play(restart == 0 ? StartScene.Boot : StartScene.Title));

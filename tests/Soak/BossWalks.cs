@@ -7,12 +7,6 @@ using Engine;
 static class BossWalks
 {
     const int MostSteps = 2000;
-    static readonly GameModeType[] _modes =
-    [
-        GameModeType.GoldenGhoul,
-        GameModeType.Stardust,
-        GameModeType.BorderBlockade,
-    ];
 
     [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
     public static int Run(int walks = 3, int seed = 1)
@@ -61,7 +55,14 @@ static class BossWalks
     {
         GameManager game = driver.Find<GameManager>();
         SpecialMapTryout tryout = driver.Find<SpecialMapTryout>();
-        string mode = _modes[dice.Next(_modes.Length)].ToString();
+        string[] modes =
+        [
+            .. driver
+                .Find<StageManager>()
+                .specialMapRegistry.entries.Where(static map => map.tags.Contains(SpecialMapTag.SingleBoss))
+                .Select(static map => $"{map.gameMode}"),
+        ];
+        string mode = modes[dice.Next(modes.Length)];
         do driver.Press(Key.N);
         while (tryout.mapName.Value != mode);
         driver.Run(0.2f);

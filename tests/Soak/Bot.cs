@@ -10,7 +10,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         MostLooks = 20;
     const double TapSeconds = 0.05,
         ChargeSeconds = 1.5,
-        RestSeconds = 0.1;
+        RestSeconds = 0.1,
+        ReadSeconds = 1.3;
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
@@ -54,7 +55,9 @@ public sealed class Bot(GameDriver driver, Random chance)
         {
             driver.KeyUp(key);
             _held = null;
-            _until = driver.Game.Clock.RealTime + RestSeconds;
+            // A gate lets nobody out who hasn't read what he leaves behind.
+            bool isAtGoal = _foes.Count == 0 && Goal is { } goal && IsBeside(goal);
+            _until = driver.Game.Clock.RealTime + (isAtGoal ? ReadSeconds : RestSeconds);
             return;
         }
         if (IsAsked)
@@ -72,6 +75,10 @@ public sealed class Bot(GameDriver driver, Random chance)
         // No door lets in whoever still strikes.
         Hold(chosen, chance.Next(8) == 0 && _foes.Count > 0 ? ChargeSeconds : TapSeconds);
     }
+
+    static bool IsBeside(Grid goal) =>
+        GameManager.Instance.ActivePlayer?.ThisGrid is { } cell
+        && GridRepository.Instance.GetManhattanDistance(cell, goal) == 1;
 
     void Hold(Key key, double seconds)
     {

@@ -52,8 +52,8 @@ static class ClaimKills
 
     [Trial(
         "--claims",
-        "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game "
-            + "meanwhile, and compares what device and server count"
+        "takes, exchanges and eats on a line that loses, delays, doubles and refuses, kills the game meanwhile, and "
+            + "compares what device and server count"
     )]
     public static async Task<int> Run(int kills = 4)
     {

@@ -34,29 +34,27 @@ sealed class Companions
     readonly List<Enemy> _enemies = [];
     double _next;
     bool _isDead;
+    int _won,
+        _lost,
+        _deaths,
+        _disciples;
 
     public Companions(GameDriver driver, Random chance)
     {
         _driver = driver;
         _chance = chance;
-        _known = [.. driver.Content.All<Bless>().Where(static record => IsCompanion(record.buffEffect))];
+        _known =
+        [
+            .. Directory
+                .GetFiles(Path.Combine(ContentFolder.Find(), "blessings", "companions"), "*.json")
+                .Order(StringComparer.Ordinal)
+                .Select(file => driver.Content.Get<Bless>(Path.GetFileNameWithoutExtension(file))),
+        ];
         // Some blessings look for an altar as soon as a room begins.
         driver.Find<EventManager>().OnRoomEnter += _ => RaiseAltar();
     }
 
     public List<string> Wrong { get; } = [];
-    public int Won { get; private set; }
-    public int Lost { get; private set; }
-    public int Deaths { get; private set; }
-    public int Disciples { get; private set; }
-    public int Known => _known.Length;
-
-    /// <summary>What SunCloakBuff does is in ActiveSunCloakEffect, and so with all of them.</summary>
-    static bool IsCompanion(BlessBuff buff)
-    {
-        string name = buff.GetType().Name[..^"Buff".Length];
-        return buff.GetType().Assembly.GetType($"Active{name}Effect")?.IsSubclassOf(typeof(CompanionEffect)) == true;
-    }
 
     public void Step()
     {
@@ -86,12 +84,12 @@ sealed class Companions
             if (!owned.HasBless(record.itemID) && _chance.Next(4) != 0)
             {
                 WonBlessing.Give(owned, record, _chance);
-                Won++;
+                _won++;
             }
         if (_chance.Next(3) > 0 || owned.MyArtifacts.Count == 0)
             return;
         owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(_chance.Next(owned.MyArtifacts.Count)));
-        Lost++;
+        _lost++;
     }
 
     void Die(Player hero)
@@ -102,7 +100,7 @@ sealed class Companions
         hero.HealthSystem.ForceKill();
         // He rises before the game asks whether he shall.
         _next = _driver.Game.Clock.RealTime + SecondsToRise;
-        Deaths++;
+        _deaths++;
     }
 
     /// <summary>Takes all blessings away at the end of a stage. Nothing of the companions may stay.</summary>
@@ -147,7 +145,7 @@ sealed class Companions
                 Wrong.Add($"{enemy} fights for {attacks.Faction}, charmed {isCharmed}");
             if (!enemy.IsDisciple)
                 continue;
-            Disciples++;
+            _disciples++;
             if (!isCharmed || enemy.IsElite || enemy.CountTowardsClear)
                 Wrong.Add($"{enemy} is no good disciple");
             if (!room.SpawnedEnemies.Contains(enemy))
@@ -193,11 +191,11 @@ sealed class Companions
         Trials.Tell(
             new
             {
-                blessings = Known,
-                won = Won,
-                lost = Lost,
-                deaths = Deaths,
-                disciplesSeen = Disciples,
+                blessings = _known.Length,
+                won = _won,
+                lost = _lost,
+                deaths = _deaths,
+                disciplesSeen = _disciples,
                 wrong = Wrong.Count,
             }
         );

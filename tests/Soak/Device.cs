@@ -76,6 +76,8 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     public GameDriver Begin(string scene, int seed)
     {
         _lives++;
+        // If this game can't begin, the one before must not be ended once more.
+        _driver = null;
         return _driver = GameDriver.Start(
             scene,
             seed: seed,

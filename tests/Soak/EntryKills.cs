@@ -90,36 +90,36 @@ sealed class EntryKills(int kills, int seed)
             _inRun++;
     }
 
-    void ComeHome(GameDriver game)
+    void ComeHome(GameDriver driver)
     {
         const int AllStages = 20,
             Astra = 2 * AstraLevels.ForGift;
-        game.SignIn();
+        driver.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid),
             settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-        game.StepUntil(() => opened.IsCompleted && settled.IsCompleted && Whereabouts.IsInCamp, 60);
-        game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
-        ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
+        driver.StepUntil(() => opened.IsCompleted && settled.IsCompleted && Whereabouts.IsInCamp, 60);
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+        ServerAuthorityData known = driver.Find<SaveLoadDataManager>().Server;
         known.highestNormalStageCleared = AllStages;
         known.astraAttackLevel = Astra;
-        game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
+        driver.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
     }
 
-    static string Keys(GameDriver game)
+    static string Keys(GameDriver driver)
     {
-        WalletKeyResponse keys = game.Ask(BackendClients.Wallet.GetKeysAsync);
+        WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
         return $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}";
     }
 
-    static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
+    static DoubleEntryConfirmPopupUI Open(GameDriver driver, GameModeType mode, int stake)
     {
-        PopupCanvasManager hub = game.Find<PopupCanvasManager>();
+        PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         hub.CloseTutorialContentsOpenPopup();
         DoubleEntryConfirmPopupUI way = Popups.Get<DoubleEntryConfirmPopupUI>();
         way.Open(mode);
-        game.Run(0.6f);
+        driver.Run(0.6f);
         for (; stake > 0; stake--)
-            game.Click(way.stake.more);
+            driver.Click(way.stake.more);
         return way;
     }
 }

@@ -17,7 +17,7 @@ sealed class FlightCuts : IDisposable
     readonly AttackData[] _weapons;
     readonly HashSet<(AttackData, int, Ref<GridEntity>)> _hits = [];
     readonly List<Ref<ModuleExecutor>> _flying = [];
-    Player _caster = null;
+    Player _caster;
     float _plainAttack;
     int _thrown,
         _left,

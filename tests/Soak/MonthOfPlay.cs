@@ -170,7 +170,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             level--;
         level = Math.Max(1, level);
         Task<bool> entered = ModeTrial.Enter(mode, level, 1);
-        _player.Until(() => entered.IsCompleted, "the price of a special mode");
+        _player.Until(entered, "the price of a special mode");
         string end = entered.Result ? Fight() : "no key";
         hasLost |= end != "won";
         return $"{mode} {level}: {end}";

@@ -5,7 +5,7 @@ using Server;
 
 /// <summary>
 /// A player comes home sixty times in a week, on a line that is cut, slow or late as it likes. At most one offer may
-/// open in a return and in a day, none on a day on which he wanted none, and nobody may be held for long.
+/// open in a return, none on a day on which he wanted none, and nobody may be held for long.
 /// </summary>
 sealed class OfferWeek(OfferCamp camp, Random chance)
 {

@@ -240,9 +240,7 @@ sealed class PanelStops : IDisposable
             else
                 _driver.Touch(++fingers, new Vector2(4, _dice.Next(200, 1800)));
             for (int more = _dice.Next(12); more > 0; more--)
-            {
                 _steps.Add(StepWork.Measure(_driver).Milliseconds);
-            }
         }
         return fingers;
     }

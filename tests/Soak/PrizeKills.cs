@@ -2,9 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody draws from a board of prizes over a bad line. The power goes at random moments, and now and then somebody
-/// else seems to play. In the end each prize that he has paid for must have been shown to him, and his board must be
-/// the server's.
+/// Somebody draws from a board of prizes over a bad line, and the power goes at random moments. In the end each prize
+/// that he has paid for must have been shown to him, and his board must be the server's.
 /// </summary>
 sealed class PrizeKills(int kills, int seed)
 {

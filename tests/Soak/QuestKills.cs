@@ -21,6 +21,8 @@ sealed class QuestKills(int kills, int claims, int seed)
         "questReportProgress",
     ];
 
+    static readonly DailyQuestType[] _kinds = Enum.GetValues<DailyQuestType>();
+
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     Books _books;
@@ -87,7 +89,7 @@ sealed class QuestKills(int kills, int claims, int seed)
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
             if (_chance.Next(20) == 0)
-                quests.ReportProgress((DailyQuestType)_chance.Next(10), _chance.Next(1, 30));
+                quests.ReportProgress(_kinds[_chance.Next(_kinds.Length)], _chance.Next(1, 30));
             if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
                 gifts.Close();
             if (_chance.Next(10) == 0)
@@ -176,19 +178,15 @@ sealed class QuestKills(int kills, int claims, int seed)
                 is not { data: { ok: true, idempotent: false } granted }
             )
                 return answer;
-            string day = _json.Read<QuestClaimRewardRequest>(asked) is { } wish
-                ? wish.idempotencyKey.Split(':')[2]
-                : "";
+            QuestClaimRewardRequest wish = _json.Read<QuestClaimRewardRequest>(asked);
+            string day = wish.idempotencyKey.Split(':')[2];
             lock (_lock)
             {
                 int gems = granted
                     .rewards.Where(static reward => reward.itemId == "StarGem")
                     .Sum(static reward => reward.count);
                 Gems += gems;
-                List<string> paid =
-                    function == "questClaimReward"
-                        ? [_json.Read<QuestClaimRewardRequest>(asked).questId]
-                        : [.. granted.claimedQuests];
+                List<string> paid = function == "questClaimReward" ? [wish.questId] : [.. granted.claimedQuests];
                 // Quests without the chest never bring so much.
                 if (gems >= GemsOfChest)
                     paid.Add("chest");

@@ -15,10 +15,7 @@ static class QueueKills
         ChangesEach = 40;
     const int Gems = 1_000_000;
 
-    [Trial(
-        "--queue",
-        "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count"
-    )]
+    [Trial("--queue", "spends gems on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills = 4)
     {
         Content content = ServerContent.Read();

@@ -120,66 +120,69 @@ sealed class RaidKills(int kills, int seed)
         _wrong.TakeErrors(driver, what);
     }
 
-    void ComeHome(GameDriver game)
+    void ComeHome(GameDriver driver)
     {
-        game.SignIn();
+        driver.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        game.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
-        game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
-        game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
+        driver.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+        driver.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
     }
 
-    static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
+    static int Keys(GameDriver driver) => driver.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
 
-    static int Coins(GameDriver game) =>
-        game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true)).seasons[0].rewardBalance;
+    static int Coins(GameDriver driver) =>
+        driver
+            .Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))
+            .seasons[0]
+            .rewardBalance;
 
     static bool IsAttemptWaiting() =>
         Game.Of<KeyValueStore>().GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Uid).Length > 0;
 
-    static BorderBlockadePopupController Open(GameDriver game)
+    static BorderBlockadePopupController Open(GameDriver driver)
     {
         Popups.Open<BorderBlockadePopup>();
-        game.Run(0.6f);
+        driver.Run(0.6f);
         BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
         screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season);
         screen.enter.Press();
-        game.Run(0.5f);
+        driver.Run(0.5f);
         return screen;
     }
 
     /// <returns>When the fight ended; null when the power went before.</returns>
-    double? Fight(GameDriver game, GameManager manager)
+    double? Fight(GameDriver driver, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();
         EnemyBoss? boss = null;
         for (
-            double end = game.Game.Clock.RealTime + 60;
-            boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end;
+            double end = driver.Game.Clock.RealTime + 60;
+            boss is not { Time.IsRunning: true } && driver.Game.Clock.RealTime < end;
             boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()
         )
             if (!manager.InGamePlayPauseCheck() && boss is null)
-                game.Press(Key.W);
+                driver.Press(Key.W);
             else
-                game.Step();
+                driver.Step();
         if (boss is null || _chance.Next(6) == 0)
             return null;
         for (
-            double end = game.Game.Clock.RealTime + _chance.NextDouble() * LongestFightSeconds;
-            game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
+            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestFightSeconds;
+            driver.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
 
         )
-            game.Step();
+            driver.Step();
         _wall.Begin += TimeSpan.FromMinutes(2);
         HealthSystem health = boss.HealthSystem;
         health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
         if (!boss.IsDie)
             manager.ActivePlayer?.ForceKill();
-        double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
+        double fell = driver.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
         // The power often goes right after the last blow.
         double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
-        for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
-            game.Step();
+        for (double end = driver.Game.Clock.RealTime + left; driver.Game.Clock.RealTime < end; )
+            driver.Step();
         return fell;
     }
 

@@ -32,10 +32,10 @@ sealed class Regular : IDisposable
             new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = Key() }
         );
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        Until(() => marked.IsCompleted, "the developer");
+        Until(marked, "the developer");
     }
 
-    public GameDriver Driver { get; private set; } = null;
+    public GameDriver Driver { get; private set; }
     public GameManager Game => Driver.Find<GameManager>();
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
@@ -283,7 +283,7 @@ sealed class Regular : IDisposable
                 purse.SyncBalancesAsync(silent: true),
             }
         )
-            Until(() => read.IsCompleted, "the purse");
+            Until(read, "the purse");
         if (Game.ActivePlayer?.playerType != _hero)
             Game.TryChangePlayer(_hero, -1);
     }

@@ -72,7 +72,7 @@ sealed class RegularSpending(Regular regular)
             if (!astra.CanExecuteUpgrade(stat))
                 return;
             Task<bool> raised = astra.TryUpgradeStatAsync(stat);
-            regular.Until(() => raised.IsCompleted, "Astra");
+            regular.Until(raised, "Astra");
             if (!raised.Result)
                 return;
         }

@@ -14,13 +14,11 @@ static class Results
             static button => button is { Object.IsActive: true, isPressable: true }
         );
 
-    /// <summary>Goes on at once. False when no result is shown.</summary>
-    public static bool Read(GameDriver driver)
+    /// <summary>Goes on at once, if a result is shown.</summary>
+    public static void Read(GameDriver driver)
     {
-        if (WayOn(driver) is not { } button)
-            return false;
-        driver.Click(button);
-        return true;
+        if (WayOn(driver) is { } button)
+            driver.Click(button);
     }
 
     static ResultPanel Panel(GameDriver driver) => driver.Find<TransitionCanvasManager>().resultPanel;

@@ -79,11 +79,9 @@ sealed class Runs(int runs, int seed)
             if (bot.Foes == 0)
                 _cleared++;
             else if (driver.Game.Clock.RealTime >= LongestSeconds)
-            {
                 _stuck.Add(
                     $"run {run}: the hero on {GameManager.Instance.ActivePlayer?.ThisGrid} never got {bot.FoesLeft}"
                 );
-            }
             else
                 _deaths++;
         }

@@ -14,9 +14,9 @@ sealed class ServerFreezes(int times)
         HeldMilliseconds = 1000,
         LongestMilliseconds = 5000;
 
+    readonly int[] _keys = new int[Players];
     Host _frozen,
         _other;
-    int[] _keys;
     int _wrong,
         _refused,
         _dawdled;
@@ -31,7 +31,6 @@ sealed class ServerFreezes(int times)
         using var postgres = new OwnPostgres();
         using Host frozen = _frozen = await Host.Start("", postgres);
         using Host other = _other = await Host.Start("", postgres);
-        _keys = new int[Players];
         var waits = new List<double>();
         for (int freeze = 0; freeze < times; freeze++)
         {

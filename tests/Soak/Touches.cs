@@ -69,10 +69,13 @@ sealed class Touches(int touches, int seed)
                 break;
             case < 93:
                 Key key = _keys[_dice.Next(_keys.Length)];
-                if (_held.Add(key))
-                    _driver.KeyDown(key);
-                else if (_held.Remove(key))
+                if (_held.Remove(key))
                     _driver.KeyUp(key);
+                else
+                {
+                    _held.Add(key);
+                    _driver.KeyDown(key);
+                }
                 break;
             case < 95:
                 _driver.LiftAll();

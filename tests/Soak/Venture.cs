@@ -9,19 +9,19 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
     Player? _hero;
 
+    /// <summary>Counted from 1.</summary>
+    int _floor;
+
+    /// <summary>Who struck the hero last.</summary>
+    string _feller = "nobody";
+
+    /// <summary>A part of the boss's health; 1 before he was struck.</summary>
+    double _bossLeft = 1;
+
     /// <summary>Told the hero before each room.</summary>
     public Action<Player>? Entered { get; init; }
 
     public bool IsWon { get; private set; }
-
-    /// <summary>Counted from 1.</summary>
-    public int Floor { get; private set; }
-
-    /// <summary>Who struck the hero last.</summary>
-    public string Feller { get; private set; } = "nobody";
-
-    /// <summary>A part of the boss's health; 1 before he was struck.</summary>
-    public double BossLeft { get; private set; } = 1;
 
     static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible();
     static bool HasFallen => PopupCanvasManager.Instance is { IsRevivalOffered: true };
@@ -34,7 +34,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     }
 
     public override string ToString() =>
-        IsWon ? "won" : $"floor {Floor}, {Feller}{(BossLeft < 1 ? $", {BossLeft:P0} of the boss left" : "")}";
+        IsWon ? "won" : $"floor {_floor}, {_feller}{(_bossLeft < 1 ? $", {_bossLeft:P0} of the boss left" : "")}";
 
     void Cross(RoomController room)
     {
@@ -44,9 +44,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             hero.HealthSystem.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Floor = save.CurrentFloorInStage + 1;
+        _floor = save.CurrentFloorInStage + 1;
         if (save is { CurrentGameMode: GameModeType.Classic, Progress.classicRun: { } classic })
-            Floor += FloorsOfSegment * classic.currentSegmentIndex;
+            _floor += FloorsOfSegment * classic.currentSegmentIndex;
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         var patience = new RoomPatience(driver.Game.Clock, room, LongestRoomSeconds);
         for (
@@ -59,15 +59,15 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             if (room.IsWaveBattleRoom)
                 CallWaves();
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
-                BossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
+                _bossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
             patience.Help(() =>
                 Console.Error.WriteLine(
-                    $"helped in {room.roomData.PrefabName} on floor {Floor}, {Describe(hero, room)}"
+                    $"helped in {room.roomData.PrefabName} on floor {_floor}, {Describe(hero, room)}"
                 )
             );
             if (patience.IsOver)
                 throw new TimeoutException(
-                    $"{room.roomData.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
+                    $"{room.roomData.PrefabName} on floor {_floor}: no way out, {Describe(hero, room)}, "
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
             crossing.Act(step);
@@ -94,7 +94,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     }
 
     void Remember(DamageInfo hit) =>
-        Feller =
+        _feller =
             hit.IsFromTrap ? "a trap"
             : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}"
             : "himself";

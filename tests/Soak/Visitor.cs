@@ -31,19 +31,18 @@ sealed class Visitor(GameDriver driver, Random chance)
     public int Bought { get; private set; }
 
     /// <summary>Does the next thing in what has opened.</summary>
-    /// <returns>True while something is open that only an answer ends, or that he has come for.</returns>
-    public bool Answer()
+    public void Answer()
     {
         if (_answers.IsAsked)
         {
             _answers.Liked = IsSensible ? "AttackBoost" : null;
             _answers.Step();
-            return true;
+            return;
         }
         if (UIManager.Instance.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI)
-            return false;
+            return;
         if (!driver.Game.Clock.IsRealOver(_asked))
-            return true;
+            return;
         _asked = driver.Game.Clock.RealTime + ThinkingSeconds;
         switch (popup)
         {
@@ -67,7 +66,6 @@ sealed class Visitor(GameDriver driver, Random chance)
                 popup.Close();
                 break;
         }
-        return true;
     }
 
     /// <summary>Where he goes next in a clear room; null when nothing is left to see.</summary>

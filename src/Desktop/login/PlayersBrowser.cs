@@ -77,6 +77,12 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
         }
     }
 
+    public async ValueTask DisposeAsync()
+    {
+        await _door.StopAsync();
+        await _door.DisposeAsync();
+    }
+
     /// <param name="isIn">Otherwise the first line would promise too much.</param>
     static string Write(string goodbye, bool isIn)
     {
@@ -97,11 +103,5 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     {
         _back.TrySetResult(answer);
         return Task.CompletedTask;
-    }
-
-    public async ValueTask DisposeAsync()
-    {
-        await _door.StopAsync();
-        await _door.DisposeAsync();
     }
 }

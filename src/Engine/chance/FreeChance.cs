@@ -1,11 +1,9 @@
 namespace Engine;
 
-/// <summary>
-/// For sparks, voices and whatever may differ from one play to the next. A seed still repeats a whole test or demo.
-/// </summary>
-public sealed class FreeChance(int? seed = null) : IChance
+/// <summary>Differs from one play to the next. <see cref="SeededChance"/> is for what has to come again.</summary>
+public sealed class FreeChance : IChance
 {
-    readonly Random _random = seed is { } known ? new Random(known) : new Random();
+    readonly Random _random = new();
 
     public float Part() => _random.Next(0, (1 << 24) + 1) / (float)(1 << 24);
 

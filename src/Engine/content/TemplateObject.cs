@@ -12,7 +12,6 @@ sealed class TemplateObject
     public Vector2 scale = Vector2.One;
     public float angle;
     public bool? usesRealTime;
-    public bool staysOnLoad;
 
     Dictionary<string, string>? _takes;
 
@@ -73,7 +72,6 @@ sealed class TemplateObject
             scale = scale,
             angle = angle,
             usesRealTime = usesRealTime,
-            staysOnLoad = staysOnLoad,
             _takes = _takes is null ? null : new(_takes),
         };
         twins[this] = clone;

@@ -34,11 +34,8 @@ sealed class TemplatePlan
             components[i] = objects[_parts[i].Object].Add((Component)Activator.CreateInstance(_parts[i].Type, true)!);
         (objects[0].LocalPosition, objects[0].IsOn) = (_objects[0].position, _objects[0].isOn);
         for (int i = 0; i < objects.Length; i++)
-        {
-            objects[i].StaysOnLoad = _objects[i].staysOnLoad;
             if (_objects[i].usesRealTime is { } real)
                 objects[i].UsesRealTime = real;
-        }
         var copy = new TemplateCopy(this, objects, components);
         Restore(copy);
         return copy;

@@ -24,11 +24,4 @@ public interface ISurface
 
     /// <summary>Puts pixels like those of <see cref="PicturePixels"/> on one of the last pages.</summary>
     void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
-
-    /// <summary>
-    /// Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are
-    /// `Lit`.
-    /// </summary>
-    /// <param name="beyond">Where there is no sprite.</param>
-    void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond);
 }

@@ -11,8 +11,6 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     public event Action? Pressed,
         Released;
 
-    public string Name => name;
-
     /// <summary>May be replaced at any time by what the player prefers.</summary>
     public Key[] Keys { get; set; } = keys;
 

@@ -37,7 +37,7 @@ public sealed class InputDirection
         action.Pressed += () =>
         {
             _held.Add((action, way));
-            Began?.Invoke(way);
+            Began.Tell(way, "input");
         };
         action.Released += () =>
         {
@@ -48,12 +48,12 @@ public sealed class InputDirection
             _held.RemoveAt(at);
             if (!counted)
             {
-                Passed?.Invoke(way);
+                Passed.Tell(way, "input");
                 return;
             }
-            Ended?.Invoke(way);
+            Ended.Tell(way, "input");
             if (_held.Count > 0)
-                Resumed?.Invoke(Way);
+                Resumed.Tell(Way, "input");
         };
     }
 }

@@ -30,13 +30,6 @@ sealed class LetterSheet(ISurface surface)
         return spot;
     }
 
-    /// <summary>The surface has lost all letters.</summary>
-    public void Forget()
-    {
-        _spots.Clear();
-        Edition++;
-    }
-
     LetterSpot Draw(in LetterKey key)
     {
         using SKPath? shape = key.File.Shape(key.Glyph, key.QuarterPixels / 4f, key.IsBold);
@@ -44,9 +37,8 @@ sealed class LetterSheet(ISurface surface)
             return default;
         if (key.Breadth != LetterKey.Whole)
             shape.Transform(SKMatrix.CreateScale(key.Breadth / (float)LetterKey.Whole, 1));
-        float stroke = key.QuarterStroke / 4f,
-            blur = key.QuarterBlur / 4f;
-        int border = (int)MathF.Ceiling(stroke + blur * 2) + 1;
+        float stroke = key.QuarterStroke / 4f;
+        int border = (int)MathF.Ceiling(stroke) + 1;
         SKRect box = shape.Bounds;
         int left = (int)MathF.Floor(box.Left) - border,
             top = (int)MathF.Floor(box.Top) - border;
@@ -63,8 +55,6 @@ sealed class LetterSheet(ISurface surface)
             paint.StrokeJoin = SKStrokeJoin.Round;
             paint.StrokeWidth = stroke * 2;
         }
-        using SKMaskFilter? soft = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
-        paint.MaskFilter = soft;
         canvas.Clear();
         canvas.Translate(-left, -top);
         canvas.DrawPath(shape, paint);
@@ -111,7 +101,6 @@ readonly record struct LetterKey(
     ushort Glyph,
     ushort QuarterPixels,
     ushort QuarterStroke,
-    ushort QuarterBlur,
     bool IsBold,
     byte Breadth = LetterKey.Whole
 )

@@ -30,9 +30,6 @@ public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures
     /// <summary>Changes when texts must choose their letters again.</summary>
     internal int Edition { get; private set; }
 
-    /// <summary>To be called when the surface got other pages: the letters went with the old ones.</summary>
-    public void Redraw() => Sheet.Forget();
-
     internal Font Find(string font) => fonts.Find(font, OwnFont);
 
     /// <summary>The picture of `&lt;sprite=icons/coin&gt;`, in its own size.</summary>

@@ -22,7 +22,6 @@ public sealed record TextLook
 
     /// <summary>Where the shadow lies, y upwards. It has the shape of the outline.</summary>
     public Vector2 shadow;
-    public float shadowSoftness;
     public Color shadowColor = Color.Clear;
 
     /// <summary>From one line to the next, as a share of the letter size.</summary>

@@ -135,7 +135,6 @@ sealed class TextSprites(Letters letters, FittedText text)
             letter.Glyph.Number,
             Quarters(letter.Size * text.Scale.Y),
             Quarters(layer == Layer.Letter ? 0 : text.Look.outline),
-            Quarters(layer == Layer.Shadow ? text.Look.shadowSoftness : 0),
             letter.IsBold,
             (byte)MathF.Round(LetterKey.Whole * text.Scale.X / text.Scale.Y)
         );

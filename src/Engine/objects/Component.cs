@@ -134,8 +134,6 @@ public abstract class Component : ILiving
 
     internal void MakeStarted()
     {
-        if (HasStarted)
-            return;
         HasStarted = true;
         Call(static part => part.Started(), nameof(Started));
     }

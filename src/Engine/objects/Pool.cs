@@ -121,10 +121,9 @@ public sealed class Pool
             Log.Warning($"[pool] {thing} was returned although it is in the pool already");
             return;
         }
+        Forget(holder);
         holder.IsIdle = true;
         Shelf shelf = _shelves[template];
-        shelf.Outstanding--;
-        Outstanding--;
         thing.IsOn = false;
         if (!thing.IsAlive)
             return;
@@ -134,9 +133,10 @@ public sealed class Pool
         shelf.Idle.Enqueue(holder);
     }
 
-    /// <summary>Destroyed in the middle of play, with its room for instance, it never comes back.</summary>
+    /// <summary>It is in play no more: returned, or destroyed with its room, for instance.</summary>
     internal void Forget(PoolKeyHolder holder)
     {
+        // The shelf that it came from: once the pool was cleared, its template has another one.
         if (holder.IsIdle || holder.Shelf is not { } shelf)
             return;
         shelf.Outstanding--;

@@ -10,9 +10,6 @@ public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
     public bool IsCancelled { get; private set; }
     public bool HasEnded => IsCancelled || Progress >= 1;
 
-    /// <summary>Why it could not be made.</summary>
-    public Exception? Error { get; private set; }
-
     internal SceneObject? Scene { get; private set; }
 
     public void Cancel()
@@ -38,7 +35,6 @@ public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
         }
         catch (Exception problem)
         {
-            Error = problem;
             IsCancelled = true;
             Log.Error($"[scene] {name} could not be made", problem);
             return true;

@@ -71,11 +71,7 @@ public sealed class SceneTree
         long step = _game.Clock.Step;
         for (int i = 0, count = _lateUpdates.Count; i < count; i++)
             if (_lateUpdates[i] is { } part && part.EnabledInStep < step)
-            {
-                part.MakeStarted();
-                if (part.IsEnabled)
-                    part.MakeLateUpdate();
-            }
+                part.MakeLateUpdate();
         _lateUpdates.CloseGaps();
     }
 

@@ -26,18 +26,19 @@ public sealed class ItemUse : ContentRecord
                 return texts.Format("item-use.from", texts.Of(place), stage);
             if (stage > 0 || CampUnlocks.Has(door))
                 return texts.Of(place);
-            if (
-                door == CampUnlock.Astra
-                && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
-                && !AstraManager.CanPayFirstStar
-            )
-                return texts.Format("item-use.seeds", texts.Of(place), AstraManager.GetUpgradeCostForStatLevel(1));
-            return CampUnlocks.RunsUntil(door) switch
+            string opening = CampUnlocks.RunsUntil(door) switch
             {
                 0 => texts.Format("item-use.home", texts.Of(place)),
                 1 => texts.Format("item-use.next", texts.Of(place)),
                 var runs => texts.Format("item-use.runs", texts.Of(place), runs),
             };
+            if (door != CampUnlock.Astra || AstraManager.CanPayFirstStar)
+                return opening;
+            int price = AstraManager.GetUpgradeCostForStatLevel(1);
+            // Nothing but the seeds is missing once the lesson before that on Astra was taught.
+            return SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
+                ? texts.Format("item-use.seeds", texts.Of(place), price)
+                : texts.Format("item-use.with-seeds", opening, price);
         }
     }
 }

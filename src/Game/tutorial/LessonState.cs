@@ -1,6 +1,15 @@
 /// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
 public sealed class LessonState
 {
+    /// <summary>Each homecoming of a newcomer brings one of them, in this order.</summary>
+    static readonly IReadOnlyList<TutorialStepType> _ofHomecomings =
+    [
+        TutorialStepType.KarmaShopReturn,
+        TutorialStepType.CampWakeUp,
+        TutorialStepType.HeroPickUp,
+        TutorialStepType.AstraContentUnlock,
+    ];
+
     readonly HashSet<TutorialStepType> _done = [],
         _expected = [];
 
@@ -41,6 +50,22 @@ public sealed class LessonState
                 && !Save.IsAstraContentUnlockTutorialDone
                 && AstraManager.CanPayFirstStar
         );
+    }
+
+    /// <summary>
+    /// After how many more runs he comes home to that lesson, which he hasn't had yet; 0 when he is on the way to it.
+    /// </summary>
+    public static int RunsUntil(TutorialStepType lesson)
+    {
+        TutorialStepType next = _ofHomecomings.First(static step => !WasTaught(step));
+        int before = _ofHomecomings.TakeWhile(step => step != lesson).Count(static step => !WasTaught(step));
+        GameManager play = GameManager.Instance;
+        bool isNextAhead =
+            play.CurrentState == GameManager.GameState.InRun
+            || TutorialManager.Instance.CurrentStep == next
+            || play.CurrentRoom is { Type: RoomType.KarmaShop }
+                && (next == TutorialStepType.KarmaShopReturn || play.Arrival.News.MayOpen);
+        return isNextAhead ? before : before + 1;
     }
 
     /// <summary>Takes away a lesson that waits for the hero. False when it didn't.</summary>

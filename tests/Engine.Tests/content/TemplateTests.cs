@@ -173,7 +173,7 @@ public sealed class TemplateTests : IDisposable
                 """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""",
                 [
                     "1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, "
-                        + "usesRealTime, staysOnLoad, tint",
+                        + "usesRealTime, tint",
                 ]
             ),
             ("e.xml", """<Object><Object name="lamp"><Lamp/></Object></Object>""", []),
@@ -248,10 +248,7 @@ public sealed class TemplateTests : IDisposable
             (
                 "e.xml",
                 "<Object speed=\"1\">\n  <D fill=\"0\"/>\n</Object>",
-                [
-                    "1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime, "
-                        + "staysOnLoad",
-                ]
+                ["1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime"]
             ),
             (
                 "f.xml",

@@ -17,6 +17,4 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
         LettersDrawn++;
         LetterPages.Add(page);
     }
-
-    public void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond) { }
 }

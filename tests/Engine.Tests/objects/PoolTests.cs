@@ -130,6 +130,17 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void What_outlived_a_clearing_is_not_counted_among_those_taken_since()
+    {
+        SceneObject old = Pool.GetIn(_spark, new SceneObject("Hand"));
+        _game.Pool.Clear();
+        Pool.Get(_spark, default);
+        Pool.Return(old);
+        Assert.Equal((_spark, 1), Assert.Single(_game.Pool.Templates));
+        Assert.Equal(1, _game.Pool.Outstanding);
+    }
+
+    [Fact]
     public void An_object_that_returns_itself_is_kept_back_until_its_routine_is_over()
     {
         SceneObject ending = Pool.Get(_spark, default);

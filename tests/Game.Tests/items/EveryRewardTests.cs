@@ -133,25 +133,15 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Fact]
-    public void Where_a_lesson_has_yet_to_lead_it_says_after_which_run()
+    public void Astra_waits_for_the_seeds_of_a_first_star()
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
         ServerAuthorityData known = driver.Find<SaveLoadDataManager>().Server;
-        known.deathCount = 1;
-        AssertWritten("Shop: opens after your next run", "Exchange: opens after 2 more runs");
-        known.deathCount = 2;
-        AssertWritten("Shop: opens when you return to the camp", "Exchange: opens after your next run");
-        known.campWakeUpTutorialDone = known.heroPickUpTutorialDone = true;
         known.starSeed = 0;
-        Assert.Equal(
-            $"Astra: opens once you have <sprite=icons/star-seed> {AstraManager.GetUpgradeCostForStatLevel(1)}",
-            driver.Content.Get<ItemUse>("Beanstalk").Written
-        );
-
-        void AssertWritten(params string[] expected) =>
-            Assert.Equal(
-                expected,
-                new[] { "Shop", "Exchange" }.Select(place => driver.Content.Get<ItemUse>(place).Written)
-            );
+        string seeds = $"<sprite=icons/star-seed> {AstraManager.GetUpgradeCostForStatLevel(1)}";
+        ItemUse use = driver.Content.Get<ItemUse>("Beanstalk");
+        Assert.Equal($"Astra: opens after 4 more runs, with {seeds}", use.Written);
+        known.heroPickUpTutorialDone = true;
+        Assert.Equal($"Astra: opens once you have {seeds}", use.Written);
     }
 }

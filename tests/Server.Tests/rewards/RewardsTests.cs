@@ -106,7 +106,7 @@ public sealed class RewardsTests
             string.Join('|', gifts),
             ignoreCase: true
         );
-        DailyStatusResponse full = await Status(Season);
+        DailyStatusResponse full = await Status();
         Assert.Equal(
             (14, 14, 14, false, full.lastClaimDate),
             (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate)
@@ -128,8 +128,8 @@ public sealed class RewardsTests
                     idempotencyKey = key,
                 }
             );
-        Task<DailyStatusResponse> Status(string season) =>
-            account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = season });
+        Task<DailyStatusResponse> Status() =>
+            account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Season });
     }
 
     /// <param name="everyDays">How often somebody new comes.</param>

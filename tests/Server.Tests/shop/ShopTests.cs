@@ -78,7 +78,7 @@ public sealed class ShopTests
     public async Task Star_gems_are_there_once_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.AdjustTime(new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero));
+        account.Clock.AdjustTime(_anHourBeforeTheNextDay);
         Assert.Equal((true, 0), await Status());
         Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
         Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));

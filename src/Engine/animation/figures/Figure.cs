@@ -134,14 +134,7 @@ public class Figure : Sprite, IAnimated
             if (passed.At < from || passed.At >= to)
                 continue;
             // A blow that fails must not swallow the word that lets its owner go on.
-            try
-            {
-                Raised?.Invoke(passed);
-            }
-            catch (Exception problem)
-            {
-                Log.Error($"[animation] \"{passed.Raise}\" of {Object} failed", problem);
-            }
+            Raised.Tell(passed, "animation", this);
             // The word may have started another clip, or ended this figure.
             if (_pose.Clip != now || !IsActive)
                 return;

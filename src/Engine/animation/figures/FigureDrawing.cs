@@ -8,7 +8,7 @@ public sealed class FigureDrawing
     readonly FigurePart[] _parts;
     readonly FigurePiece[] _pieces;
 
-    // For each part: what clips call it, whether it stays on the ground, and the face that it is.
+    // For each part: what clips call it, whether it stays on the ground or is a hat, and the face that it is.
     readonly int[] _numbers;
     readonly bool[] _isGround,
         _isHat;

@@ -160,7 +160,7 @@ public sealed class Animator : Component, IAnimated
                 behaviour.Left(this, before);
         foreach (StateBehaviour behaviour in next.behaviours)
             behaviour.Entered(this, next);
-        Entered?.Invoke(next);
+        Entered.Tell(next, "animation", this);
     }
 
     void FollowTransitions()

@@ -13,7 +13,6 @@ public sealed class Draggable : Touchable
 
     /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
     public Box? carried;
-    public float pickUpSeconds = 0.3f;
 
     /// <summary>How large it is in the hand.</summary>
     public float lifted = 1.15f;
@@ -30,7 +29,7 @@ public sealed class Draggable : Touchable
     public event Action<SceneObject>? Dropped;
 
     public override bool TakesPresses => false;
-    public override float PickUpSeconds => pickUpSeconds;
+    public override float PickUpSeconds => 0.3f;
 
     public override bool TakesDrag(Vector2 way) => Object.Parent?.GetInParents<ScrollView>()?.TakesDrag(way) != true;
 

@@ -91,15 +91,10 @@ public sealed class Pointer(Screens screens, int number)
         Move(point);
         IsDown = false;
         Drop();
-        Touchable? pressed = _pressed;
-        bool clicks =
-            !_holdTold
-            && !IsDragging
-            && pressed is { CanBePressed: true }
-            && Touchable.Pressed(screens.Under(point)) == pressed;
+        Touchable? clicked =
+            !_holdTold && !IsDragging && Touchable.Pressed(screens.Under(point)) == _pressed ? _pressed : null;
         Release();
-        if (clicks)
-            pressed?.MakeClick(this);
+        clicked?.MakeClick(this);
     }
 
     internal void Lose()

@@ -41,24 +41,18 @@ public static class CampUnlocks
         };
 
     /// <summary>
-    /// After how many more runs a lesson opens the door, for a player who hasn't got it yet. 0 when that happens as
-    /// soon as he is back at the fire: there each homecoming has one lesson, and the first one may have none.
+    /// After how many more runs a lesson opens the door, for a player who hasn't got it yet; 0 when that happens on his
+    /// way home.
     /// </summary>
-    public static int RunsUntil(CampUnlock unlock)
-    {
-        int lessons = unlock switch
-        {
-            CampUnlock.Astra => 3,
-            CampUnlock.FirstHero => 2,
-            _ => 1,
-        };
-        if (Save.IsCampWakeUpTutorialDone)
-            lessons--;
-        if (Save.IsHeroPickUpTutorialDone)
-            lessons--;
-        bool isFirstRun = NewThings.IsFirstHomecoming && Save.Local.normalRunCount <= 1;
-        return Math.Max(1, lessons) - (IsInLobby || isFirstRun ? 0 : 1);
-    }
+    public static int RunsUntil(CampUnlock unlock) =>
+        LessonState.RunsUntil(
+            unlock switch
+            {
+                CampUnlock.Astra => TutorialStepType.AstraContentUnlock,
+                CampUnlock.FirstHero => TutorialStepType.HeroPickUp,
+                _ => TutorialStepType.CampWakeUp,
+            }
+        );
 
     /// <summary>Nearly all doors wait for this.</summary>
     public static bool ShouldShowCampPanelElements() =>

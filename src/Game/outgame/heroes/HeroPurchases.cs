@@ -59,7 +59,10 @@ static class HeroPurchases
         );
     }
 
-    /// <summary>Pays with a ticket that is good for this look only.</summary>
+    /// <summary>
+    /// Pays with a ticket that is good for this look only. Each try has a key of its own, since the server takes no
+    /// ticket for a look that the player has.
+    /// </summary>
     public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
     {
         string name = AccountItems.NameInBag(ticket.ticket) ?? $"{ticket.ticket}";

@@ -109,7 +109,7 @@ public sealed class MailClaims
         );
         if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments)))
             MarkCollection();
-        Changed?.Invoke();
+        Changed.Tell("mail");
         List<RewardPopup.RewardItemData> shown = Show(
             taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount))
         );
@@ -142,7 +142,7 @@ public sealed class MailClaims
     async Task Ask(List<MailItem> letters, bool isShown)
     {
         _asked.UnionWith(letters.Select(static mail => mail.id));
-        Changed?.Invoke();
+        Changed.Tell("mail");
         List<(string, int)> given = [];
         try
         {
@@ -161,7 +161,7 @@ public sealed class MailClaims
                 _asked.Remove(mail.id);
                 _promised.Remove(mail.id);
             }
-            Changed?.Invoke();
+            Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
             Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");

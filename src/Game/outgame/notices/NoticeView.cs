@@ -37,8 +37,8 @@ public sealed class NoticeView : Component
     /// <summary>Shows a notice. If it can't be seen, <paramref name="onClose"/> is told at once.</summary>
     public void Show(NoticeData notice, Action? onClose, Action? onDontShow)
     {
-        titleText.WriteBy(() => notice.titleKey);
-        contentText.WriteBy(() => notice.contentKey);
+        titleText.Value = notice.titleKey;
+        contentText.Value = notice.contentKey;
         NoticePictures.Show(noticeImage, notice.iconUrl);
         Appear(onClose, onDontShow, notice.autoCloseDuration);
     }
@@ -108,6 +108,8 @@ public sealed class NoticeView : Component
 
     IEnumerator Co_Show(float seconds)
     {
+        // The notice before has left it shorter.
+        bottomLine.size.X = _width;
         double start = Clock.RealTime;
         while (!Clock.IsRealOver(start + fadeInDuration))
         {

@@ -54,7 +54,7 @@ static class PassRewardClaims
         );
         if (answer is not { claimedLevels.Count: > 0 })
             return (false, 0, null);
-        LogCommittedPassClaimAllAnalytics(passId, answer);
+        Report(passId, answer);
         return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
     }
 

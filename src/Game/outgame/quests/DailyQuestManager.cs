@@ -110,7 +110,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _isStateWanted = false;
         _isUnsaved = true;
         _lookAt = Clock.RealTime + 1;
-        OnServerStateRefreshed?.Invoke();
+        OnServerStateRefreshed.Tell("quests");
         ApplyDeferred();
     }
 
@@ -143,9 +143,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             RunSessionReportBuffer.PersistNow();
         }
         _isUnsaved |= before != now;
-        OnQuestProgressChanged?.Invoke(quest.questId, now, quest.targetValue);
+        OnQuestProgressChanged.Tell(quest.questId, now, quest.targetValue, "quests");
         if (now >= quest.targetValue)
-            OnQuestCompleted?.Invoke(quest.questId);
+            OnQuestCompleted.Tell(quest.questId, "quests");
     }
 
     /// <summary>
@@ -190,8 +190,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (!_day.Claim(questId))
             return;
         _isUnsaved = true;
-        OnQuestClaimed?.Invoke(questId);
-        OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
+        OnQuestClaimed.Tell(questId, "quests");
+        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
     }
 
     /// <inheritdoc cref="MarkAsClaimed"/>
@@ -199,7 +199,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     {
         _day.ClaimMilestone();
         _isUnsaved = true;
-        OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
+        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
     }
 
     public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>

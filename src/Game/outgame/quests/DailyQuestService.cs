@@ -1,9 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>
-/// Asks the server about the quests of the day. Whatever fails ends here: nobody gets an exception, nor an empty day.
-/// </summary>
+/// <summary>Asks the server about the quests of the day. One answer serves for a minute.</summary>
 public static class DailyQuestService
 {
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);

@@ -165,7 +165,9 @@ public sealed class DailyQuestUIController : Component
                 $"all:{Quests.CurrentDailyId}",
                 claimable.Count,
                 MarkAll,
-                status => claimable.TrueForAll(status.claimedQuests.Contains)
+                // Without a quest it is the chest alone.
+                status =>
+                    claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
             )
             .Watch("taking all rewards");
 

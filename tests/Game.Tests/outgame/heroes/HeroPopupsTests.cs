@@ -99,6 +99,23 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.All(rows, static row => Assert.Equal(1, row.words.tint.A));
     }
 
+    [Fact]
+    public void A_page_that_is_left_while_it_turns_can_be_read_the_next_time()
+    {
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _driver.Run(0.6f);
+        CharacterSelectUIController screen = CampHeroes.Screen;
+        screen.views.Show(HeroView.About);
+        _driver.Run(0.4f);
+        _driver.Click(screen.details.tabs.All[1]);
+        _driver.Run(0.03f);
+        screen.views.Show(HeroView.Heroes);
+        _driver.Run(0.4f);
+        screen.views.Show(HeroView.About);
+        _driver.Run(0.4f);
+        Assert.Equal((InfoTab.Blooming, 1f), (screen.details.Tab, screen.details.fade.alpha));
+    }
+
     [Theory]
     [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]

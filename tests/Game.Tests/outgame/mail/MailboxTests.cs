@@ -71,6 +71,22 @@ public sealed class MailboxTests : IDisposable
         Assert.Empty(_driver.Ask(static _ => GetInboxAsync(forceRefresh: true)));
     }
 
+    [Fact]
+    public void A_screen_that_fails_hides_no_gift()
+    {
+        PostPopupUI mailbox = Open();
+        MailClaims claims = Game.Own<MailClaims>();
+        claims.Changed += Fail;
+        _driver.Click(mailbox.claimAllButton);
+        _driver.Run(1);
+        claims.Changed -= Fail;
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
+        Assert.All(_driver.Log.Errors, static error => Assert.Contains("a broken screen", error));
+        _driver.Log.Errors.Clear();
+
+        static void Fail() => throw new InvalidOperationException("a broken screen");
+    }
+
     /// <summary>He presses on, and nothing is left to take.</summary>
     [Fact]
     public void With_keys_no_press_too_many_closes_the_mailbox()

@@ -48,6 +48,22 @@ public sealed class NoticeTests : IDisposable
     }
 
     [Fact]
+    public void Each_notice_comes_with_its_whole_time()
+    {
+        WaitForBoard();
+        _driver.Click(Board.goButton);
+        _driver.StepUntil(() => View.IsActive, 3);
+        _driver.Run(0.1f);
+        float whole = View.bottomLine.size.X;
+        _driver.Run(2);
+        Assert.True(View.bottomLine.size.X < whole);
+        _driver.Click(View.closeButton);
+        _driver.StepUntil(() => View.titleText.Value == "Five quests a day", 1);
+        _driver.Run(0.1f);
+        Assert.Equal(whole, View.bottomLine.size.X);
+    }
+
+    [Fact]
     public void In_each_start_news_come_by_themselves_once()
     {
         PassNews();

@@ -97,16 +97,7 @@ public sealed class DailyQuestTests : QuestGame
     [Fact]
     public void One_by_one_the_fifth_opens_the_chest()
     {
-        DailyQuestUIController popup = Open();
-        DoAll();
-        Driver.Run(0.2f);
-        for (int taken = 0; taken < 5; taken++)
-        {
-            Assert.False(popup.milestoneRewardButton.isPressable);
-            Driver.Click(Driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
-            Driver.Run(1);
-            CloseGifts();
-        }
+        DailyQuestUIController popup = OpenAndTakeOneByOne();
         Driver.Server.IsCut = true;
         Driver.Click(popup.milestoneRewardButton);
         Driver.Run(1);
@@ -121,6 +112,17 @@ public sealed class DailyQuestTests : QuestGame
                 Driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true)).milestoneClaimed
             )
         );
+    }
+
+    [Fact]
+    public void The_button_for_all_opens_the_chest_alone_and_shows_what_lay_in_it()
+    {
+        DailyQuestUIController popup = OpenAndTakeOneByOne();
+        Driver.Click(popup.claimAllButton);
+        Driver.Run(2);
+        Assert.Equal((true, true), (Popups.Get<RewardPopup>().IsOpen, Quests.MilestoneClaimed));
+        Settle();
+        Assert.Equal(GemsAtEnd, Gems);
     }
 
     [Fact]
@@ -170,5 +172,21 @@ public sealed class DailyQuestTests : QuestGame
                     [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]
                 )
             );
+    }
+
+    /// <summary>Takes the rewards of all five quests, and leaves the chest.</summary>
+    DailyQuestUIController OpenAndTakeOneByOne()
+    {
+        DailyQuestUIController popup = Open();
+        DoAll();
+        Driver.Run(0.2f);
+        for (int taken = 0; taken < 5; taken++)
+        {
+            Assert.False(popup.milestoneRewardButton.isPressable);
+            Driver.Click(Driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+            Driver.Run(1);
+            CloseGifts();
+        }
+        return popup;
     }
 }

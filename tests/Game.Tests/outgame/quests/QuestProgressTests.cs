@@ -29,6 +29,19 @@ public sealed class QuestProgressTests : QuestGame
         Assert.Equal(40, Quests.GetQuestProgress(Kill));
     }
 
+    [Fact]
+    public void A_screen_that_fails_keeps_nobody_from_hearing_of_a_quest()
+    {
+        Read();
+        Quests.OnQuestProgressChanged += static (_, _, _) => throw new InvalidOperationException("a broken screen");
+        List<string> done = [];
+        Quests.OnQuestCompleted += done.Add;
+        Quests.ReportProgress(DailyQuestType.KillMonster, 40);
+        Assert.Equal([Kill], done);
+        Assert.Contains("a broken screen", Assert.Single(Driver.Log.Errors));
+        Driver.Log.Errors.Clear();
+    }
+
     /// <summary>
     /// The report of a run takes along what was done in it. Of all else the server hears when a reward is taken.
     /// </summary>

@@ -47,12 +47,10 @@ public sealed class DailyGiftSlot : Component
     /// <param name="slotIndex">From 0.</param>
     public void Setup(DailyGiftPopupController? controller, int slotIndex)
     {
-        StopAnimation();
         _controller = controller;
         _slotIndex = slotIndex;
         dayText.Value = $"{slotIndex + 1}";
         SetClaimable(false);
-        Show(isBurning: false);
     }
 
     /// <summary>Shows the first thing that the day brings.</summary>
@@ -89,8 +87,7 @@ public sealed class DailyGiftSlot : Component
         _isClaimed = false;
         claimButton.isPressable = isClaimable;
         about.Object.IsOn = !isClaimable;
-        if (!IsInMotion)
-            Show(isBurning: false);
+        Show(isBurning: false);
         SetRewardGetAnimIdleVisible(isClaimable);
     }
 
@@ -149,7 +146,6 @@ public sealed class DailyGiftSlot : Component
         float reveal = Math.Clamp(completeRevealDelay, 0, animationDuration);
         rewardGetAnimObject.IsOn = true;
         Sfx.PlayUI(SfxId.UI_Equipment_Equip);
-        itemIcon.Object.Need<Box>().Shift = Vector2.Zero;
         double start = Clock.RealTime;
         while (!Clock.IsRealOver(start + reveal))
         {

@@ -13,10 +13,9 @@ public sealed class CharacterInfoPopupUI : PopupUI
 
     public void Prepare(PlayerType playerType) => currentPlayerType = playerType;
 
+    /// <summary>Filled only here, since a hero steps into the light only where he is seen.</summary>
     public override IEnumerator OpenSequence()
     {
-        InitializeIfNeeded();
-        Object.IsOn = true;
         if (currentPlayerType is { } hero)
             Show(hero);
         practiceButton.isPressable = true;

@@ -59,11 +59,9 @@ public sealed class CharacterSelectPopupUI : PopupUI
         confirmed?.Invoke(playerType, skinIndex);
     }
 
+    /// <summary>Filled only here, since the cards of the heroes are made when it is switched on.</summary>
     public override IEnumerator OpenSequence()
     {
-        InitializeIfNeeded();
-        // Switched on first, since that makes the cards of the heroes.
-        Object.IsOn = true;
         if (_isRequested)
         {
             _isRequested = false;

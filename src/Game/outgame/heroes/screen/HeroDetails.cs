@@ -75,6 +75,7 @@ public sealed class HeroDetails : Component
 
     protected override void Disabled()
     {
+        Game.Tweens.Kill(fade);
         fade.alpha = 1;
         fade.isLocked = false;
         fade.letsThrough = false;

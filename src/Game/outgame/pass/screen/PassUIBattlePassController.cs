@@ -217,7 +217,7 @@ public sealed partial class PassUIBattlePassController : Component
             taken = pass.premiumPurchased
                 ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel)
                 : pass.freeClaimedLevel;
-        return Math.Max(0, pass.tiers.FindLastIndex(tier => tier.tier <= Math.Min(reached, taken)) + 1);
+        return pass.tiers.FindLastIndex(tier => tier.tier <= Math.Min(reached, taken)) + 1;
     }
 
     void MoveMarker(int storey, bool isClimbing)

@@ -54,9 +54,7 @@ public sealed class NameEditSubPopup : PopupUI
         int opening = _opening;
         NameHint? problem = await NameChange.Submit(name);
         // If the popup was closed meanwhile, nobody would read the hint.
-        if (opening != _opening || !IsOpen)
-            return problem is null;
-        if (problem is not null)
+        if (problem is not null && opening == _opening && IsOpen)
             Tell(problem);
         return problem is null;
     }

@@ -55,6 +55,7 @@ public sealed class UserProfilePopupUI : PopupUI
         EventManager.Instance.OnStatsRecalculated += ShowCombatPower;
         AchievementManager.Instance.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
+        ShowAdventureTeam();
     }
 
     protected override void Disabled()
@@ -77,8 +78,6 @@ public sealed class UserProfilePopupUI : PopupUI
         else
             uidText.Value = "";
         portrait.Show(profile.avatarId, profile.frameId);
-        ShowAdventureTeam();
-        ShowCombatPower();
     }
 
     void ClearIdentity()
@@ -87,7 +86,6 @@ public sealed class UserProfilePopupUI : PopupUI
         displayNameText.Value = "";
         uidText.Value = "";
         portrait.Show("", "");
-        ShowAdventureTeam();
     }
 
     async Task LoadAsync()

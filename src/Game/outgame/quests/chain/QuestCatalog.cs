@@ -27,7 +27,8 @@ public sealed class QuestCatalog : ContentRecord, IChecked
                 quest.nextQuestId,
                 name: nameof(quest.nextQuestId)
             );
-            check.That(quest is { targetValue: > 0, gold: > 0 }, quest.targetValue, name: nameof(quest.targetValue));
+            check.That(quest.targetValue > 0, quest.targetValue, name: nameof(quest.targetValue));
+            check.That(quest.gold > 0, quest.gold, name: nameof(quest.gold));
         }
     }
 }
