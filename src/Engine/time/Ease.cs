@@ -8,14 +8,20 @@ public enum Ease
     /// <summary>Slow at both ends, and cheap: for what moves by itself, step by step.</summary>
     Soft,
     InSine,
+    OutSine,
     InOutSine,
     InQuad,
     OutQuad,
     InOutQuad,
     InCubic,
     OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
     InBack,
     OutBack,
+    InOutBack,
 }
 
 public static class EaseExtensions
@@ -29,14 +35,22 @@ public static class EaseExtensions
             Ease.Linear => part,
             Ease.Soft => part * part * (3 - 2 * part),
             Ease.InSine => 1 - MathF.Cos(part * MathF.PI / 2),
+            Ease.OutSine => MathF.Sin(part * MathF.PI / 2),
             Ease.InOutSine => (1 - MathF.Cos(part * MathF.PI)) / 2,
             Ease.InQuad => part * part,
             Ease.InCubic => part * part * part,
+            Ease.InQuart => part * part * part * part,
             Ease.InBack => part * part * ((Overshoot + 1) * part - Overshoot),
             Ease.OutQuad => 1 - Ease.InQuad.At(1 - part),
             Ease.OutCubic => 1 - Ease.InCubic.At(1 - part),
+            Ease.OutQuart => 1 - Ease.InQuart.At(1 - part),
             Ease.OutBack => 1 - Ease.InBack.At(1 - part),
-            Ease.InOutQuad => part < 0.5f ? Ease.InQuad.At(part * 2) / 2 : 1 - Ease.InQuad.At(2 - part * 2) / 2,
+            Ease.InOutQuad => Both(Ease.InQuad, part),
+            Ease.InOutCubic => Both(Ease.InCubic, part),
+            Ease.InOutQuart => Both(Ease.InQuart, part),
+            Ease.InOutBack => Both(Ease.InBack, part),
             _ => throw new ArgumentOutOfRangeException(nameof(ease), ease, null),
         };
+
+    static float Both(Ease half, float part) => part < 0.5f ? half.At(part * 2) / 2 : 1 - half.At(2 - part * 2) / 2;
 }

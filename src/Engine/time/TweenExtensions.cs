@@ -29,6 +29,22 @@ public static class TweenExtensions
     public static Tween ScaleTo(this SceneObject thing, float scale, float seconds) =>
         thing.ScaleTo(new Vector2(scale), seconds);
 
+    /// <summary>A hop in an arc of the given height.</summary>
+    public static Tween JumpTo(this SceneObject thing, Vector2 localPosition, float height, float seconds)
+    {
+        Vector2 from = default;
+        return thing
+            .Game.Tweens.Run(
+                thing,
+                seconds,
+                part =>
+                    thing.LocalPosition =
+                        Vector2.Lerp(from, localPosition, part) + new Vector2(0, 4 * height * part * (1 - part)),
+                () => from = thing.LocalPosition
+            )
+            .With(Ease.Linear);
+    }
+
     /// <summary>A number that the caller gets and sets, such as a volume or an alpha.</summary>
     public static Tween ValueTo(
         this Tweens tweens,

@@ -6,6 +6,7 @@ namespace Engine;
 public sealed class LineLayout : Layout
 {
     public bool vertical;
+    public bool reversed;
 
     /// <summary>Children share the whole length, or take the whole breadth.</summary>
     public bool stretchLength,
@@ -42,8 +43,9 @@ public sealed class LineLayout : Layout
         foreach (Box member in Members)
             used += stretchLength ? share : Length(member.Preferred(room.Size.X));
         float from = (length - used) * (vertical ? 1 - align.Anchor.Y : align.Anchor.X);
-        foreach (Box member in Members)
+        for (int i = 0; i < Members.Count; i++)
         {
+            Box member = Members[reversed ? Members.Count - 1 - i : i];
             Vector2 wish = member.Preferred(room.Size.X);
             float own = stretchLength ? share : Length(wish),
                 wide = stretchBreadth ? breadth

@@ -6,6 +6,7 @@ public enum ImageKind
 {
     Auto,
     Simple,
+    Sliced,
     Tiled,
 }
 
@@ -13,6 +14,7 @@ public enum ImageKind
 public enum FillFrom
 {
     Left,
+    Right,
     Bottom,
     Top,
     Clock,
@@ -87,8 +89,8 @@ public class Image : Shown, ICatching, IContent
         var drawing = new ImageDrawing(into, picture, mirror, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
-        if (kind == ImageKind.Auto && picture.Slices is { } slices)
-            drawing.AddSliced(slices);
+        if (kind == ImageKind.Sliced || (kind == ImageKind.Auto && picture.Slices is not null))
+            drawing.AddSliced(picture.Slices ?? default);
         else if (kind == ImageKind.Tiled)
             drawing.AddTiled();
         else
@@ -130,6 +132,10 @@ public class Image : Shown, ICatching, IContent
         {
             _ when filled >= 1 => area,
             FillFrom.Left => area with { Size = new(area.Size.X * filled, area.Size.Y) },
+            FillFrom.Right => new(
+                new(area.Most.X - area.Size.X * filled, area.Least.Y),
+                new(area.Size.X * filled, area.Size.Y)
+            ),
             FillFrom.Bottom => area with { Size = new(area.Size.X, area.Size.Y * filled) },
             FillFrom.Top => new(
                 new(area.Least.X, area.Most.Y - area.Size.Y * filled),

@@ -118,6 +118,7 @@ public sealed class Text : Shown, IContent
 
     protected override void Enabled()
     {
+        base.Enabled();
         // In another place it may be enlarged differently, and then another size can be read.
         _window = default;
     }
