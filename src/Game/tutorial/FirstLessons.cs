@@ -58,7 +58,7 @@ public sealed class FirstLessons(GameManager game)
         game.Rooms.LeaveFor(room);
         game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
         game.Rooms.ComeInto(room);
-        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        FixedCanvasManager.Instance.SetPanelForState(game.CurrentState);
         game.BroadcastRoomStart(room.roomData);
     }
 

@@ -88,7 +88,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
-        TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
+        TransitionCanvasManager.Instance.UpdateTutorialDebugText(type.ToString());
         return true;
     }
 

@@ -11,7 +11,7 @@ static class CampLessons
 
     public static IEnumerator Arrive(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
-        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(0);
+        FixedCanvasManager.Instance.SetRootAlpha(0);
         yield return lessons.Words.Co_SayAll(step, hero);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Camp);
         GoIfPressed(Game.Current.Scenes.Find<CampFire>()?.ThisGrid, hold);

@@ -20,7 +20,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     LessonWords Words => lessons.Words;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+    static FixedCanvasManager Hud => FixedCanvasManager.Instance;
 
     /// <summary>The Archer may have joined on another device, or before the lesson was cut off.</summary>
     public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
@@ -41,7 +41,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         {
             lessons.PendingHeroPickUp = true;
             lessons.AbortTutorialSequenceForRetry();
-            Hud?.RefreshCampPanelVisibility();
+            Hud.RefreshCampPanelVisibility();
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }
@@ -51,7 +51,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         ShopManager shop = ShopManager.Instance;
         if (!shop.DimensionSummonFetched)
             shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
-        Hud?.RefreshCampPanelVisibility();
+        Hud.RefreshCampPanelVisibility();
         CampArrivalFlowManager.Instance.Enqueue(
             Step.LimitedPackageAutoPopup,
             GameManager.Instance.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep

@@ -26,7 +26,7 @@ sealed class SeedTour(TutorialManager lessons)
         yield return Co_Say(step, 4, reni);
         GameManager.Instance.LessonRecords.FinishSeeds();
         lessons.EndTutorialSequence();
-        FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+        FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
     /// <summary>Says nothing when the step has fewer lines.</summary>

@@ -10,7 +10,7 @@ static class Tours
     const float SettleSeconds = 2,
         LongestReadingSeconds = 120;
 
-    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
+    static FixedCanvasManager Hud => FixedCanvasManager.Instance;
 
     /// <summary>
     /// Waits until nothing lies over the camp. The list of modes, which comes back with the hero, is closed; other
@@ -32,8 +32,8 @@ static class Tours
         where T : PopupUI
     {
         // The button may still be hidden.
-        Hud?.RestoreAllAlpha();
-        Hud?.RefreshCampPanelVisibility();
+        Hud.RestoreAllAlpha();
+        Hud.RefreshCampPanelVisibility();
         yield return words.Co_TapGuide(door);
         Sfx.PlayUI(SfxId.UI_PopupSmallOpen);
         T screen = Popups.Get<T>();

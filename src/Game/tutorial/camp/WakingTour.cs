@@ -20,7 +20,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     {
         yield return Tours.Co_ClearCamp();
         lessons.HideMilestone();
-        FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+        FixedCanvasManager.Instance.RefreshCampPanelVisibility();
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target);
         // The last line is said once there is something to wear, the others before.
         int last = step.messages.Length - 1;
@@ -34,7 +34,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         {
             lessons.PendingCampWakeUp = true;
             lessons.AbortTutorialSequenceForRetry();
-            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }

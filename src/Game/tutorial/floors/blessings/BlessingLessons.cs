@@ -13,8 +13,8 @@ static class BlessingLessons
     {
         yield return lessons.Words.Co_SayAll(step, hero, afterFirst: static () =>
         {
-            FixedCanvasManager.InstanceOrNone?.SetKarmaAlpha(1);
-            FixedCanvasManager.InstanceOrNone?.SetBlessInventoryAlpha(1);
+            FixedCanvasManager.Instance.SetKarmaAlpha(1);
+            FixedCanvasManager.Instance.SetBlessInventoryAlpha(1);
         });
         if (IsWallLeft)
             lessons.Lights.Show(TutorialFloorTriggerType.Guide_Pickaxe);
@@ -27,7 +27,7 @@ static class BlessingLessons
         SceneObject? hero
     )
     {
-        FixedCanvasManager.InstanceOrNone?.SetAllSectionsAlpha(1);
+        FixedCanvasManager.Instance.SetAllSectionsAlpha(1);
         return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 

@@ -44,11 +44,11 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_StepAside(SteeringPresses steering)
     {
-        FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
-        hud?.SetUnderAlpha(1);
-        hud?.SetStatusAndHpAlpha(1);
-        hud?.SetMenuGroupAlpha(1);
-        hud?.FadeRightGroupTo(1, 0);
+        FixedCanvasManager hud = FixedCanvasManager.Instance;
+        hud.SetUnderAlpha(1);
+        hud.SetStatusAndHpAlpha(1);
+        hud.SetMenuGroupAlpha(1);
+        hud.FadeRightGroupTo(1, 0);
         lessons.Words.ShowHud();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);

@@ -15,15 +15,15 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
     {
         lessons.Words.Index = 0;
         lessons.Words.ShowBlocker(fadesHud: true);
-        FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
-        hud?.SetRootAlpha(0);
-        hud?.SetAllSectionsAlpha(0);
+        FixedCanvasManager hud = FixedCanvasManager.Instance;
+        hud.SetRootAlpha(0);
+        hud.SetAllSectionsAlpha(0);
         yield return Co_WakeUp(GameManager.Instance.ActivePlayer, TransitionCanvasManager.Instance);
-        hud?.ShowTutorialSkip();
+        hud.ShowTutorialSkip();
         hold.Free();
-        hud?.SetUnderAlpha(1);
-        hud?.FadeRightGroupTo(1, 0);
-        hud?.SetMenuGroupAlpha(1);
+        hud.SetUnderAlpha(1);
+        hud.FadeRightGroupTo(1, 0);
+        hud.SetMenuGroupAlpha(1);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
         lessons.EndTutorialSequence();
         lessons.Remarks.Say(step, target);
