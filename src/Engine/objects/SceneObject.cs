@@ -109,7 +109,7 @@ public sealed partial class SceneObject : ILiving
     /// <summary>In the order of the tree, in which parents come before their children.</summary>
     public bool IsBefore(SceneObject other)
     {
-        if (this == other || IsIn(other))
+        if (IsIn(other))
             return false;
         if (other.IsIn(this))
             return true;

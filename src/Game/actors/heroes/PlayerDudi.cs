@@ -146,13 +146,10 @@ public sealed class PlayerDudi : Player
         float before = SoulCriticalRate,
             strength = _strengths.Count > 0 ? _strengths.Average() : 1;
         ResetSouls();
-        AttackInstance? instance = AttackSystem.GetAttackInstance(attack);
         if (strength != 1)
-            instance?.AddOneTimeModifier(new(soulSkillDamageSource, BonusType.PercentDamage, strength - 1));
+            AddForOneUse(attack, soulSkillDamageSource, BonusType.PercentDamage, strength - 1);
         if (before > SoulCriticalRate)
-            instance?.AddOneTimeModifier(
-                new(soulCritRateSource, BonusType.ConstCriticalRate, before - SoulCriticalRate)
-            );
+            AddForOneUse(attack, soulCritRateSource, BonusType.ConstCriticalRate, before - SoulCriticalRate);
         base.LetGo(attack);
     }
 

@@ -21,11 +21,7 @@ public sealed class SavedRoom(GameManager game)
         game.Rooms.LeaveFor(room);
         CharacterSpawnData start = RoomChange.StartOf(room, save.Player1.playerType);
         if (game.ActivePlayer is { } hero)
-            game.HydrateAndPlace(
-                hero,
-                start,
-                preserveCombatVitals: save.CurrentGameMode == GameModeType.Classic && save.ActiveRun.runInProgress
-            );
+            game.HydrateAndPlace(hero, start, preserveCombatVitals: save.CurrentGameMode == GameModeType.Classic);
         else
             game.SpawnPlayerAt(start, -1);
         game.Rooms.ComeInto(room);

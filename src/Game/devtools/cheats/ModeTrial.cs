@@ -5,10 +5,7 @@ public static class ModeTrial
 {
     /// <summary>All modes with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes =>
-        StageManager
-            .Instance.specialMapRegistry.Entries.Where(map => map.Validate(out _))
-            .Select(map => map.gameMode)
-            .Prepend(GameModeType.Classic);
+        StageManager.Instance.specialMapRegistry.Entries.Select(map => map.gameMode).Prepend(GameModeType.Classic);
 
     /// <summary>In keys, for modes that the server is paid for.</summary>
     public static int PriceOf(GameModeType mode, int multiplier) =>

@@ -65,7 +65,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
     public override void OnAttackTiming()
     {
         AttackData? attack = AttackInHand;
-        if (attack is not null && (attack == skill1Attack || attack == skill2Attack))
+        if (attack == skill1Attack || attack == skill2Attack)
         {
             StrikeByPattern(attack);
             return;
@@ -87,12 +87,6 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         : attackData == skill3LowHpAttack ? "CalamityErosion.skill3LowHp." + phase
         : attackData == skill4Attack ? "CalamityErosion.skill4." + phase
         : base.GetBossPatternAttackSfxKey(attackData, phase);
-
-    protected override void Disabled()
-    {
-        _waves?.Stop();
-        base.Disabled();
-    }
 
     /// <summary>Only the first blow of the attack's clip strikes.</summary>
     void StrikeByPattern(AttackData attack)

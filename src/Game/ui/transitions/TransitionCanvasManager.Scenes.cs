@@ -4,8 +4,6 @@ using Engine;
 /// <summary>Changes the scene behind a cover. A scene that was prepared before is there at once.</summary>
 public partial class TransitionCanvasManager
 {
-    const string BootSceneName = OutGame.Boot.StartScene.Boot;
-
     SceneLoad? _preloadedSceneOp;
 
     /// <summary>The scene to which the running change leads.</summary>
@@ -92,11 +90,7 @@ public partial class TransitionCanvasManager
         if (load is null or { IsCancelled: true })
         {
             Log.Error($"[TransitionCanvasManager] Scene load operation could not start. scene={sceneName}");
-            if (Game.Scenes.Has(BootSceneName))
-                ConnectionNotices.RestartToTitle("scene_load_operation_null");
-            // With nowhere else to go, the old scene is better than the dark.
-            else
-                Uncover(type);
+            ConnectionNotices.RestartToTitle("scene_load_operation_null");
             yield break;
         }
         RenewCover();

@@ -43,11 +43,7 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
 
     void Gain(IDamageable? target, DamageInfo hit)
     {
-        if (
-            hit.AttackData is null
-            || target is not { IsHittable: true }
-            || target.Faction != Faction.Enemy && EnemyOf(target) is null
-        )
+        if (target is not { IsHittable: true } || target.Faction != Faction.Enemy && EnemyOf(target) is null)
             return;
         _remainingTime = _duration;
         if (!_stacks.Gain(_maxStacks))
