@@ -109,31 +109,4 @@ public sealed partial class KarmaChoiceUIController
                 _ => "I",
             };
     }
-
-    /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
-    /// <param name="remainingFloors">0 says nothing about an end. Neither does what strikes only once.</param>
-    public static void BindEffectDescriptionToLabel(
-        Text? label,
-        KarmaCardEffect? effect,
-        string? dataFallback,
-        int remainingFloors
-    ) =>
-        label?.WriteBy(() =>
-        {
-            string? description = null;
-            try
-            {
-                description = effect?.GetDescription();
-            }
-            catch (FormatException problem)
-            {
-                Log.Warning(
-                    $"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"
-                );
-            }
-            return KarmaDescriptionSuffix.Compose(
-                string.IsNullOrEmpty(description) ? dataFallback : description,
-                KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors)
-            );
-        });
 }

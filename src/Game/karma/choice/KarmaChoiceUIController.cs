@@ -182,6 +182,33 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
     public void PlaySkipCardRerollPresentation(Component runner) => Way.PlayAtReroll(runner);
 
+    /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
+    /// <param name="remainingFloors">0 says nothing about an end. Neither does what strikes only once.</param>
+    public static void BindEffectDescriptionToLabel(
+        Text label,
+        KarmaCardEffect? effect,
+        string? dataFallback,
+        int remainingFloors
+    ) =>
+        label.WriteBy(() =>
+        {
+            string? description = null;
+            try
+            {
+                description = effect?.GetDescription();
+            }
+            catch (FormatException problem)
+            {
+                Log.Warning(
+                    $"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"
+                );
+            }
+            return KarmaDescriptionSuffix.Compose(
+                string.IsNullOrEmpty(description) ? dataFallback : description,
+                KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors)
+            );
+        });
+
     public override bool TakesPresses => false;
 
     public override bool TakesDrag(Vector2 way) => _activeCards.Count > 1 && Math.Abs(way.X) > Math.Abs(way.Y);
