@@ -22,13 +22,11 @@ sealed class CriticalGust(Player player)
             return;
         AttributeSystem stats = player.AttributeSystem;
         stats.BeginBatchUpdate();
-        Remove(stats);
+        stats.RemoveAllModifiersFromSource(_source, emitDirty: false);
         if (_bonus > 0)
             stats.AddModifier(StatType.CriticalDamage, new(_bonus, ModifierType.Const, _source, StatModifierLayer.Run));
         stats.EndBatchUpdate();
     }
-
-    public void Remove(AttributeSystem stats) => stats.RemoveAllModifiersFromSource(_source, emitDirty: false);
 
     IEnumerator Co_Blow(float bonus, float seconds)
     {

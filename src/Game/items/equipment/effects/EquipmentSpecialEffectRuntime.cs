@@ -83,7 +83,6 @@ public sealed class EquipmentSpecialEffectRuntime
             return;
         stats.BeginBatchUpdate();
         _bonuses.Remove(stats);
-        _gust.Remove(stats);
         stats.EndBatchUpdate();
         SyncShield();
     }

@@ -38,7 +38,7 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
                 new(attackBuffPercent / 100, ModifierType.Percent, module, StatModifierLayer.Run)
             );
         else
-            stats.RemoveAllModifiersFromSource(module);
+            stats.RemoveAllModifiersFromSource(module, emitDirty: false);
         stats.ForceRecalculate();
     }
 
