@@ -26,6 +26,8 @@ public sealed class LargeStone : Component
     public void Show(ItemRarity rarity)
     {
         Rest();
+        Game.Tweens.Kill(picture);
+        picture.flash = 0;
         Wear(rarity);
     }
 
