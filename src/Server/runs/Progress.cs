@@ -73,8 +73,8 @@ static class Progress
     }
 
     /// <summary>
-    /// Takes over what the device has shown. How far the account came isn't the device's to say: that follows from what
-    /// it has cleared.
+    /// Takes over what the device has shown. How far the account came isn't the device's to say, except for the best
+    /// floors of the old challenge, which pay nothing: all else follows from what it has cleared.
     /// </summary>
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)

@@ -17,7 +17,6 @@ public sealed class BossBlessingNews(GameManager game)
             ? SaveLoadDataManager.Instance.CampPriorities
             : null;
 
-    /// <summary>This is a routine only because the steps of an arrival are routines.</summary>
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
         Tell();

@@ -187,9 +187,9 @@ public sealed class RunEnd(GameManager game)
 
     void TellOffers(SaveLoadDataManager save, RunOutcome run)
     {
-        int stage = run.ListedIndex ?? run.Route?.stageIndex ?? -1;
         if (run.Mode != GameModeType.Normal)
             return;
+        int stage = run.ListedIndex ?? run.Route?.stageIndex ?? -1;
         if (run.IsVictory)
             LimitedPackageCampService.NotifyNormalRunCleared(stage, save.ActiveRun.runId, save.Identity.Owner);
         else

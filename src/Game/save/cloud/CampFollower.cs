@@ -12,9 +12,9 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 {
     const float MessageSeconds = 4;
 
-    static readonly TimeSpan _away = TimeSpan.FromSeconds(3),
-        _rest = TimeSpan.FromSeconds(20),
-        _pause = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan _leastAway = TimeSpan.FromSeconds(3),
+        _leastRest = TimeSpan.FromSeconds(20),
+        _leastPause = TimeSpan.FromSeconds(20);
 
     /// <summary>When the player was last seen at this machine.</summary>
     TimeSpan _seen;
@@ -73,13 +73,13 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         application.Resumed -= Return;
     }
 
-    void Touch(int pointer, Vector2 place) => ComeBack(_rest);
+    void Touch(int pointer, Vector2 place) => ComeBack(_leastRest);
 
-    void Press(Key key) => ComeBack(_rest);
+    void Press(Key key) => ComeBack(_leastRest);
 
     void Leave() => _seen = Now;
 
-    void Return() => ComeBack(_away);
+    void Return() => ComeBack(_leastAway);
 
     void ComeBack(TimeSpan longest)
     {
@@ -101,7 +101,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         )
             return;
         _isDue = false;
-        _next = Now + _pause;
+        _next = Now + _leastPause;
         _following = Follow();
         _following.Watch("following another device");
     }

@@ -42,6 +42,7 @@ public sealed partial class AnalyticsEventManager
         AirbridgeAttributionStore.Initialize();
         if (Journal.IsReady)
             yield break;
+        // Nothing is left to wait for, so the time that is measured here is 0.
         RecordFirebaseInitStart();
         Journal.IsReady = true;
         RecordFirebaseInitEnd();

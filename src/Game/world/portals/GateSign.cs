@@ -1,5 +1,5 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
+using static DungeonEntryUiDataProvider;
 
 /// <summary>
 /// Over the gate of the camp. The first way out asks nothing, so whoever goes it reads before where it leads and what
@@ -30,11 +30,11 @@ public sealed class GateSign : Component
             messages.HidePersistentMessage(Object);
             return;
         }
-        StageType stage = Entry.GetUpcomingStage();
-        string place = Entry.GetLocalizedChapterTitleLine(
+        StageType stage = GetUpcomingStage();
+        string place = GetLocalizedChapterTitleLine(
             stage,
-            Entry.GetDisplayStageOrder(stage),
-            Entry.GetDisplayRepeatCycleRoman(stage)
+            GetDisplayStageOrder(stage),
+            GetDisplayRepeatCycleRoman(stage)
         );
         // Two large lines would reach into the shade at the top of a wide window.
         string between = written.IsWide ? " · " : "\n";

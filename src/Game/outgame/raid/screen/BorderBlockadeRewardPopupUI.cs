@@ -85,6 +85,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
                 number,
                 config?.presentation?.GetPlaces(row.tier) ?? default
             );
+        // Its tick also shows while the other bonus is being taken.
         dailyBonus.Show(
             season?.dailyBonusAmount ?? 0,
             season is { dailyBonusClaimable: true } && !_isClaiming,
