@@ -80,12 +80,14 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
             return $"fills {TextRecord.Shown(blanks)}, English fills {TextRecord.Shown(english)}";
         string marks = MarksOf(text.Text);
         if (marks != MarksOf(wanted.Text.en) && marks != MarksOf(wanted.Text.ko))
-            return $"has the marks {marks}, English has {MarksOf(wanted.Text.en)}";
+            return $"has {Shown(marks)}, English has {Shown(MarksOf(wanted.Text.en))}";
         string lacking = string.Concat(
             Mark.Replace(text.Text, "").EnumerateRunes().Where(rune => !fonts.Has(rune.Value, font)).Distinct()
         );
         return lacking.Length > 0 ? $"no font has {lacking}" : null;
     }
+
+    static string Shown(string marks) => marks.Length > 0 ? marks : "no marks";
 
     /// <summary>
     /// The marks of a text, sorted, since their order is free. Line breaks are free too and left out.

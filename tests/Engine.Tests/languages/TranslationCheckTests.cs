@@ -6,7 +6,7 @@ public sealed class TranslationCheckTests
     [Theory]
     [InlineData("""{ "gold": "<b>{0}</b> Gold" }""", null)]
     [InlineData("""{ "gold": "<b>Gold</b>" }""", "fills nothing, English fills {0}")]
-    [InlineData("""{ "gold": "{0} Gold" }""", "has the marks , English has </b> <b>")]
+    [InlineData("""{ "gold": "{0} Gold" }""", "has no marks, English has </b> <b>")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "silver": "Silber" }""", "no text of the game is called so")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "gold": "<b>{0}</b>" }""", "stands twice in this language")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold \u0E01" }""", "no font has \u0E01")]
