@@ -66,6 +66,9 @@ static class BadLine
             case 3:
                 line.DelaySeconds = chance.NextDouble() * 5;
                 break;
+            case 4 or 5:
+                // No fault this time.
+                break;
             case 6:
                 line.IsCut = true;
                 break;

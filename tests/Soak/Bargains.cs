@@ -109,7 +109,7 @@ static class Bargains
             else if (!game.InGamePlayPauseCheck())
             {
                 watch.Step();
-                bot.Goal = room is null ? null : Stages.Exit(room);
+                bot.Goal = room is null ? null : WaysOn.Exit(room);
                 bot.Step();
             }
         }

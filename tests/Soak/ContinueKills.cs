@@ -195,7 +195,7 @@ sealed class ContinueKills(int kills, int seed)
             if (bot.IsAsked || !_game.InGamePlayPauseCheck())
             {
                 if (_game.CurrentRoom is { } here)
-                    bot.Goal = Stages.Exit(here);
+                    bot.Goal = WaysOn.Exit(here);
                 bot.Step();
             }
             _device.Step();

@@ -61,9 +61,9 @@ sealed class Crossing
         {
             // In every other room he breaks into what is walled up.
             if (!_hasLooked)
-                Stages.BreakIn(_room);
+                WaysOn.BreakIn(_room);
             _hasLooked = true;
-            Fighter.Goal = _visitor.Goal(_room) ?? Stages.Exit(_room);
+            Fighter.Goal = _visitor.Goal(_room) ?? WaysOn.Exit(_room);
         }
         Fighter.Step();
     }

@@ -145,7 +145,7 @@ sealed class Loops(int runs, int seed)
             popup.Close();
         if (bot.IsAsked || !_game.InGamePlayPauseCheck())
         {
-            bot.Goal = Stages.Exit(room);
+            bot.Goal = WaysOn.Exit(room);
             bot.Step();
         }
         bool hasLeft = _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;

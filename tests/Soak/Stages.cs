@@ -131,10 +131,10 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 if (_driver.Game.Clock.RealTime > fight && !room.IsCleared)
                     room.KillAllEnemies();
                 if (room.IsCleared)
-                    BreakIn(room);
+                    WaysOn.BreakIn(room);
                 if (bot.IsAsked || !_game.InGamePlayPauseCheck())
                 {
-                    bot.Goal = Exit(room);
+                    bot.Goal = WaysOn.Exit(room);
                     bot.Step();
                 }
                 return _isCleared || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
@@ -166,15 +166,6 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             );
     }
 
-    /// <summary>The way on from a room: rather a golden elevator than the way down.</summary>
-    public static Grid? Exit(RoomController room) =>
-        room
-            .portals.Where(way =>
-                way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)
-            )
-            .MaxBy(way => way.Type == PortalType.ToSpecificFloor)
-            ?.ThisGrid;
-
     /// <summary>
     /// Closes the board that asks where a blessing shall lie, and the shop of a merchant into whom the bot has run.
     /// </summary>
@@ -192,21 +183,6 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 shop.GoBack();
                 break;
         }
-    }
-
-    /// <summary>Breaks the walls around each golden elevator.</summary>
-    public static void BreakIn(RoomController room)
-    {
-        const int Thickness = 2;
-        foreach (Portal way in room.portals)
-            if (
-                way is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell }
-                && room.IsClosedSecretZone(cell)
-            )
-                for (int x = -Thickness; x <= Thickness; x++)
-                for (int y = -Thickness; y <= Thickness; y++)
-                    if (GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall)
-                        wall.BreakObstacle();
     }
 
     public static IEnumerable<CampaignStageRoute> Routes(CampaignCatalogData catalog) =>

@@ -1,0 +1,27 @@
+/// <summary>Where bots leave a room.</summary>
+static class WaysOn
+{
+    /// <summary>The way on from a room: rather a golden elevator than the way down.</summary>
+    public static Grid? Exit(RoomController room) =>
+        room
+            .portals.Where(way =>
+                way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)
+            )
+            .MaxBy(way => way.Type == PortalType.ToSpecificFloor)
+            ?.ThisGrid;
+
+    /// <summary>Breaks the walls around each golden elevator.</summary>
+    public static void BreakIn(RoomController room)
+    {
+        const int Thickness = 2;
+        foreach (Portal way in room.portals)
+            if (
+                way is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell }
+                && room.IsClosedSecretZone(cell)
+            )
+                for (int x = -Thickness; x <= Thickness; x++)
+                for (int y = -Thickness; y <= Thickness; y++)
+                    if (GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall)
+                        wall.BreakObstacle();
+    }
+}
