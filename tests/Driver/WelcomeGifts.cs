@@ -18,7 +18,9 @@ public static class WelcomeGifts
         MailClaimResponse taken = driver.Ask(ct =>
             mail.ClaimMailAsync(new() { mailId = letter, idempotencyKey = "welcome" }, ct)
         );
-        if (!taken.ok || !driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true)))
+        if (!taken.ok)
             throw new InvalidOperationException($"The letter was refused: {taken.error}");
+        if (!driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true)))
+            throw new InvalidOperationException("The heroes couldn't be read after the letter.");
     }
 }

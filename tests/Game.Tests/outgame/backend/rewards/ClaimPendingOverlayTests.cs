@@ -45,24 +45,25 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a", "b"])));
         Assert.Equal(
             [
-                """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[]"""
-                    + ""","progressEntries":[]}""",
-                """QuestClaimSingle claim:questSingle:d:q {"dailyId":"d","questId":"q","previewRewards":"""
-                    + """[],"progressEntries":[{"questId":"q","progress":3}]}""",
-                """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9"""
-                    + ""","previewRewards":[],"progressEntries":[]}""",
+                """QuestClaimMilestone claim:questMilestone:d """
+                    + """{"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
+                """QuestClaimSingle claim:questSingle:d:q """
+                    + """{"dailyId":"d","questId":"q","previewRewards":[]"""
+                    + ""","progressEntries":[{"questId":"q","progress":3}]}""",
+                """QuestClaimAll claim:questAll:d:-9 """
+                    + """{"dailyId":"d","signature":-9,"previewRewards":[],"progressEntries":[]}""",
                 """PassClaimAll claim:passAll:p:4:8 {"passId":"p","previewRewards":[]}""",
-                """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1"""
-                    + ""","catalogId":"default","previewRewards":[]}""",
-                """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0"""
-                    + ""","catalogId":"default","previewRewards":[]}""",
-                """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3"""
-                    + ""","channel":"","finalCount":-1}]}""",
+                """AchievementClaim claim:achTier:default:a:1 """
+                    + """{"achievementId":"a","tierOrder":1,"catalogId":"default","previewRewards":[]}""",
+                """AchievementClaim claim:achAll:default:5 """
+                    + """{"achievementId":"","tierOrder":0,"catalogId":"default","previewRewards":[]}""",
+                """MembershipClaimStarGem claim_stargem:day """
+                    + """{"previewRewards":[{"itemId":"StarGem","count":3,"channel":"","finalCount":-1}]}""",
                 """SweepTicketClaimPackageDailySupply claim:sweepPackageDaily:day """
                     + """{"previewRewards":[{"itemId":"StarGem","count":4,"channel":"","finalCount":-1},"""
                     + """{"itemId":"acceleration_ticket","count":2,"channel":"","finalCount":-1}]}""",
-                """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"]"""
-                    + ""","previewRewards":[]}""",
+                """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e """
+                    + """{"rewardIds":["a","b"],"previewRewards":[]}""",
             ],
             Waiting
         );
@@ -77,30 +78,28 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket())
         );
         Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
-        Assert.True(
-            ClaimPendingOverlay.HasPendingMilestoneForDisplay()
-                && ClaimPendingOverlay.HasPendingQuestSingle(AuthRuntimeContext.Uid, "d", "q")
-                && ClaimPendingOverlay.HasPendingQuestAll(AuthRuntimeContext.Uid, "d", -9)
-                && ClaimPendingOverlay.HasPendingPassAll(AuthRuntimeContext.Uid, "p", 4, 8)
-                && ClaimPendingOverlay.HasPendingAchievementTier(AuthRuntimeContext.Uid, null, "a", 1)
-                && ClaimPendingOverlay.HasPendingMembershipStarGem(AuthRuntimeContext.Uid, "day")
-        );
+        Assert.True(ClaimPendingOverlay.HasPendingMilestoneForDisplay());
+        Assert.True(ClaimPendingOverlay.HasPendingQuestSingle(AuthRuntimeContext.Uid, "d", "q"));
+        Assert.True(ClaimPendingOverlay.HasPendingQuestAll(AuthRuntimeContext.Uid, "d", -9));
+        Assert.True(ClaimPendingOverlay.HasPendingPassAll(AuthRuntimeContext.Uid, "p", 4, 8));
+        Assert.True(ClaimPendingOverlay.HasPendingAchievementTier(AuthRuntimeContext.Uid, null, "a", 1));
+        Assert.True(ClaimPendingOverlay.HasPendingMembershipStarGem(AuthRuntimeContext.Uid, "day"));
     }
 
     [Fact]
     public void What_could_never_be_paid_is_not_taken()
     {
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7))));
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "", Gems(7))));
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(AuthRuntimeContext.Uid, "d", "", null, null)));
         Assert.False(
-            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7)))
-                || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "", Gems(7)))
-                || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(AuthRuntimeContext.Uid, "d", "", null, null))
-                || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(AuthRuntimeContext.Uid, "", "a", 0, null))
-                || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, "day", 0, 5))
-                || IsTaken(
-                    ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(AuthRuntimeContext.Uid, "day", 5, 0)
-                )
-                || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [" "]))
+            IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(AuthRuntimeContext.Uid, "", "a", 0, null))
         );
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, "day", 0, 5)));
+        Assert.False(
+            IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(AuthRuntimeContext.Uid, "day", 5, 0))
+        );
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [" "])));
         Assert.Equal((0, 0), (Waiting.Count(), _told));
     }
 

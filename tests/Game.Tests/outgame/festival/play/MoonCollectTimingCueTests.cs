@@ -10,7 +10,10 @@ public sealed class MoonCollectTimingCueTests
         run.Advance(2.9);
         Assert.Equal(default, Next(2.9));
         run.Advance(3.5);
-        Assert.Equal(new(true, false, false, 0, 0.5, 0.5f), Next(3.5));
+        Assert.Equal(
+            new(visible: true, good: false, perfect: false, note: 0, secondsToHit: 0.5, approach: 0.5f),
+            Next(3.5)
+        );
         Assert.Equal(1, Next(3.5, after: 0).note);
         Assert.Equal(1, MoonCollectTimingCue.Evaluate(run, Left, 3.6, Songs.Good, Songs.Perfect).note);
         Assert.Equal((true, true), (Next(4.05).good, Next(4.05).perfect));
