@@ -59,7 +59,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _isWide;
     Vector2 _pointedAt;
 
-    /// <summary>Where the player has clicked on the card that came to the front; null once he points elsewhere.</summary>
+    /// <summary>
+    /// Where the player has clicked on the card that came to the front; null once he points elsewhere.
+    /// </summary>
     Vector2? _calledFrom;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused,
