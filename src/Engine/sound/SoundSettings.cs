@@ -6,7 +6,6 @@ struct SoundSettings
 {
     public float Volume,
         Pitch,
-        Pan,
         PlaceShare;
     public Vector2 Place;
     public bool Loop,

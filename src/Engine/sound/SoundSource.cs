@@ -42,13 +42,6 @@ public sealed class SoundSource(SoundMixer mixer, SoundGroup group)
         set => Set(ref _settings.Pitch, Math.Clamp(value, 0.05f, 3));
     }
 
-    /// <summary>From -1, left, to 1, right.</summary>
-    public float Pan
-    {
-        get => _settings.Pan;
-        set => Set(ref _settings.Pan, Math.Clamp(value, -1, 1));
-    }
-
     /// <summary>Where it sounds in the world, in cells. Counts as much as <see cref="PlaceShare"/> says.</summary>
     public Vector2 Place
     {

@@ -104,7 +104,7 @@ sealed class SoundVoice
         _isHeld = settings.IsPaused || mix.IsPaused || _data?.CanPlayAt(_position >> 32) == false;
 
         Vector2 way = (settings.Place - mix.Ear) / NearCells * settings.PlaceShare;
-        float pan = Math.Clamp(settings.Pan + Math.Clamp(way.X, -1, 1) * WidestPan, -1, 1);
+        float pan = Math.Clamp(way.X, -1, 1) * WidestPan;
         _loudness = _volume * settings.Volume * mix.VolumeOf(settings.Group) / MathF.Sqrt(1 + way.LengthSquared());
         _leftWish = _loudness * Math.Min(1, 1 - pan);
         _rightWish = _loudness * Math.Min(1, 1 + pan);

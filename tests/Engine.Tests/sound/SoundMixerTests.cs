@@ -35,7 +35,14 @@ public sealed class SoundMixerTests
                 }
             },
             { "volume", (_, source) => source.Volume = 0 },
-            { "pan", (_, source) => source.Pan = 1 },
+            {
+                "place",
+                (_, source) =>
+                {
+                    source.PlaceShare = 1;
+                    source.Place = new(80, 0);
+                }
+            },
             { "group", (mixer, _) => mixer.SetVolume(SoundGroup.Effects, 0) },
             { "pause of all", (mixer, _) => mixer.IsPaused = true },
             { "end of the clip", (_, source) => source.Time = 0.99 },

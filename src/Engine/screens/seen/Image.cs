@@ -86,7 +86,7 @@ public class Image : Shown, ICatching, IContent
         SpriteRecord record = Record(opacity);
         if (isDial)
             (record.Kind, record.Dissolve) = (SpriteKind.Dial, (byte)((1 - filled) * 255));
-        var drawing = new ImageDrawing(into, this, record, piece, room, place);
+        var drawing = new ImageDrawing(into, picture, mirror, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
         if (kind == ImageKind.Sliced || (kind == ImageKind.Auto && picture.Slices is not null))

@@ -17,7 +17,8 @@ readonly struct ImageDrawing
     /// <param name="place">From there to the list.</param>
     public ImageDrawing(
         SpriteList into,
-        Image image,
+        Picture picture,
+        bool isMirrored,
         in SpriteRecord record,
         in PagePiece piece,
         in Area room,
@@ -27,9 +28,9 @@ readonly struct ImageDrawing
         _into = into;
         _record = record;
         _piece = piece;
-        _box = image.picture?.Box ?? default;
+        _box = picture.Box;
         _room = room;
-        _isMirrored = image.mirror;
+        _isMirrored = isMirrored;
         Place = place;
     }
 

@@ -32,7 +32,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         RowsToSetOut = 2.5f,
         NearSeconds = 1.4f;
 
-    /// <summary>In rows: what is seen below the room in a wide window, and how much less with a boss's bar.</summary>
+    /// <summary>In rows: how much less is seen below the room in a wide window, and less again with a boss.</summary>
     const float NothingBelow = 1,
         BelowBar = 0.3f;
 

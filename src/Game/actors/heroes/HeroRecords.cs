@@ -10,7 +10,8 @@ public static class HeroRecords
     public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
 
     /// <summary>Whether that hero charges a skill. The others shoot for as long as a press is held.</summary>
-    public static bool ChargesSkill(PlayerType type) => type is not (PlayerType.Archer or PlayerType.Silvia);
+    public static bool ChargesSkill(PlayerType type) =>
+        DataManager.Instance.PlayerDB.GetPlayerByType(type)?.prefab.Get<Player>() is not ChannellingPlayer;
 
     public static PlayerType TypeOf(PlayerSave player)
     {

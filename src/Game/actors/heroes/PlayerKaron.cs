@@ -1,4 +1,4 @@
-/// <summary>Fights with its own attacks and no rules of its own.</summary>
+/// <summary>A Karon without rules of his own. The hero of the catalog is a <see cref="PlayerWolf"/>.</summary>
 public sealed class PlayerKaron : Player
 {
     protected override void Created()

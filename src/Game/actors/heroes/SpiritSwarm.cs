@@ -37,7 +37,8 @@ public sealed class SpiritSwarm : Component
     readonly List<Spirit> _spirits = [];
 
     /// <summary>How many there is room for.</summary>
-    public int Places { get; private set; }
+    int _places;
+
     public int Count { get; private set; }
 
     public void MakeRoom(int places)
@@ -54,7 +55,7 @@ public sealed class SpiritSwarm : Component
                 )
             );
         }
-        Places = places;
+        _places = places;
     }
 
     /// <summary>Nothing happens when all places are taken.</summary>
@@ -62,7 +63,7 @@ public sealed class SpiritSwarm : Component
     public void Call(bool isStrong, float strength)
     {
         int place = _spirits.FindIndex(spirit => !spirit.IsHere);
-        if (place < 0 || place >= Places)
+        if (place < 0 || place >= _places)
             return;
         Spirit called = _spirits[place];
         called.IsStrong = isStrong;
@@ -134,7 +135,7 @@ public sealed class SpiritSwarm : Component
 
     Vector2 OnRing(int place)
     {
-        (float sin, float cos) = MathF.SinCos(2 * MathF.PI / Places * place);
+        (float sin, float cos) = MathF.SinCos(2 * MathF.PI / _places * place);
         // Each flutters along a line of its own through the noise.
         float time = (float)Clock.Time,
             seed = place * 1.73f + 10,
