@@ -124,10 +124,9 @@ public sealed class ProgramTests : IDisposable
     Process StartAndSee()
     {
         Process program = Start("until warrior\nshot seen.png\nwait 60", []);
-        bool isSeen = SpinWait.SpinUntil(
-            () => File.Exists(Path.Combine(_folder, "seen.png")) || program.HasExited,
-            LongestMilliseconds
-        );
+        string picture = Path.Combine(_folder, "seen.png");
+        SpinWait.SpinUntil(() => File.Exists(picture) || program.HasExited, LongestMilliseconds);
+        bool isSeen = File.Exists(picture);
         if (!isSeen)
             program.Kill();
         Assert.True(isSeen, "Nothing is seen.");

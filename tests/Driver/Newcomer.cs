@@ -8,6 +8,7 @@ using Engine;
 public sealed class Newcomer(GameDriver driver, Random chance)
 {
     const float ThinkingSeconds = 0.3f,
+        PressingSeconds = 0.05f,
         HoldingSeconds = 1;
     static readonly Vector2 _middle = new(540, 900);
 
@@ -131,7 +132,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             return true;
         if (popup is null && driver.Game.Scenes.Find<KeyGuide>() is { } shown)
         {
-            driver.Press(KeyOf(shown.way), shown.isHeld ? HoldingSeconds : 0.05f);
+            driver.Press(KeyOf(shown.way), shown.isHeld ? HoldingSeconds : PressingSeconds);
             return true;
         }
         if (isTold)

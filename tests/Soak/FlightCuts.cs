@@ -114,11 +114,12 @@ sealed class FlightCuts : IDisposable
                 break;
             case 1:
                 _cutCasters++;
-                GoAway(_caster);
+                RemoveCaster();
                 BringCaster();
                 break;
             case 2:
                 _cutRooms++;
+                // A room that is left gives back whatever still flies in it.
                 foreach (Ref<ModuleExecutor> one in _flying)
                     if (one.Now is { IsActive: true } flying)
                         Pool.Return(flying.Object);
@@ -179,11 +180,11 @@ sealed class FlightCuts : IDisposable
         _plainAttack = _caster.AttackDamage;
     }
 
-    void GoAway(Player hero)
+    void RemoveCaster()
     {
-        GameManager.AllPlayers.Remove(hero);
-        hero.GridClear();
-        hero.Object.Destroy();
+        GameManager.AllPlayers.Remove(_caster);
+        _caster.GridClear();
+        _caster.Object.Destroy();
     }
 
     void Note(DamageInfo hit)

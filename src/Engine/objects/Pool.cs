@@ -110,7 +110,7 @@ public sealed class Pool
     {
         if (thing is not { IsAlive: true })
             return;
-        if (thing.Get<PoolKeyHolder>() is not { PrefabKey: { } template } holder || !Has(template))
+        if (thing.Get<PoolKeyHolder>() is not { } holder || !Has(holder.PrefabKey))
         {
             thing.Destroy();
             return;
@@ -123,7 +123,7 @@ public sealed class Pool
         }
         Forget(holder);
         holder.IsIdle = true;
-        Shelf shelf = _shelves[template];
+        Shelf shelf = _shelves[holder.PrefabKey];
         thing.IsOn = false;
         if (!thing.IsAlive)
             return;
@@ -147,7 +147,7 @@ public sealed class Pool
     {
         TemplateCopy copy = template.Make();
         copy.Object.IsOn = false;
-        return copy.Object.Add(new PoolKeyHolder { PrefabKey = template, Copy = copy });
+        return copy.Object.Add(new PoolKeyHolder(template, copy));
     }
 
     internal sealed class Shelf(SceneObject folder)
@@ -164,16 +164,16 @@ public sealed class Pool
             for (int left = Idle.Count; left > 0; left--)
             {
                 PoolKeyHolder holder = Idle.Dequeue();
-                if (holder is not { IsAlive: true, PrefabKey: { } template, Copy: { } copy })
+                if (!holder.IsAlive)
                     continue;
                 if (holder.Object.HasRoutines)
                 {
                     Idle.Enqueue(holder);
                     continue;
                 }
-                if (template.IsNewest(copy))
+                if (holder.PrefabKey.IsNewest(holder.Copy))
                 {
-                    copy.Restore();
+                    holder.Copy.Restore();
                     return holder;
                 }
                 holder.Object.Destroy();

@@ -3,12 +3,14 @@ namespace Engine;
 /// <summary>Marks an object as one of the pool's, and says which template it is a copy of.</summary>
 public sealed class PoolKeyHolder : Component
 {
-    public Template? PrefabKey { get; internal set; }
+    internal PoolKeyHolder(Template template, TemplateCopy copy) => (PrefabKey, Copy) = (template, copy);
+
+    public Template PrefabKey { get; }
 
     /// <summary>Waits in the pool for its next life.</summary>
     public bool IsIdle { get; internal set; }
 
-    internal TemplateCopy? Copy { get; set; }
+    internal TemplateCopy Copy { get; }
     internal Pool.Shelf? Shelf { get; set; }
 
     protected override void Destroyed() => Game.Pool.Forget(this);

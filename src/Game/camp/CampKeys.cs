@@ -17,7 +17,7 @@ static class CampKeys
             && FirstNotes.IsNothingRead
             && RewardUses.Shown.TryAdd(Words, 1)
         )
-            PopupCanvasManager.Instance.ShowSystemMessage(Words, Seconds);
+            PopupCanvasManager.Instance.ShowSystemMessageHere(Words, Seconds);
     }
 
     public static void Learn() => RewardUses.Shown.TryAdd(Words, 1);

@@ -157,12 +157,12 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         GameSaveData? read = Read();
         // Each account that has played on this device has a save of its own.
         string owner = read?.local.lastKnownFirebaseUid ?? "";
-        if (
-            Game.Find<IdentityService>() is { } players
-            && (read is null ? !file.WasDamaged : players.IsAway(owner))
-            && file.Change(owner, players.CurrentUser?.UserId)
-        )
-            read = Read();
+        if (Game.Find<IdentityService>() is { } players)
+        {
+            bool isElsewhere = read is null ? !file.WasDamaged : players.IsAway(owner);
+            if (isElsewhere && file.Change(owner, players.CurrentUser?.UserId))
+                read = Read();
+        }
         Checkpoints.Forget();
         CurrentGameData = read ?? NewSave.Create();
         _writer.Rehearse(text).Watch("rehearsing a save");
@@ -180,7 +180,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}");
         }
         PushNotificationConsent.FlushPendingIfAny();
-        FCMManager.InstanceOrNone?.RequestPushDeliverySync();
+        FCMManager.Instance.RequestPushDeliverySync();
 
         GameSaveData? Read() =>
             file.Read(json =>

@@ -71,14 +71,14 @@ public sealed class UnconfirmedStones
                 stone.ClearOptionLocks();
             }
         if (_slots is not null)
-            Arrange(stones, _slots);
+            PutInto(_slots, stones);
         foreach ((string id, bool isProtected) in _protected)
             stones.Find(id)?.SetProtected(isProtected);
         foreach ((string id, bool[] locks) in _locks)
             stones.Find(id)?.SetOptionLocks(locks);
     }
 
-    static void Arrange(OwnedStones stones, string?[] slots)
+    static void PutInto(string?[] slots, OwnedStones stones)
     {
         StoneInstance[] all =
         [

@@ -77,7 +77,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CurrentStep = type;
         if (Save.CurrentStage == StageType.Camp)
             GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
-        Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
+        Words.Begin(Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
         // The hero ends a blow that he has begun, and sees what comes of it. Only the claw over his head can't wait.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
         if (!endsBlow)
@@ -227,7 +227,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         CurrentStep = TutorialStepType.None;
         Words.Index = 0;
-        Words.Target = null;
     }
 
     void HandleTutorialSignal(string key)

@@ -23,7 +23,7 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
         // A guest who has made a login wants to come back.
         bool isAbandoned =
             IsOld(account.Get<AccountProfile>(), settled)
-            && account.Get<OwnLogins>().logins.Count == 0
+            && account.Get<OwnLogins>().IsGuest
             && Footprints.Of(account).Count == 0;
         if (isAbandoned)
             account.Entries.Clear();

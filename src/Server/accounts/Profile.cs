@@ -23,7 +23,7 @@ static class Profile
             {
                 uid = account.Id,
                 provider = account.Get<OwnLogins>().Provider,
-                isAnonymous = account.Get<OwnLogins>().logins.Count == 0,
+                isAnonymous = account.Get<OwnLogins>().IsGuest,
                 ops = new() { releaseChannel = profile.releaseChannel },
             },
         };
@@ -42,7 +42,7 @@ static class Profile
         {
             uid = account.Id,
             releaseChannel = profile.releaseChannel,
-            isAnonymous = account.Get<OwnLogins>().logins.Count == 0,
+            isAnonymous = account.Get<OwnLogins>().IsGuest,
             provider = account.Get<OwnLogins>().Provider,
             accountStatus = profile.standing.StatusAt(account.Now),
             ops = new() { releaseChannel = profile.releaseChannel },

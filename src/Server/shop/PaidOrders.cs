@@ -70,7 +70,7 @@ sealed class PaidOrders
         return new()
         {
             uid = account.Id,
-            requiresGuestWarning = account.Get<OwnLogins>().logins.Count == 0,
+            requiresGuestWarning = account.Get<OwnLogins>().IsGuest,
             accountStatus = standing.status,
             accountStatusReason = standing.reason,
             suspendedUntil = standing.suspendedUntil,

@@ -73,7 +73,7 @@ public sealed class PressTests : ScreenGame
         Assert.False(row.IsHeldDown);
         Game.Screens.Up(0, new(540, 1250));
         Assert.Single(Calls);
-        Assert.Equal(126, content.Shift.Y);
+        Assert.Equal(150 - 24, content.Shift.Y); // The first 24 only tell a drag from a click.
         for (int i = 0; i < 600; i++)
             Game.Step();
         Assert.InRange(scroll.Part.Y, 0.25f, 1);

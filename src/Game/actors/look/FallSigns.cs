@@ -26,6 +26,6 @@ public sealed class FallSigns : Component
     void Burst()
     {
         if (burst is not null && Object.Need<Figure>().picture is { } own)
-            Pool.Get(burst, Place).GetInChildren<Particles>()?.ShowShards(own);
+            Pool.Get(burst, Place).GetInChildren<Particles>()!.ShowShards(own); // A burst begins with its pieces.
     }
 }

@@ -60,8 +60,8 @@ public sealed class CampGuests : Component
             if (used == _doors.Count)
                 _doors.Add(Make());
             CampGuestDoor place = _doors[used++];
-            if (place.Object.Parent != where.Object)
-                place.Object.SetParent(where.Object);
+            // Also one that lies there already, or it would stand before those that come back from the drawer.
+            place.Object.SetParent(where.Object);
             place.Object.IsOn = true;
             place.Show(guest, now);
         }

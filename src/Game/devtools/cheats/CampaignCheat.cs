@@ -33,10 +33,17 @@ public sealed class CampaignCheat
         }
         IsUnderWay = true;
         Tell("cheat.progress.asked", last + 1);
-        ServerAnswer<MergeHighestNormalStageClearedResponse> answer = await BackendClient.Ask(
-            BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None)
-        );
-        IsUnderWay = false;
+        ServerAnswer<MergeHighestNormalStageClearedResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(
+                BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None)
+            );
+        }
+        finally
+        {
+            IsUnderWay = false;
+        }
         if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last)
             Take(SaveLoadDataManager.Instance, granted);
         else

@@ -4,7 +4,9 @@ using Engine;
 abstract class EliteRule(Enemy enemy)
 {
     Ref<SceneObject> _aura;
-    bool _isMet;
+
+    /// <summary>The picture of its badge, until the player has been told of it.</summary>
+    Picture? _news;
 
     public abstract EliteVariantType Variant { get; }
 
@@ -25,7 +27,9 @@ abstract class EliteRule(Enemy enemy)
         if (IsHealed)
             enemy.SetHealthUnseen(enemy.MaxHp);
         enemy.ScaleFigure(Scale);
-        _aura = Attach(Aura, enemy);
+        SceneObject aura = Attach(Aura, enemy);
+        _aura = aura;
+        _news = aura.Find("Badge")!.Need<Sprite>().picture; // Each aura has one.
     }
 
     public virtual void End()
@@ -38,9 +42,9 @@ abstract class EliteRule(Enemy enemy)
     /// <summary>In each step in which play doesn't wait.</summary>
     public void Step()
     {
-        if (!_isMet && _aura.Now?.Find("Badge") is { } badge)
-            FirstMeeting.TellOfElite(enemy, badge.Need<Sprite>().picture!); // Each aura names that of its badge.
-        _isMet = true;
+        if (_news is { } badge)
+            FirstMeeting.TellOfElite(enemy, badge);
+        _news = null;
         Update();
     }
 

@@ -16,7 +16,8 @@ public static class EquipmentNews
 
     static bool HasBetter(EquipmentManager equipment, EquipmentType slot) =>
         equipment.Inventory.Any(piece =>
-            piece.Data.equipmentType == slot && IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(slot))
+            piece.Data.equipmentType == slot
+            && ShownStat.IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(slot)) == true
         );
 
     static bool HasMerge(EquipmentManager equipment, EquipmentType slot)
@@ -28,7 +29,7 @@ public static class EquipmentNews
         IEnumerable<EquipmentInstance> ofSlot = equipment.Inventory.Where(piece => piece.Data.equipmentType == slot);
         return (worn is null ? ofSlot : ofSlot.Append(worn)).Any(main =>
             merging.TryGetPreviewMergeResult(main, out EquipmentInstance? result)
-            && IsBetter(result, worn)
+            && ShownStat.IsBetter(result, worn) == true
             && growth.PriceOf(EquipmentKind.Of(main.Data.itemID)) <= stones
             && equipment.Inventory.Count(piece => piece != main && merging.CanUseMaterial(main, piece))
                 >= merging.GetRequiredMaterialCount(main)
@@ -38,7 +39,4 @@ public static class EquipmentNews
     /// <summary>Raising a slot without a piece would give nothing.</summary>
     static bool HasHigherSlot(EquipmentManager equipment, EquipmentType slot) =>
         equipment.EquippedItems.ContainsKey(slot) && equipment.CanRaiseSlot(slot);
-
-    static bool IsBetter(EquipmentInstance piece, EquipmentInstance? worn) =>
-        worn is null || (piece.CurrentRarity, piece.Data.tier).CompareTo((worn.CurrentRarity, worn.Data.tier)) > 0;
 }

@@ -97,8 +97,8 @@ public sealed class MembershipTimes(ShopManager shop)
     public void Forget()
     {
         _readAt = null;
-        // The answer that is on its way will be for the account before, so it is asked once more.
-        _isReadAgain = _reading is { IsCompleted: false };
+        // The answer that is on its way is for the account before, and nobody may wait for it.
+        _reading = null;
         AdRemoval = 0;
         _isKnown = false;
         Take(adRemoval: null, fullness: 0, goldenGoblin: 0, mining: 0);
@@ -133,8 +133,8 @@ public sealed class MembershipTimes(ShopManager shop)
 
         long EndOf(string id) =>
             answer
-                .entitlements.Where(one => one is { status: Active } && one.entitlementId == id)
-                .Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000))
+                .entitlements.Where(one => one.status == Active && one.entitlementId == id)
+                .Select(static one => one.isPermanent ? ForEver : one.expiresAtEpochMs / 1000)
                 .DefaultIfEmpty()
                 .Max();
     }

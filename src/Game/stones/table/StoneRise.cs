@@ -69,8 +69,8 @@ public sealed class StoneRise : Component
     static async Task Ask(string id, StoneSubOption line, StonePromoteSnapshot? before)
     {
         StoneUI table = Popups.Get<StoneUI>();
-        if (Stones.TryGetByInstanceId(id, out StoneInstance? risen))
-            table.OpenUpgradeResultUI(risen);
+        Stones.TryGetByInstanceId(id, out StoneInstance? risen);
+        table.OpenUpgradeResultUI(risen!); // It has just been lifted.
         string? reason = null;
         if (await Stones.PromoteAsync(id, line, told => reason = told))
             return;

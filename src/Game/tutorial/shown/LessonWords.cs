@@ -42,9 +42,6 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>The line that is read.</summary>
     public int Index { get; set; }
 
-    /// <summary>The one who speaks.</summary>
-    public SceneObject? Target { get; set; }
-
     /// <summary>True while a picture explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
 
@@ -58,7 +55,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// </summary>
     bool IsRead => _isAdvanceRequested && IsClickable;
 
-    internal void Begin(SceneObject? target, int index)
+    internal void Begin(int index)
     {
         lessons.HideMilestone();
         if (IsStandaloneGuideActive)
@@ -66,7 +63,6 @@ public sealed class LessonWords(TutorialManager lessons)
             IsStandaloneGuideActive = false;
             HideGuide();
         }
-        Target = target;
         Index = index;
         _isAdvanceRequested = false;
         LockTaps(ClickLockSeconds);
@@ -106,7 +102,7 @@ public sealed class LessonWords(TutorialManager lessons)
             if (
                 !_isAdvanceRequested
                 && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage
-                && PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+                && PopupCanvasManager.Instance is { Object.IsActive: true, systemMessageUI.IsShowing: false }
             )
                 Show(step, index, target);
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
@@ -148,13 +144,11 @@ public sealed class LessonWords(TutorialManager lessons)
         {
             HideSpeechBubble();
             // Tapped away too early, it still counts once the line could be read.
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-                step.MessageOf(index),
-                waitForClick: true,
-                onComplete: () => _isAdvanceRequested = true
+            PopupCanvasManager.Instance.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () =>
+                _isAdvanceRequested = true
             );
             PlaceToast();
-            _toast = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
+            _toast = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
         }
         else
             ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
@@ -174,11 +168,9 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         const float BelowTheHeroes = -1230,
             OverTheFootlights = -1560;
-        if (
-            PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } hub
-            && hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true }
-        )
-            toast.Object.Need<Box>().Shift = new(
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        if (hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true })
+            hub.systemMessageUI.Object.Need<Box>().Shift = new(
                 0,
                 WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes
             );
@@ -213,7 +205,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Whether nothing else lies over the line. A message may itself lie where the screen is tapped.</summary>
     static bool IsInFront =>
         Blocker is { tap.IsInReach: true }
-        || PopupCanvasManager.InstanceOrNone is { systemMessageUI: { IsShowing: true, tap.IsInReach: true } };
+        || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
 
     /// <summary>
     /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.
@@ -240,9 +232,9 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         const float NodSeconds = 0.25f,
             SwellBy = 0.12f;
-        Text? line = PopupCanvasManager.InstanceOrNone?.systemMessageUI is { IsShowing: true } toast
+        Text? line = PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true } toast
             ? toast.messageText
-            : WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.messageText;
+            : WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.messageText;
         if (line is null)
             return;
         lessons.Game.Tweens.Kill(line);
@@ -260,16 +252,10 @@ public sealed class LessonWords(TutorialManager lessons)
 
     void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, BubblePlace place)
     {
-        Target = target;
         if (target is not { IsAlive: true })
             return;
         CameraController.Instance.SetTarget(target);
-        WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(
-            target,
-            message,
-            readySeconds: readySeconds,
-            place: place
-        );
+        WorldSpaceCanvasRoot.Instance.ShowSpeechBubble(target, message, readySeconds: readySeconds, place: place);
     }
 
     public void HideLine()
@@ -334,9 +320,8 @@ public sealed class LessonWords(TutorialManager lessons)
     /// </summary>
     public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
     {
-        const float DoubleClickSeconds = 0.25f;
         _isAdvanceRequested = false;
-        _seenAt = Clock.RealTime + DoubleClickSeconds;
+        _seenAt = Clock.RealTime + SecondTapSeconds;
         LockTaps(ClickLockSeconds);
         ShowGuide(type, isBlocking: true);
         yield return Co_WaitForTap();

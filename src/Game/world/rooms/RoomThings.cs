@@ -69,7 +69,7 @@ sealed class RoomThings(RoomController room)
     static bool TryGiveBack<T>(T thing)
         where T : Component, IGridEntity
     {
-        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false })
+        if (thing.Object.Get<PoolKeyHolder>() is not { IsIdle: false })
             return false;
         thing.GridClear();
         Pool.Return(thing.Object);

@@ -34,7 +34,7 @@ static class LoginQuestions
         return new()
         {
             ok = true,
-            hasLinkedAuth = account.Get<OwnLogins>().logins.Count > 0,
+            hasLinkedAuth = !account.Get<OwnLogins>().IsGuest,
             hasSaveState = hasPlayed,
             hasRestorableState = hasPlayed,
             hasAnyAuthorityData = signals.Count > 0,

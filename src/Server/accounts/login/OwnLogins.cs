@@ -15,6 +15,8 @@ sealed class OwnLogins
     /// <summary>The device on which a sign-in has made this account; empty for that of a guest.</summary>
     public string madeBy = "";
 
+    public bool IsGuest => logins.Count == 0;
+
     /// <summary>"guest" for whoever has none.</summary>
     public string Provider => logins is [var first, ..] ? first.provider : "guest";
 

@@ -274,6 +274,31 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void Guests_stand_in_their_order_also_after_the_window_was_narrow()
+    {
+        SendGuestsAway();
+        CampGuest[] summons = [.. Enumerable.Range(1, 3).Select(static i => Guest(CampGuest.Kind.Summon, $"{i}"))];
+        Expect(summons);
+        Expect(Guest(CampGuest.Kind.Event, "Moon"));
+        Expect(Guest(CampGuest.Kind.Offer, "Sale"));
+        Expect(Guest(CampGuest.Kind.Raid, "Tide"));
+        Show(1280, 720);
+        string[] order = [.. Labels()];
+        Assert.Equal(6, order.Length);
+        Expect(summons[..2]);
+        Show(540, 960);
+        Show(1280, 720);
+        Expect(summons);
+        Assert.Equal(order, Labels());
+
+        void Show(int width, int height)
+        {
+            _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+            _driver.Run(0.1f);
+        }
+    }
+
+    [Fact]
     public void Raids_wait_for_the_third_stage_and_summons_dont()
     {
         SendGuestsAway();

@@ -25,6 +25,18 @@ public sealed class EquipmentNewsTests : IDisposable
     }
 
     [Fact]
+    public void Of_two_pieces_of_one_rarity_the_one_that_gives_more_is_better()
+    {
+        // Of this step, two pieces of different lines can't be merged.
+        const int UniquePearl = Pearl + 3020,
+            UniqueHeart = UniquePearl + 3;
+        _game.Give(UniquePearl, UniqueHeart).Wear(UniqueHeart);
+        Assert.False(EquipmentNews.HasAny());
+        _game.Wear(UniquePearl);
+        Assert.True(EquipmentNews.HasAny());
+    }
+
+    [Fact]
     public void What_he_cannot_pay_is_none()
     {
         _game.Give(RareRuby, RareRuby, RareRuby).Wear(RareRuby);

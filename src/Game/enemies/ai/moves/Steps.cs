@@ -35,21 +35,14 @@ static class Steps
     }
 
     /// <summary>While it is on its way it doesn't decide.</summary>
-    public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
-    {
-        if (
-            machine.Owner.PerformMoveAction(
-                next,
-                () => machine.SetActionInProgress(true),
-                () =>
-                {
-                    arrived?.Invoke();
-                    machine.SetActionInProgress(false);
-                }
-            )
-        )
-            return true;
-        machine.SetActionInProgress(false);
-        return false;
-    }
+    public static bool Move(StateMachine machine, Grid next, Action? arrived = null) =>
+        machine.Owner.PerformMoveAction(
+            next,
+            () => machine.SetActionInProgress(true),
+            () =>
+            {
+                arrived?.Invoke();
+                machine.SetActionInProgress(false);
+            }
+        );
 }

@@ -42,11 +42,12 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     {
         base.OnOpen();
         Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
-        Refresh().Watch("asking for the shells");
     }
 
     public override IEnumerator OpenSequence()
     {
+        // Not earlier: the page hears only now, and an answer may come at once.
+        Refresh().Watch("asking for the shells");
         yield return base.OpenSequence();
         Run(Co_Count());
     }
