@@ -318,7 +318,9 @@ public sealed class KarmaSelectTests : IDisposable
         );
     }
 
-    /// <summary>A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.</summary>
+    /// <summary>
+    /// A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.
+    /// </summary>
     [Theory]
     [InlineData(0, Key.S, Key.A, Key.Enter)]
     [InlineData(1, Key.S, Key.S, Key.Enter)]

@@ -59,7 +59,9 @@ public sealed class StartupGateResult
     /// <summary>The page for this platform.</summary>
     public string StoreUrl { get; }
 
-    /// <summary>Nothing heeds it: whoever waits may ask again at any time. Null when the server doesn't say it.</summary>
+    /// <summary>
+    /// Nothing heeds it: whoever waits may ask again at any time. Null when the server doesn't say it.
+    /// </summary>
     public int? RetryAfterSeconds { get; }
 
     public StartupGateFailureReason FailureReason { get; }

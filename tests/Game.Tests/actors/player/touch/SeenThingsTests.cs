@@ -19,7 +19,9 @@ public sealed class SeenThingsTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>From each side, from near and far, at the edges of the picture, in its middle and at its foot.</summary>
+    /// <summary>
+    /// From each side, from near and far, at the edges of the picture, in its middle and at its foot.
+    /// </summary>
     [Theory]
     [InlineData("breakable-wall")]
     [InlineData("pot")]
