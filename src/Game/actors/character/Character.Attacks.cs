@@ -27,7 +27,7 @@ public abstract partial class Character
     }
 
     /// <summary>The attack that it is making, or else the one that it was granted last.</summary>
-    protected AttackData? AttackInHand => activeMainAttack ?? AttackSystem.currentActionAttack;
+    protected internal AttackData? AttackInHand => activeMainAttack ?? AttackSystem.currentActionAttack;
 
     /// <summary>The attacks that it has tried since somebody last counted.</summary>
     public int AttackAttemptCount { get; protected set; }

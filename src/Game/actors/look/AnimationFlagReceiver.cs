@@ -46,7 +46,7 @@ public sealed class AnimationFlagReceiver : Component
 
     public void OnChangeColorOverTime(float seconds)
     {
-        _warns = true;
+        (_warns, _shownUntil) = (true, 0);
         // A wind-up that takes longer warns longer.
         if (Owner.Animator is { Speed: > 0 and < 1 and var speed })
             seconds /= speed;
@@ -63,6 +63,9 @@ public sealed class AnimationFlagReceiver : Component
     void ShowStriker(IDamageable? target, DamageInfo hit)
     {
         if (target?.Faction != Faction.Player || hit.Taken < 1)
+            return;
+        // Nobody overlooks a boss, and he wears rims of his own. A shot that comes late ends no new warning either.
+        if (Owner is EnemyBoss || _warns && hit.AttackData != Owner.AttackInHand)
             return;
         _shownUntil = Clock.Time + StrikerSeconds;
         Owner.ChangeOutLineColorForEnemy(_red, _none, StrikerSeconds, restore: false);
