@@ -63,7 +63,8 @@ sealed class LeftThings
         : null;
 
     /// <summary>
-    /// Whether something lies there that the hero could use. Money comes by itself, star dust only helps in a fight.
+    /// Whether something lies there that the hero could use. Money comes by itself, star dust only helps in a fight,
+    /// and a thrown sword comes back there.
     /// </summary>
     static bool IsAnythingLying(RoomController room)
     {
@@ -71,7 +72,7 @@ sealed class LeftThings
             if (
                 lying is { thisItemData: { } item, ThisGrid: { IsWalkable: true } cell }
                 && !CurrencyPickupMagnetGate.ShouldAutoMagnet(item)
-                && item is not StarDustItem
+                && item is not (StarDustItem or EgoSwordItem)
                 && !ConsumableItem.IsWasted(item)
                 && !room.IsClosedSecretZone(cell)
             )

@@ -140,6 +140,7 @@ public sealed class PortalTests : IDisposable
     [InlineData("keys", "breakable-wall", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
     [InlineData("keys", "Carrot", null)]
     [InlineData("keys", "StarDust", null)]
+    [InlineData("keys", "EgoSword", null)]
     public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
         string hand,
         string left,
