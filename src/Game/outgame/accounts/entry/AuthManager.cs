@@ -186,7 +186,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">A text that is no key is told as it is.</param>
-    internal void Tell(string key) => OnStatusChanged.Tell(Game.Of<Texts>().Get(key), "auth");
+    internal void Tell(string key) => OnStatusChanged?.Tell(Game.Of<Texts>().Get(key), "auth");
 
     protected override void Created()
     {
