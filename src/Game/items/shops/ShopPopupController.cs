@@ -174,11 +174,20 @@ public sealed class ShopPopupController : Component
         LeadKeysTo(chosen);
     }
 
-    /// <summary>Keys stay with the goods: the way out lies where another button was.</summary>
+    /// <summary>
+    /// Keys stay with the goods: the way out lies where another button was. What has just been bought can't be pressed
+    /// any more, so they go on to the nearest that can.
+    /// </summary>
     void LeadKeysTo(int? place)
     {
-        if (place is { } there && _view is { } view)
-            KeyCursor.InstanceOrNone?.Offer(view.shopSlots[there].purchaseButton);
+        if (place is not { } there || _view is not { } view || _stock is not { } stock)
+            return;
+        int nearest = Enumerable
+            .Range(0, Math.Min(view.shopSlots.Length, stock.Places.Count))
+            .Where(at => stock.Places[at].CanBeBought)
+            .DefaultIfEmpty(there)
+            .MinBy(at => Math.Abs(at - there));
+        KeyCursor.InstanceOrNone?.Offer(view.shopSlots[nearest].purchaseButton);
     }
 
     void Buy(ShopItemRuntimeData place, ShopStock stock, NPCShopPopupUI view)

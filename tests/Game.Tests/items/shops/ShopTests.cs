@@ -119,6 +119,31 @@ public sealed class ShopTests
         Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, Shop.IsOpen));
     }
 
+    /// <summary>From the way out the next step would lead to new goods, and Enter would change all that lie there.</summary>
+    [Fact]
+    public void After_a_purchase_keys_go_on_among_the_goods()
+    {
+        using TreasureRoom room = Visit(gold: 500, Offer("long-sword", 13));
+        room.Driver.Run(0.5f);
+        room.Driver.Click(Shop.rerollAdFreeButton);
+        room.Driver.Run(0.5f);
+        // A blessing would open the board.
+        int place = Array.FindIndex(Shop.shopSlots, static slot =>
+            slot.goods.IsActive && slot != Shop.shopSlots[Blessing]
+        );
+        room.Driver.Press(Key.Right);
+        KeyCursor.Instance.Offer(Shop.shopSlots[place].purchaseButton);
+        for (int press = 0; press < 2; press++)
+        {
+            room.Driver.Press(Key.Enter);
+            room.Driver.Run(0.6f);
+        }
+        Assert.False(Shop.shopSlots[place].goods.IsActive);
+        Assert.Contains(Shop.shopSlots, static slot =>
+            slot.goods.IsActive && slot.purchaseButton == KeyCursor.Instance.At
+        );
+    }
+
     /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()
