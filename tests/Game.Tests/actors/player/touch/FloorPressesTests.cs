@@ -60,8 +60,8 @@ public sealed class FloorPressesTests : IDisposable
 
     /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
     [Theory]
-    [InlineData("spikes", 0, 5)]
-    [InlineData("spikes", 1, 8)]
+    [InlineData("lava", 0, 5)]
+    [InlineData("lava", 1, 8)]
     [InlineData("pot", 0, 5)]
     public void Sent_far_away_he_goes_around_what_bars_his_way_or_stops_before_it(string bar, int gaps, int row)
     {
@@ -76,7 +76,7 @@ public sealed class FloorPressesTests : IDisposable
             if (bar == "pot")
                 _driver.Put<GridFeature>(bar, cell.x, cell.y);
             else
-                _driver.Put<TrapSpike>(bar, cell.x, cell.y);
+                _driver.Put<TrapLava>(bar, cell.x, cell.y);
         int health = _hero.CurrentHp;
         _hero.thisController.Use(_driver[4, 8]);
         _driver.Run(6);
