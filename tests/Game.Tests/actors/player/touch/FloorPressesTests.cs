@@ -170,6 +170,34 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Fact]
+    public void While_the_view_follows_him_a_click_means_what_was_seen_there()
+    {
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Vector2 place = PlaceOf(4, 7);
+        for (int clicks = 1; clicks <= 2; clicks++)
+        {
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(2.5f);
+            Assert.Equal((clicks, new Vector2Int(4, 6)), (blows, Cell));
+        }
+        Click(4, 1, 0.3f);
+        place = PlaceOf(2, 3);
+        _driver.Run(0.2f);
+        Assert.InRange(Vector2.Distance(place, PlaceOf(2, 3)), _driver.Game.Drawing.Camera.UnitsPerCell / 2, 999);
+        _driver.Tap(place, finger: InputEvent.Mouse);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(2, 3), Cell);
+        // A foe that hops away meanwhile is meant, too.
+        foe.PerformMoveAction(_driver[5, 7]);
+        _driver.StepUntil(() => foe.Object.Position.X > 4.8f, 1);
+        Click(4, 7, 3);
+        Assert.Equal(3, blows);
+    }
+
+    [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
         Enemy foe = Stand(4, 7);
