@@ -23,6 +23,10 @@ public sealed class ShopTests
                 (slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"),
                 (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
             );
+            // A double click has read nothing yet.
+            room.Driver.Click(slots[place].purchaseButton);
+            Assert.Equal(50, room.Save.Runtime.inventory.gold);
+            room.Driver.Run(0.5f);
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithStra));
@@ -32,7 +36,8 @@ public sealed class ShopTests
             room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollAdFreeButton);
             room.Driver.Run(0.5f);
-            room.Driver.Click(Shop.rerollGoldButton);
+            for (int click = 0; click < 2; click++)
+                room.Driver.Click(Shop.rerollGoldButton);
             Assert.Equal((gold - 5, true), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             left = Goods();
             room.Driver.FinishSaving();
@@ -341,8 +346,9 @@ public sealed class ShopTests
 
     static void Buy(TreasureRoom room, int place)
     {
-        for (int tap = 0; tap < 2; tap++)
-            room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+        room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+        room.Driver.Run(0.4f);
+        room.Driver.Click(Shop.shopSlots[place].purchaseButton);
     }
 
     /// <summary>A shop that sells nothing but one blessing, in its last place.</summary>
