@@ -14,11 +14,26 @@ public sealed class Spends : Component
     /// <summary>The button only takes what is the player's, so nobody needs to steer there.</summary>
     public bool onlyTakes;
 
+    /// <summary>
+    /// What the button takes away doesn't come back. From another part of the screen keys need a second step to it, or
+    /// one too many there would end here.
+    /// </summary>
+    public bool comesLast;
+
+    Button Button => field ??= Object.Need<Button>();
+
+    /// <summary>Call it when keys have led the frame here, or when it has returned.</summary>
+    public void WaitUntilSeen()
+    {
+        if (!onlyTakes)
+            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + UnseenSeconds);
+    }
+
     protected override void Enabled()
     {
         double seenFrom = takesPlace
             ? Clock.RealTime
             : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Object.Need<Button>().DeafUntil = seenFrom + UnseenSeconds;
+        Button.DeafUntil = seenFrom + UnseenSeconds;
     }
 }

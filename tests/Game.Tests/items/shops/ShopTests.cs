@@ -149,6 +149,30 @@ public sealed class ShopTests
         );
     }
 
+    /// <summary>Enter would change all goods there.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void One_step_too_many_among_the_goods_leads_to_the_way_out(int width, int height)
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        room.Driver.Press(Key.Right);
+        HashSet<Touchable> reached = [];
+        foreach (ShopSlotUI slot in Shop.shopSlots)
+        foreach (Key way in (Key[])[Key.Left, Key.Right, Key.Down])
+        {
+            KeyCursor.Instance.Offer(slot.purchaseButton);
+            room.Driver.Press(way);
+            reached.Add(KeyCursor.Instance.At);
+        }
+        Assert.Equal((true, false), (reached.Contains(Shop.closeButton), reached.Contains(Shop.rerollAdFreeButton)));
+        KeyCursor.Instance.Offer(Shop.closeButton);
+        room.Driver.Press(Key.Right);
+        Assert.Equal(Shop.rerollAdFreeButton, KeyCursor.Instance.At);
+    }
+
     /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()
