@@ -198,6 +198,16 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Fact]
+    public void Slime_in_the_only_way_holds_him_up_but_he_gets_there()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { IsWalkable: true })
+                _driver.Put<SlimeTrap>("slime-pool", x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, 8), false), (Cell, _driver[4, 6].HasTrap));
+    }
+
+    [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
         Enemy foe = Stand(4, 7);
