@@ -90,12 +90,16 @@ public sealed class FloorPresses : Component
             || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
         )
             return;
-        bool wereWordsThere = TryHideWords(place);
+        bool wereWordsThere = TryHideWords(place),
+            isSame = IsSamePlace(place);
         Vector2 now = camera.ToWorld(place),
             at = now;
         if (MayFight && _views.TryPeek(out (double At, Vector2 Place) seen))
             at += seen.Place - camera.Object.Position;
-        bool isSame = IsSamePlace(place);
+        // Who clicks beside his hero wants to get away, though the hero was seen there a moment ago. Only the second
+        // half of a double click still means the cell to which he is on his way.
+        if (IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving))
+            at = now;
         Grid? refuge = RefugeAt(at, cell),
             hewn = isSame ? StillHewn(cell) : null;
         Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at, now, cell, isSame) : null;
@@ -147,6 +151,10 @@ public sealed class FloorPresses : Component
             Game.Own<RestingHands>().LookUp();
         return isSame;
     }
+
+    /// <summary>The pictures of foes reach into the hero's cell. They don't count while something lands there.</summary>
+    static bool IsOnlyHimself(Vector2 at, Grid hero) =>
+        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
     Grid? StillHewn(Grid hero)

@@ -197,6 +197,22 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(3, blows);
     }
 
+    /// <summary>The view still follows his last step, and a moment ago he was seen where the mouse is now.</summary>
+    [Theory]
+    [InlineData(0.3f, 1, 6)]
+    [InlineData(0.4f, 0.7f, 6)]
+    [InlineData(0.15f, 0, 5)]
+    public void A_click_above_his_head_is_a_step_and_a_double_click_only_one(float pause, float up, int row)
+    {
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        Vector2 place = PlaceOf(4, 5.4f);
+        _driver.Tap(place, finger: InputEvent.Mouse);
+        _driver.Run(pause);
+        _driver.Tap(up > 0 ? PlaceOf(4, 5 + up) : place, finger: InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+    }
+
     [Fact]
     public void Slime_in_the_only_way_holds_him_up_but_he_gets_there()
     {
