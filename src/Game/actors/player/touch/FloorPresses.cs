@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he
-/// uses, or to a cell. Held down it charges that way, as a key does.
+/// uses, or to a cell. Held down it charges that way, as a key does, and on the hero himself where he looks.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -116,7 +116,8 @@ public sealed class FloorPresses : Component
             return;
         if (goal != _hewn)
             _hewn = goal.GridEntity is Wall ? goal : null;
-        if (goal == cell)
+        // A lesson that teaches to walk would take it for a step.
+        if (goal == cell && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
         {
             hero.thisController.Use(cell);
             return;
@@ -124,8 +125,9 @@ public sealed class FloorPresses : Component
         Vector2 aim = foot is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
-        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
-        virtualController.BeginDirectionalInput(_press.Value.Way);
+        Direction way = goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(aim);
+        _press = (way, goal, meant, Clock.RealTime);
+        virtualController.BeginDirectionalInput(way);
     }
 
     static bool TryHideWords(Vector2 place)

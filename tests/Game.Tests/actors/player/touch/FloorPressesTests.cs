@@ -363,6 +363,22 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
+    [Theory]
+    [InlineData(0.1f, false)]
+    [InlineData(0.3f, false)]
+    [InlineData(1.5f, true)]
+    public void Held_on_the_hero_himself_it_charges_where_he_looks_but_a_click_stops_him(float seconds, bool isSkill)
+    {
+        Enemy foe = Stand(4, 1);
+        int health = foe.CurrentHp;
+        Click(4, 1, 0.1f);
+        Assert.Equal(new Vector2Int(4, 3), Cell);
+        _driver.Tap(PlaceOf(4, 3), seconds, InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal((isSkill, false), (foe.CurrentHp < health, _hero.thisController.IsOnErrand));
+    }
+
     Enemy Stand(int x, int y)
     {
         Enemy foe = _driver.Put<Enemy>("panic", x, y);
