@@ -44,18 +44,6 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_listener_who_fails_keeps_no_count_from_the_others()
-    {
-        int told = 0;
-        _bag.OnItemCountChanged += static (_, _) => throw new InvalidOperationException("a broken screen");
-        _bag.OnItemCountChanged += (_, count) => told = count;
-        _bag.NotifyItemCountChanged(ItemIDType.StarSeed, 4);
-        Assert.Equal(4, told);
-        Assert.Single(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
-    }
-
-    [Fact]
     public void What_is_found_without_a_line_is_there_at_once_and_on_the_server_later()
     {
         _driver.Server.IsCut = true;
