@@ -393,6 +393,8 @@ public sealed partial class GameDriver : IDisposable
     {
         Click(Popups.Get<ContinuePopup>().cancelButton);
         StepUntil(static () => Popups.Get<GiveUpPopup>() is { IsOpen: true, canvasGroup.isLocked: false }, 3);
+        // A double click answers only the first question.
+        Run(0.2f);
         Click(Popups.Get<GiveUpPopup>().confirmButton);
     }
 

@@ -142,8 +142,9 @@ sealed class ShopStops(int stops)
     {
         int sold = Sold(room);
         Button good = Popups.Get<NPCShopPopupUI>().shopSlots[place].purchaseButton;
-        for (int tap = 0; tap < 2; tap++)
-            room.Driver.Click(good);
+        room.Driver.Click(good);
+        room.Driver.Run(0.4f);
+        room.Driver.Click(good);
         _bought += Sold(room) - sold;
     }
 

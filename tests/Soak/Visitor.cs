@@ -55,9 +55,11 @@ sealed class Visitor(GameDriver driver, Random chance)
             case NPCShopPopupUI shop when _bargains++ < MostBargains:
                 Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
                 int gold = ItemManager.Instance.Gold;
-                for (int tap = 0; tap < 2; tap++)
-                    if (good.IsActive)
-                        driver.Click(good);
+                for (int tap = 0; tap < 2 && good.IsActive; tap++)
+                {
+                    driver.Click(good);
+                    driver.Run(0.4f);
+                }
                 if (ItemManager.Instance.Gold < gold)
                     Bought++;
                 break;

@@ -181,7 +181,7 @@ public partial class PlayerController
     }
 
     /// <summary>The cell beside that one where the foe can be struck. Large foes cover several.</summary>
-    static Grid? SideOf(Enemy foe, Grid from)
+    internal static Grid? SideOf(Enemy foe, Grid from)
     {
         foreach (Vector2Int side in Grid.Sides)
             if (GridRepository.Instance.GetGridAt(from.pos + side) is { } beside && beside.GridEntity == foe)

@@ -157,6 +157,8 @@ public sealed class ShopPopupController : Component
             return;
         }
         _selected = index;
+        // The second click of a double click would buy what nobody has read about yet.
+        view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
         if (place.item is { } item && !isHidden)
             view.Say(item);
@@ -304,6 +306,8 @@ public sealed class ShopPopupController : Component
     {
         _selected = null;
         stock.Reroll();
+        // A second press of the same haste would pay for others that nobody has seen.
+        _view?.rerollGoldButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         _view?.Greet();
         _view?.ShowNewGoods();
         Refresh();

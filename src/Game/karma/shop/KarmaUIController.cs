@@ -101,7 +101,11 @@ public sealed partial class KarmaUIController : Component
         if (offer == _selected)
             Buy(offer).Watch("buying from Hazel");
         else if (!_isPurchasing)
+        {
             Select(offer);
+            // The second click of a double click would buy what nobody has read about yet.
+            slot.buyButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        }
     }
 
     async Task Buy(KarmaOffer? offer)

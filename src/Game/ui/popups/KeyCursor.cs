@@ -169,8 +169,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (At == _lookedAt)
             return;
         _lookedAt = At;
-        if (At is { } led)
-            UIManager.Instance.CurrentOpenPopup?.LookAt(led);
+        if (At is not { } led)
+            return;
+        led.Object.Get<Spends>()?.WaitUntilSeen();
+        UIManager.Instance.CurrentOpenPopup?.LookAt(led);
     }
 
     void Lay(Touchable element)
@@ -376,14 +378,26 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     /// <summary>
     /// Keys come to two draws side by side by way of their odds. Whoever wants ten would else pay for one before he has
-    /// seen where the frame is.
+    /// seen where the frame is. To what comes last they go by the way out, or where there is none by a second press.
     /// </summary>
-    Touchable? EntryTo(Touchable? next) =>
-        next?.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
-        && _at?.Object.IsIn(offer.Object) != true
-        && ElementsInReach.PlaceOn(odds) is not null
+    Touchable? EntryTo(Touchable? next)
+    {
+        if (
+            next?.Object.Get<Spends>() is { comesLast: true }
+            && next.Object.Parent != _at?.Object.Parent
+            && (next != _doubted || _keys?.IsRepeated == true)
+        )
+        {
+            _doubted = next;
+            return ButtonsForKeys.WayOut;
+        }
+        return
+            next?.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
+            && _at?.Object.IsIn(offer.Object) != true
+            && ElementsInReach.PlaceOn(odds) is not null
             ? odds
             : next;
+    }
 
     /// <summary>
     /// The next place for what is carried. Null when there is none, and for the first press towards a place that needs

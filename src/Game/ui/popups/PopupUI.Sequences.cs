@@ -19,9 +19,6 @@ public partial class PopupUI
 
     Tween? _contentTween;
 
-    /// <summary>Where and when the close button was pressed; null when something else closes the popup.</summary>
-    (Vector2 Place, double PressedAt)? _wayOut;
-
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
     int _showing;
 
@@ -44,7 +41,7 @@ public partial class PopupUI
         if (closeButton is not null)
         {
             closeButton.ClearClicked();
-            closeButton.Clicked += PressWayOut;
+            closeButton.Clicked += PressClose;
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
@@ -116,10 +113,7 @@ public partial class PopupUI
         canvasGroup.letsThrough = true;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
-        // The second click of a double click would press a button behind the popup.
-        if (_wayOut is { } wayOut && UIManager?.CurrentOpenPopup is null)
-            Game.Screens.Under(wayOut.Place)?.GetInParents<Button>()?.DeafUntil = wayOut.PressedAt + SecondClickSeconds;
-        _wayOut = null;
+        KeepSecondClick();
     }
 
     protected virtual IEnumerator PlayCloseAnimation()
@@ -146,11 +140,19 @@ public partial class PopupUI
             .InRealTime(useUnscaledTime);
     }
 
-    void PressWayOut()
+    /// <summary>
+    /// The second click of a double click would press a button behind the popup. On a screen there only what it spends
+    /// matters: others may be pressed away quickly.
+    /// </summary>
+    void KeepSecondClick()
     {
-        if (closeButton?.Object.Need<Box>() is { } box)
-            _wayOut = (box.AreaOnCanvas.Middle, Clock.RealTime);
-        PressClose();
+        if (
+            Game.Own<RestingHands>().Touch is { } touch
+            && !Clock.IsRealOver(touch.At + SecondClickSeconds)
+            && Game.Screens.Under(touch.Place)?.GetInParents<Button>() is { } behind
+            && (UIManager?.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)
+        )
+            behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
     }
 
     Tween Scale(Box content, float to, float seconds, Ease ease)

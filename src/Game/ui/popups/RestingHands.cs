@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -52,9 +53,10 @@ public sealed class RestingHands
     public RestingHands()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += (pointer, _) =>
+        input.PointerDown += (pointer, place) =>
         {
             Press();
+            Touch = (place, _pressedAt);
             if (!HasThumbRested())
                 _thumbAt = _pressedAt;
             if (pointer == InputEvent.Mouse)
@@ -79,6 +81,9 @@ public sealed class RestingHands
 
     /// <summary>When the newest press came, in real time.</summary>
     public double PressedAt => _pressedAt;
+
+    /// <summary>Where and when a finger or the mouse has pressed last; null before.</summary>
+    public (Vector2 Place, double At)? Touch { get; private set; }
 
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == _pressedAt;

@@ -8,17 +8,44 @@ public sealed class Spends : Component
 {
     internal const float UnseenSeconds = 0.4f;
 
-    /// <summary>The button comes into the place of another, so a second press on that one would be for this.</summary>
+    /// <summary>Whoever still presses on after so long means it.</summary>
+    const float LongestRowSeconds = 2;
+
+    /// <summary>
+    /// The button comes into the place of another, so a second press on that one would be for this, and so would a
+    /// whole row of them.
+    /// </summary>
     public bool takesPlace;
 
     /// <summary>The button only takes what is the player's, so nobody needs to steer there.</summary>
     public bool onlyTakes;
 
+    /// <summary>
+    /// What the button takes away doesn't come back. From another part of the screen keys need a second step to it, or
+    /// one too many there would end here.
+    /// </summary>
+    public bool comesLast;
+
+    double _seenFrom;
+
+    Button Button => field ??= Object.Need<Button>();
+
+    /// <summary>Call it when keys have led the frame here, or when it has returned.</summary>
+    public void WaitUntilSeen()
+    {
+        if (!onlyTakes)
+            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + UnseenSeconds);
+    }
+
     protected override void Enabled()
     {
-        double seenFrom = takesPlace
-            ? Clock.RealTime
-            : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Object.Need<Button>().DeafUntil = seenFrom + UnseenSeconds;
+        _seenFrom = takesPlace ? Clock.RealTime : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
+        Button.DeafUntil = _seenFrom + UnseenSeconds;
+    }
+
+    protected override void Update()
+    {
+        if (takesPlace && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
+            Button.DeafUntil = Math.Max(Button.DeafUntil, Game.Own<RestingHands>().PressedAt + UnseenSeconds);
     }
 }

@@ -54,7 +54,21 @@ public sealed class Grid(int x, int y)
     /// <summary>A way out lies here.</summary>
     public bool IsDoorway => HasCover<Portal>();
 
-    public bool IsTrapped => HasCover<Trap>();
+    public bool HasTrap => HasCover<Trap>();
+
+    /// <summary>A step here now would hurt or hold whoever takes it.</summary>
+    public bool IsTrapped
+    {
+        get
+        {
+            if (_covers is null)
+                return false;
+            foreach (GridCover cover in _covers)
+                if (cover is Trap { IsAlive: true, IsHarmless: false })
+                    return true;
+            return false;
+        }
+    }
 
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy

@@ -11,7 +11,11 @@ sealed class PathSearch
             IsBlocked;
     }
 
+    /// <summary>How many steps more a way may take around a trap that does nothing.</summary>
+    const int LongestDetour = 8;
+
     readonly PriorityQueue<int> _open = new();
+    readonly Queue<(Grid Cell, int From)> _asleep = new();
     readonly List<(Grid Cell, int From)> _barred = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
@@ -89,6 +93,7 @@ sealed class PathSearch
     )
     {
         Begin();
+        _asleep.Clear();
         _barred.Clear();
         AddStep(start, 0);
         Span<(Grid Cell, int Rank)> next = [default, default, default, default];
@@ -104,6 +109,11 @@ sealed class PathSearch
                     continue;
                 if (cell.IsFree && !(isCareful && IsShunned(cell)))
                 {
+                    if (isCareful && cell.HasTrap)
+                    {
+                        _asleep.Enqueue((cell, i));
+                        continue;
+                    }
                     open++;
                     // Nearer ones first, then the one ahead.
                     Insert(next[..open], cell, Distance(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
@@ -113,6 +123,7 @@ sealed class PathSearch
             }
             foreach ((Grid cell, _) in next[..open])
                 AddStep(cell, i);
+            GoOnOverTraps(i);
             if (i == _count - 1)
                 GoOnBehindBars();
         }
@@ -136,6 +147,20 @@ sealed class PathSearch
         for (; place > 0 && ranked[place - 1].Rank > rank; place--)
             ranked[place] = ranked[place - 1];
         ranked[place] = (cell, rank);
+    }
+
+    /// <summary>Goes on over traps that do nothing, once the way around them is too long or there is none.</summary>
+    void GoOnOverTraps(int at)
+    {
+        while (
+            _asleep.TryPeek(out (Grid Cell, int From) trap)
+            && (at == _count - 1 || _nodes[at].G >= _nodes[trap.From].G + LongestDetour)
+        )
+        {
+            _asleep.Dequeue();
+            if (trap.Cell.searchPlace < _first)
+                AddStep(trap.Cell, trap.From, LongestDetour);
+        }
     }
 
     /// <summary>Goes on with the barred cells, since all open ones were searched.</summary>
@@ -180,11 +205,16 @@ sealed class PathSearch
     }
 
     /// <summary>Each node of a hunt knows the first step that led to it.</summary>
-    void AddStep(Grid grid, int from)
+    void AddStep(Grid grid, int from, int detour = 0)
     {
         if (_count == _nodes.Length)
             Array.Resize(ref _nodes, _count * 2);
-        _nodes[_count] = new() { Grid = grid, Parent = from == 0 ? _count : _nodes[from].Parent };
+        _nodes[_count] = new()
+        {
+            Grid = grid,
+            Parent = from == 0 ? _count : _nodes[from].Parent,
+            G = _count == 0 ? 0 : _nodes[from].G + 1 + detour,
+        };
         grid.searchPlace = _first + _count++;
     }
 

@@ -14,6 +14,9 @@ public abstract class Trap : GridCover
     public bool IsArmed { get; private set; }
     public bool HasBeenTriggered { get; protected set; }
 
+    /// <summary>Nothing comes of a step on it now, so a hero who was sent past it may take that way.</summary>
+    public virtual bool IsHarmless => false;
+
     /// <summary>The room whose fights the trap takes part in.</summary>
     protected RoomController? OwnRoom { get; private protected set; }
 

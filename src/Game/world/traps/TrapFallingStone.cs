@@ -18,6 +18,8 @@ public sealed class TrapFallingStone : Trap
     Routine? _fall;
     Vector2 _ground;
 
+    public override bool IsHarmless => !IsInCombat;
+
     protected override void Created()
     {
         _ground = stone.LocalPosition;

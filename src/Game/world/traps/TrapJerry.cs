@@ -20,6 +20,9 @@ public sealed class TrapJerry : Trap
     Routine? _fuse;
     string? _told;
 
+    /// <summary>It also wakes when somebody passes beside it, and red cells warn of its blast.</summary>
+    public override bool IsHarmless => true;
+
     protected override bool StandsUp => true;
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 

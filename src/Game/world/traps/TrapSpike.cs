@@ -13,6 +13,8 @@ public sealed class TrapSpike : Trap
 
     Routine? _rhythm;
 
+    public override bool IsHarmless => !IsInCombat;
+
     protected override void Enabled()
     {
         base.Enabled();

@@ -23,6 +23,10 @@ public sealed class ShopTests
                 (slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"),
                 (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
             );
+            // A double click has read nothing yet.
+            room.Driver.Click(slots[place].purchaseButton);
+            Assert.Equal(50, room.Save.Runtime.inventory.gold);
+            room.Driver.Run(0.5f);
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithStra));
@@ -32,7 +36,8 @@ public sealed class ShopTests
             room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollAdFreeButton);
             room.Driver.Run(0.5f);
-            room.Driver.Click(Shop.rerollGoldButton);
+            for (int click = 0; click < 2; click++)
+                room.Driver.Click(Shop.rerollGoldButton);
             Assert.Equal((gold - 5, true), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             left = Goods();
             room.Driver.FinishSaving();
@@ -142,6 +147,30 @@ public sealed class ShopTests
         Assert.Contains(Shop.shopSlots, static slot =>
             slot.goods.IsActive && slot.purchaseButton == KeyCursor.Instance.At
         );
+    }
+
+    /// <summary>Enter would change all goods there.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void One_step_too_many_among_the_goods_leads_to_the_way_out(int width, int height)
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        room.Driver.Press(Key.Right);
+        HashSet<Touchable> reached = [];
+        foreach (ShopSlotUI slot in Shop.shopSlots)
+        foreach (Key way in (Key[])[Key.Left, Key.Right, Key.Down])
+        {
+            KeyCursor.Instance.Offer(slot.purchaseButton);
+            room.Driver.Press(way);
+            reached.Add(KeyCursor.Instance.At);
+        }
+        Assert.Equal((true, false), (reached.Contains(Shop.closeButton), reached.Contains(Shop.rerollAdFreeButton)));
+        KeyCursor.Instance.Offer(Shop.closeButton);
+        room.Driver.Press(Key.Right);
+        Assert.Equal(Shop.rerollAdFreeButton, KeyCursor.Instance.At);
     }
 
     /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
@@ -341,8 +370,9 @@ public sealed class ShopTests
 
     static void Buy(TreasureRoom room, int place)
     {
-        for (int tap = 0; tap < 2; tap++)
-            room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+        room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+        room.Driver.Run(0.4f);
+        room.Driver.Click(Shop.shopSlots[place].purchaseButton);
     }
 
     /// <summary>A shop that sells nothing but one blessing, in its last place.</summary>

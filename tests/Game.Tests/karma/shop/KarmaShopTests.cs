@@ -19,8 +19,11 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal(6, Karma.CurrentKarmaPoints);
         Driver.StepUntil(() => !Shop.popup.canvasGroup.isLocked, maxSeconds: 2);
         Driver.Run(0.1f);
+        // A double click has read nothing yet.
+        for (int click = 0; click < 2; click++)
+            Driver.Click(Shop.slots[0]);
         Assert.False(Shop.slots[0].ownedMark.IsActive);
-        Driver.Click(Shop.slots[0]);
+        Driver.Run(0.5f);
         Driver.Click(Shop.slots[0]);
         Assert.True(Shop.slots[0].ownedMark.IsActive);
         Assert.Equal(
@@ -31,6 +34,7 @@ public sealed class KarmaShopTests : HazelsCamp
                 AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithHazel)
             )
         );
+        Driver.Run(0.5f);
         Driver.Click(Shop.reincarnateButton);
         Driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
@@ -50,7 +54,10 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         OpenShop();
         for (int tap = 0; tap < 2; tap++)
+        {
             Driver.Click(Shop.slots[0]);
+            Driver.Run(0.5f);
+        }
         Assert.Equal(
             (Game.Of<Texts>().Get("hazel.too-dear.about"), 0f),
             (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints)
@@ -132,7 +139,7 @@ public sealed class KarmaShopTests : HazelsCamp
                 Driver.Click(element);
             else
                 Driver.Press(Key.Enter);
-            Driver.Run(0.1f);
+            Driver.Run(0.5f);
         }
     }
 

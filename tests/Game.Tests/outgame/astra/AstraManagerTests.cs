@@ -94,6 +94,9 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Run(0.3f);
         _driver.Press(Key.Down);
         _driver.Press(Key.Enter);
+        _driver.Run(0.4f);
+        Assert.Equal(Seeds, Save.starSeed);
+        _driver.Press(Key.Enter);
         _driver.Run(0.1f);
         Assert.InRange(Save.starSeed, 0, Seeds - 1);
     }

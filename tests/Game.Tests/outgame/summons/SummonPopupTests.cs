@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -151,6 +152,44 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Click(Box.retryButton);
         Driver.Run(1);
         Assert.Equal((true, true, 90), (Box.AreButtonsReady, Box.retryButton.isPressable, _game.Stones));
+    }
+
+    /// <summary>He presses on to see what has come, and the button lies under his finger now.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_row_of_presses_that_skips_the_show_pays_for_no_other(bool isByKeys)
+    {
+        Ready(Common, Common);
+        Vector2 place = Box.retryButton.Object.Get<Box>().AreaOnCanvas.Middle;
+        Driver.Run(0.5f);
+        if (isByKeys)
+        {
+            Driver.Press(Key.Tab);
+            KeyCursor.Instance.Offer(Box.retryButton);
+            Driver.Run(0.5f);
+        }
+        Press();
+        Driver.StepUntil(() => !Box.AreButtonsReady, maxSeconds: 3);
+        Assert.Equal(90, _game.Stones);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Escape);
+        Assert.True(Box.AreButtonsReady);
+        for (int press = 0; press < 5; press++)
+        {
+            Driver.Run(0.2f);
+            Press();
+        }
+        Driver.Run(1);
+        Assert.Equal((90, !isByKeys), (_game.Stones, Box.IsOpen));
+
+        void Press()
+        {
+            if (isByKeys)
+                Driver.Press(Key.Enter);
+            else
+                Driver.Tap(place);
+        }
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -73,6 +74,44 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal("no no no ", told);
     }
 
+    /// <summary>Whether the run is given up is asked twice, and both words lie in one place.</summary>
+    [Fact]
+    public void A_double_click_answers_one_question()
+    {
+        bool? goesOn = null;
+        ContinuePopup first = Popups.Get<ContinuePopup>();
+        first.Ask(left: 1, isFromElsewhere: false, answer => goesOn = answer);
+        _driver.Run(0.6f);
+        Vector2 place = first.cancelButton.Object.Get<Box>().AreaOnCanvas.Middle;
+        foreach (bool? answer in (bool?[])[null, null, false])
+        {
+            _driver.Tap(place);
+            Assert.Equal(answer, goesOn);
+            _driver.Run(0.3f);
+        }
+    }
+
+    /// <summary>A click beside the popup closes it. What lies there on the screen behind can't be taken back.</summary>
+    [Fact]
+    public void A_double_click_that_closes_a_popup_throws_nothing_away_behind_it()
+    {
+        int thrown = 0;
+        DestroyItemPopupUI behind = Popups.Get<DestroyItemPopupUI>();
+        behind.PrepareAndOpen(_driver.Find<DataManager>().ItemDB.GetItemByID((int)ItemIDType.Chocolate), 3, count =>
+            thrown += count
+        );
+        _driver.Run(1);
+        Vector2 place = behind.destroyConfirmButton.Object.Get<Box>().AreaOnCanvas.Middle;
+        Popups.Open<AllClearPopup>();
+        _driver.Run(1);
+        foreach ((float pause, int expected) in new[] { (0.25f, 0), (0.6f, 0), (0, 1) })
+        {
+            _driver.Tap(place);
+            Assert.Equal(expected, thrown);
+            _driver.Run(pause);
+        }
+    }
+
     /// <summary>A popup that the player has called himself hears him as soon as it lies still.</summary>
     [Theory]
     [InlineData(Key.D, "")]
@@ -84,7 +123,7 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Press(before);
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(() => told += "yes", null);
-        _driver.Run(0.3f);
+        _driver.Run(0.4f);
         for (int blows = 0; blows < 5 && popup.IsOpen; blows++)
             Strike();
         Assert.Equal(answer, told);
@@ -114,7 +153,7 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Press(Key.D);
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(() => told += "yes", null);
-        _driver.Run(0.3f);
+        _driver.Run(0.4f);
         System.Numerics.Vector2 place = _driver.PlaceOf(popup.confirmButton);
         _driver.Touch(InputEvent.Mouse, place);
         _driver.Run(0.05f);

@@ -29,7 +29,7 @@ public sealed class PopupTroubleTests : IDisposable
         {
             popup.Open(() => told += "an older question", null);
             popup.Open(answer, null);
-            _driver.Run(0.3f);
+            _driver.Run(0.4f);
             _driver.Click(popup.confirmButton);
             _driver.Run(0.3f);
         }

@@ -203,6 +203,26 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal(1000, _save.Server.starGem);
     }
 
+    [Fact]
+    public void Keys_give_up_neither_by_one_step_nor_in_haste()
+    {
+        Fall();
+        _driver.Run(1);
+        _driver.Press(Key.Down);
+        KeyCursor.Instance.Offer(Popup.AdFreeReviveButton);
+        foreach (Button at in (Button[])[Popup.AdFreeReviveButton, Popup.GiveUpButton])
+        {
+            _driver.Press(Key.Down);
+            Assert.Equal(at, KeyCursor.Instance.At);
+        }
+        foreach (bool isOver in (bool[])[false, true])
+        {
+            _driver.Press(Key.Enter);
+            _driver.Run(0.5f);
+            Assert.Equal(isOver, _hero.IsDie);
+        }
+    }
+
     [Theory]
     [InlineData(MembershipTimes.ForEver, false)]
     [InlineData(0, true)]

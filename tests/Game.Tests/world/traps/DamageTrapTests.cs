@@ -76,6 +76,34 @@ public sealed class DamageTrapTests : IDisposable
         Assert.Equal((about, false), (words.Value, jerry.HasBeenTriggered));
     }
 
+    /// <summary>As keys would lead him, but not without need.</summary>
+    [Theory]
+    [InlineData(true, null, 1)]
+    [InlineData(false, null, 1)]
+    [InlineData(false, 3, 3)]
+    [InlineData(false, 8, 1)]
+    public void A_click_leads_over_sleeping_jerries_unless_there_is_a_short_way_around(
+        bool isFighting,
+        int? gap,
+        int crossed
+    )
+    {
+        if (!isFighting)
+            _room.Foe.HealthSystem.ForceKill();
+        _room.Driver.Open<FixedCanvasManager>();
+        _room.Hero.TeleportToGrid(_room.Driver[1, 4]);
+        for (int x = -20; x < 20; x++)
+            if (x != gap && GridRepository.Instance.GetGridAt(x, 6) is { IsWalkable: true })
+                _room.Put<TrapJerry>("jerry", x, 6);
+        var steps = new List<Vector2Int>();
+        _room.Hero.MoveSystem.OnMoveStart += (_, cell) => steps.Add(cell.pos);
+        _room.Driver.Run(1);
+        _room.Driver.Tap(_room.Driver.Game.Drawing.Camera.ToCanvas(new(1, 8)), finger: InputEvent.Mouse);
+        _room.Driver.Run(4);
+        Assert.Equal((new Vector2Int(1, 8), 0), (_room.Hero.ThisGrid.pos, _room.Hits));
+        Assert.Equal(crossed, Assert.Single(steps, step => step.y == 6).x);
+    }
+
     [Fact]
     public void A_jerry_calms_down_with_the_fight_and_so_do_the_cells_around_it()
     {

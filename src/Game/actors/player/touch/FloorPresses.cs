@@ -19,8 +19,15 @@ public sealed class FloorPresses : Component
     /// <summary>How far a hand trembles that stays where it is, on the canvas.</summary>
     const float Trembles = 12;
 
+    /// <summary>
+    /// How long ago the player saw what he clicks on. In a fight the view moves by fits and starts; on a calm walk it
+    /// glides, and the hand goes with it.
+    /// </summary>
+    const float HandSeconds = 0.2f;
+
     public required VirtualController virtualController;
 
+    readonly Queue<(double At, Vector2 Place)> _views = new();
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
     /// <summary>The foe that was clicked on last, and where in the world.</summary>
@@ -28,9 +35,11 @@ public sealed class FloorPresses : Component
     Vector2 _struckAt;
 
     /// <summary>
-    /// Where the last click was on the canvas, and the cell of the wall for which it was; null for anything else.
+    /// Where the last click was on the canvas, and the foe or the cell of the wall for which it was; null for anything
+    /// else.
     /// </summary>
     Vector2 _clickedAt;
+    Ref<Enemy>? _fought;
     Grid? _hewn;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
@@ -58,6 +67,16 @@ public sealed class FloorPresses : Component
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         Lose(InputEvent.Mouse);
+        _views.Clear();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Game.Drawing.Camera is not { } camera)
+            return;
+        _views.Enqueue((Clock.RealTime, camera.Object.Position));
+        while (Clock.IsRealOver(_views.Peek().At + HandSeconds))
+            _views.Dequeue();
     }
 
     void Press(int pointer, Vector2 place)
@@ -72,10 +91,15 @@ public sealed class FloorPresses : Component
         )
             return;
         bool wereWordsThere = TryHideWords(place);
-        Vector2 at = camera.ToWorld(place);
+        Vector2 now = camera.ToWorld(place),
+            at = now;
+        if (MayFight && _views.TryPeek(out (double At, Vector2 Place) seen))
+            at += seen.Place - camera.Object.Position;
+        bool isSame = IsSamePlace(place);
         Grid? refuge = RefugeAt(at, cell),
-            hewn = StillHewn(place, cell);
-        Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at) : null;
+            hewn = isSame ? StillHewn(cell) : null;
+        Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at, now, cell, isSame) : null;
+        _fought = meant;
         Grid? foot = refuge ?? meant?.Now?.ThisGrid ?? hewn,
             thing = foot ?? SeenThings.At(at);
         // Scenery answers at once: the hero may be far away, or stand where it reaches up to.
@@ -112,19 +136,23 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// The view has followed the hero to the wall, and something else lies below the mouse by now. Who hasn't moved it
-    /// means the wall, or where it stood; also the one of which he was told that it bars his way.
+    /// The view has followed the hero to the foe or the wall that he strikes, and by now something else lies below the
+    /// mouse. Who hasn't moved it still means the same.
     /// </summary>
-    Grid? StillHewn(Vector2 place, Grid hero)
+    bool IsSamePlace(Vector2 place)
     {
         bool isSame = Vector2.Distance(place, _clickedAt) < Trembles;
         _clickedAt = place;
         if (!isSame)
             Game.Own<RestingHands>().LookUp();
+        return isSame;
+    }
+
+    /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
+    Grid? StillHewn(Grid hero)
+    {
         Grid? wall = _hewn ?? GameManager.Instance.ActivePlayer?.thisController.Bar;
-        return isSame && wall is not null && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1
-            ? wall
-            : null;
+        return wall is not null && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1 ? wall : null;
     }
 
     /// <summary>
@@ -139,35 +167,46 @@ public sealed class FloorPresses : Component
             ? beside
             : null;
 
-    Ref<Enemy>? FoeMeantAt(Vector2 at)
+    /// <param name="now">A foe that the mouse has followed until now is meant, too.</param>
+    Ref<Enemy>? FoeMeantAt(Vector2 at, Vector2 now, Grid hero, bool isSame)
     {
-        if (FoeAt(at) is { } seen)
+        if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
+            return fought;
+        if ((FoeAt(at) ?? FoeAt(now)) is { } seen)
         {
             (_struck, _struckAt) = (seen, at);
             return seen;
         }
         // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
-        if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+        if (
+            MayFight
+            && (isSame && _fought is not null || Vector2.Distance(at, _struckAt) < SamePlace)
+            && Game.Own<RestingHands>().StillStrike
+        )
             return _struck;
         return null;
     }
 
     /// <summary>
-    /// The foe at which the player points. Foes are taller than their cells; of several it is the one that he hits
-    /// best.
+    /// The foe at which the player points, or which is just leaving that cell. Foes are taller than their cells; of
+    /// several it is the one that he hits best.
     /// </summary>
     static Enemy? FoeAt(Vector2 at)
     {
         const int Near = 3;
+        Grid? pointed = GridRepository.Instance.CellAt(at);
         Enemy? found = null;
         float least = float.PositiveInfinity;
-        foreach (Grid cell in new CellSquare(GridRepository.Instance.CellAt(at), Near))
+        foreach (Grid cell in new CellSquare(pointed, Near))
         {
             if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
                 continue;
             Area seen = foe.Renderer.Bounds;
             float far = Vector2.Distance(at, seen.Middle);
-            if (far < least && Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim)
+            bool isHit =
+                Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim
+                || foe.MoveSystem.IsMoving && foe.PrevGrid == pointed;
+            if (far < least && isHit)
                 (found, least) = (foe, far);
         }
         return found;

@@ -103,6 +103,9 @@ public abstract class SummonResultPopup : PopupUI
         LockButtons(!isReady);
         if (!isReady)
             return;
+        // The frame would return to the button that has paid for this draw.
+        if (LeaveButton is { } leave)
+            KeyCursor.InstanceOrNone?.Offer(leave);
         Game.Tweens.Kill(Buttons);
         Game.Tweens.Run(Buttons, RiseSeconds, part => Buttons.Shift = new Vector2(0, -RiseWay * (1 - part)))
             .With(Ease.OutBack)

@@ -60,8 +60,8 @@ public sealed class FloorPressesTests : IDisposable
 
     /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
     [Theory]
-    [InlineData("spikes", 0, 5)]
-    [InlineData("spikes", 1, 8)]
+    [InlineData("lava", 0, 5)]
+    [InlineData("lava", 1, 8)]
     [InlineData("pot", 0, 5)]
     public void Sent_far_away_he_goes_around_what_bars_his_way_or_stops_before_it(string bar, int gaps, int row)
     {
@@ -76,7 +76,7 @@ public sealed class FloorPressesTests : IDisposable
             if (bar == "pot")
                 _driver.Put<GridFeature>(bar, cell.x, cell.y);
             else
-                _driver.Put<TrapSpike>(bar, cell.x, cell.y);
+                _driver.Put<TrapLava>(bar, cell.x, cell.y);
         int health = _hero.CurrentHp;
         _hero.thisController.Use(_driver[4, 8]);
         _driver.Run(6);
@@ -167,6 +167,34 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Run(1);
         Assert.Equal(why, _driver.Find<InGameMessageView>().Value);
         Assert.InRange(GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, _driver[6, 6]), 2, 4);
+    }
+
+    [Fact]
+    public void While_the_view_follows_him_a_click_means_what_was_seen_there()
+    {
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Vector2 place = PlaceOf(4, 7);
+        for (int clicks = 1; clicks <= 2; clicks++)
+        {
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(2.5f);
+            Assert.Equal((clicks, new Vector2Int(4, 6)), (blows, Cell));
+        }
+        Click(4, 1, 0.3f);
+        place = PlaceOf(2, 3);
+        _driver.Run(0.2f);
+        Assert.InRange(Vector2.Distance(place, PlaceOf(2, 3)), _driver.Game.Drawing.Camera.UnitsPerCell / 2, 999);
+        _driver.Tap(place, finger: InputEvent.Mouse);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(2, 3), Cell);
+        // A foe that hops away meanwhile is meant, too.
+        foe.PerformMoveAction(_driver[5, 7]);
+        _driver.StepUntil(() => foe.Object.Position.X > 4.8f, 1);
+        Click(4, 7, 3);
+        Assert.Equal(3, blows);
     }
 
     [Fact]
