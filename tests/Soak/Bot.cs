@@ -57,7 +57,8 @@ public sealed class Bot(GameDriver driver, Random chance)
             _held = null;
             // A gate lets nobody out who hasn't read what he leaves behind.
             bool isAtGoal = _foes.Count == 0 && Goal is { } goal && IsBeside(goal);
-            _until = driver.Game.Clock.RealTime + (isAtGoal ? ReadSeconds : RestSeconds);
+            // Nor do cards listen to hands that still fight.
+            _until = driver.Game.Clock.RealTime + (isAtGoal || IsAsked ? ReadSeconds : RestSeconds);
             return;
         }
         if (IsAsked)

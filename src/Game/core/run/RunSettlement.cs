@@ -7,6 +7,7 @@ public static class RunSettlement
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static void Begin(string result)
     {
+        EventFinds.TakeLast();
         RetentionTelemetry.OnRunResultFinalized(result);
         SettleEvents(result).Watch("settling the events of a run");
         SaveLoadDataManager.Instance.Copies.Want();

@@ -17,7 +17,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
     const int PlaceAtEdge = 2;
 
     const float NodSeconds = 0.2f,
-        Nod = 0.04f;
+        Nod = 0.04f,
+        LeanSeconds = 0.3f;
+
+    /// <summary>In spacings.</summary>
+    const float Lean = 0.2f;
 
     /// <summary>In canvas units: presses that are nearer lie in the same place.</summary>
     const float SamePlace = 40;
@@ -56,7 +60,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _dragStartPos,
         _dragStartScrollPos;
     bool _dragging,
-        _isWide;
+        _isWide,
+        _hasLeaned;
     Vector2 _pointedAt;
 
     /// <summary>
@@ -139,6 +144,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         HoldStill();
         _focusedCard = null;
         _calledFrom = null;
+        _hasLeaned = false;
     }
 
     /// <summary>Stops the row, and leaves the card in front there.</summary>
@@ -154,11 +160,20 @@ public sealed partial class KarmaChoiceUIController : Touchable
             OnChoiceSelected?.Invoke(card.Data);
     }
 
-    /// <summary>Brings the neighbour to the front: the left one for -1, the right one for 1.</summary>
+    /// <summary>
+    /// Brings the neighbour to the front: the left one for -1, the right one for 1. Towards the way past the cards the
+    /// row only leans at the first step, or whoever steps on and on would give all of them away.
+    /// </summary>
     public void Move(int by)
     {
-        if (_activeCards.Count > 1 && !_dragging)
-            SnapToIndex(Nearest(_targetScrollPos) + by);
+        if (_activeCards.Count < 2 || _dragging)
+            return;
+        int next = Nearest(_targetScrollPos) + by;
+        if (next != SkipCard?.CardIndex || _hasLeaned)
+            SnapToIndex(next);
+        // While the row still moves, nobody would see it lean.
+        else if (_snap is not { HasEnded: false })
+            LeanOver(by);
     }
 
     /// <summary>Turns the cards to their faces, one after the other.</summary>
@@ -362,12 +377,24 @@ public sealed partial class KarmaChoiceUIController : Touchable
             .InRealTime();
     }
 
+    void LeanOver(int by)
+    {
+        _hasLeaned = true;
+        _snap = Game
+            .Tweens.Run(this, LeanSeconds, part =>
+                ScrollTo(_targetScrollPos - by * Lean * Spacing * MathF.Sin(part * MathF.PI))
+            )
+            .With(Ease.Linear)
+            .InRealTime();
+    }
+
     int Nearest(float scroll) => (int)MathF.Round(-scroll / Spacing);
 
     void SnapToIndex(int index)
     {
         _targetScrollPos = -Spacing * Math.Clamp(index, 0, _activeCards.Count - 1);
         _calledFrom = null;
+        _hasLeaned = false;
         _snap?.Kill();
         float from = _virtualScrollPos,
             to = _targetScrollPos;

@@ -15,7 +15,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         SwingSeconds = 0.9f,
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
-        SurpriseSeconds = 0.5f,
         SwingDegrees = 13;
 
     internal const float SecondsBetweenTurns = 0.17f;
@@ -60,9 +59,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     KarmaReroll Reroll => field ??= new(this);
 
-    /// <summary>False for keys that still lead the hero. Whoever has paused since the cards came means them.</summary>
-    bool MayKeysTurn => _haveHandsRested || Game.Own<RestingHands>().HaveLookedUp(CameAt + SurpriseSeconds);
-
     /// <param name="onComplete">Called once, however the choice ends.</param>
     /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
     /// <param name="level">The level whose cards these are; left out, the last one that was reached.</param>
@@ -94,9 +90,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
+    /// <summary>The button answers as soon as it is there, and the bell before.</summary>
     public override void RefuseKey()
     {
-        if (filling.Filled < 1)
+        if (canvasGroup.isLocked)
+            Ring();
+        else
             filling.Tremble();
     }
 
@@ -106,9 +105,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
-        if (canvasGroup.isLocked || !MayKeysTurn)
-            return true;
-        if (way.Y < 0 && !footer.isLocked)
+        // Until the hands have rested, keys still lead the hero.
+        if (canvasGroup.isLocked || !_haveHandsRested)
+            Ring();
+        else if (way.Y < 0 && !footer.isLocked)
             KeyCursor.Instance.Offer(at == selectButton && Reroll.Button is { } deal ? deal : selectButton);
         else if (way.X != 0 && (at is null || at == selectButton))
             choiceController.Move((int)way.X);
@@ -174,7 +174,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         rerollAdFreeButton.Clicked += Reroll.Ask;
     }
 
-    protected override void LateUpdate() => wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
+    protected override void LateUpdate()
+    {
+        wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
+        _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
+    }
 
     protected override void Enabled()
     {
@@ -249,10 +253,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         {
             filling.Filled = seconds / buttonEnableDelay;
             yield return null;
-            _haveHandsRested |= hands.HaveRested(stillSince, FightPauseSeconds);
+            bool haveHandsRested = _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
             bool hasThumbRested =
                 hands.HasThumbRested(inSeconds: buttonEnableDelay) || Clock.IsRealOver(stillSince + MostThumbSeconds);
-            if (_isLookedAt || filling.IsPointedAt || _haveHandsRested && hasThumbRested)
+            if (_isLookedAt || filling.IsPointedAt || haveHandsRested && hasThumbRested)
                 seconds += Clock.StepSeconds;
         }
         filling.Filled = 1;

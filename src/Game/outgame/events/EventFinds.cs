@@ -11,4 +11,19 @@ public static class EventFinds
         finds.AddRange(GenericEventRuntime.CountDrops(runId));
         return finds;
     }
+
+    /// <summary>
+    /// Takes what still flies to the hero when his run ends. Later it would be his, but on no result.
+    /// </summary>
+    public static void TakeLast()
+    {
+        if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
+            return;
+        foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
+            if (
+                last.thisItemData is { } item
+                && (item.itemID == (int)ItemIDType.EventCoin || GenericEventRuntime.IsEventCurrency(item))
+            )
+                last.BeCollected(hero);
+    }
 }

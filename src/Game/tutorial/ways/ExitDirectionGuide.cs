@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Arrows around the hero: one leads to the way out, one to a blessing. It is switched on only while there is a goal.
+/// Arrows around the hero: one leads to the way out, one to a blessing or to what he would leave behind. It is switched
+/// on only while there is a goal.
 /// </summary>
 public sealed class ExitDirectionGuide : Component
 {

@@ -7,8 +7,8 @@ using Engine;
 /// </summary>
 public sealed class FillingButton : Component
 {
-    const float TrembleSeconds = 0.3f,
-        TrembleDegrees = 2.5f,
+    const float TrembleSeconds = 0.45f,
+        TrembleDegrees = 5,
         MouseRests = 40;
 
     /// <summary>Lies over the face of the button, as far as it hasn't filled.</summary>

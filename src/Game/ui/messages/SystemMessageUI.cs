@@ -22,7 +22,8 @@ public sealed class SystemMessageUI : Touchable
     Routine? _routine;
     Action? _onComplete;
     bool _waitForClick;
-    double _pointerClickableAfterUnscaledTime;
+    double _pointerClickableAfterUnscaledTime,
+        _endsAt;
 
     public bool IsShowing { get; private set; }
 
@@ -78,6 +79,9 @@ public sealed class SystemMessageUI : Touchable
     /// <summary>Call it after <see cref="ShowMessage"/>, which forgets it.</summary>
     public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
 
+    /// <summary>Lets a message with a time be read at least so much longer from now on.</summary>
+    public void StayFor(float seconds) => _endsAt = Math.Max(_endsAt, Clock.RealTime + seconds);
+
     public bool IsShowingGeneration(int generation) => IsShowing && generation == ShowGeneration;
 
     public bool IsGenerationCompleted(int generation) => generation != 0 && generation == CompletedGeneration;
@@ -125,7 +129,10 @@ public sealed class SystemMessageUI : Touchable
         if (waits)
             yield return Wait.While(() => _waitForClick);
         else if (hold > 0)
-            yield return Wait.RealSeconds(hold);
+        {
+            _endsAt = Clock.RealTime + hold;
+            yield return Wait.Until(() => Clock.IsRealOver(_endsAt));
+        }
         yield return Group.Co_Fade(1, 0, DefaultFadeSeconds);
         SetVisible(0, takesTaps: false);
         _routine = null;

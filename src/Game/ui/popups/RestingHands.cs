@@ -73,11 +73,11 @@ public sealed class RestingHands
 
     /// <summary>Whether the hands have rested, or have pressed on for long since the screen lies still.</summary>
     /// <param name="leastSeconds">The shortest pause that counts, since there are short ones in each fight.</param>
-    public bool HaveRested(double stillSince, float leastSeconds = 0)
-    {
-        float rest = Math.Max(_rest, leastSeconds);
-        return _clock.IsRealOver(_pressedAt + rest) || _clock.IsRealOver(stillSince + MostRests * rest);
-    }
+    public bool HaveRested(double stillSince, float leastSeconds = 0) =>
+        HaveRestedFor(leastSeconds) || _clock.IsRealOver(stillSince + MostRests * Math.Max(_rest, leastSeconds));
+
+    /// <summary>Whether the hands rest just now, and have for so long at least.</summary>
+    public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(_pressedAt + Math.Max(_rest, leastSeconds));
 
     /// <summary>When the newest press came, in real time.</summary>
     public double PressedAt => _pressedAt;

@@ -17,11 +17,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         List<Item> items = _loot.Find(lootTableID, isNeverEmpty: true);
         Vector3 from = new(chest.Object.Position, 0);
         List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance.GetGridAt(from)) is { } middle
-            ? FreeCells.Around(
-                middle,
-                items.Count,
-                reach: hero?.ThisGrid is { } standing ? FreeCells.ReachFrom(standing) : null
-            )
+            ? FindSeen(middle, items.Count, hero?.ThisGrid)
             : [];
         if (
             cells.Count < items.Count
@@ -44,6 +40,15 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
                     .Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)
                     ?.EnableConsumedMarkingOnPickup();
         }
+    }
+
+    /// <summary>The nearest cells. The one that the hero's head hides is taken only if there is no other.</summary>
+    static List<Grid> FindSeen(Grid middle, int wanted, Grid? hero)
+    {
+        if (hero is null)
+            return FreeCells.Around(middle, wanted);
+        List<Grid> cells = FreeCells.Around(middle, wanted + 1, reach: FreeCells.ReachFrom(hero));
+        return [.. cells.OrderBy(cell => cell.pos == hero.pos + new Vector2Int(0, 1)).Take(wanted)];
     }
 
     static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true, IsDoorway: false };

@@ -9,9 +9,10 @@ sealed class LeftThings
     const float LookEverySeconds = 0.1f,
         OpenedSeconds = 4;
 
-    /// <summary>The key of the words about them; null when nothing is left.</summary>
-    string? _words;
-    bool _isHeroNear;
+    /// <summary>The first of them; null when nothing is left.</summary>
+    Left? _left;
+    bool _isHeroNear,
+        _isPointing;
 
     /// <summary>When the hero was told, and by which message; null before.</summary>
     (double At, int Message)? _told;
@@ -19,10 +20,11 @@ sealed class LeftThings
         _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
+    static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
 
     public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
 
-    bool IsUnread => _words is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
+    bool IsUnread => _left is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
 
     bool HasJustOpened =>
         !Clock.IsRealOver(_openedAt + OpenedSeconds) && !Game.Own<RestingHands>().HaveLookedUp(_openedAt);
@@ -41,7 +43,17 @@ sealed class LeftThings
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookEverySeconds;
-        _words = WordsFor(room);
+        _left = Find(room);
+        if (_isPointing)
+            Point();
+        // Whoever stands there may still read, or look for the thing.
+        if (
+            _left is not null
+            && _told is { Message: var told }
+            && Toast.IsShowingGeneration(told)
+            && UIManager.Instance.CurrentOpenPopup is null
+        )
+            Toast.StayFor(2 * LookEverySeconds);
     }
 
     /// <summary>
@@ -49,24 +61,34 @@ sealed class LeftThings
     /// </summary>
     public void Tell()
     {
-        SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
-        if (_words is null || _told is { Message: var last } && toast.IsShowingGeneration(last))
+        if (_left is not { } left || _told is { Message: var last } && Toast.IsShowingGeneration(last))
             return;
-        PopupCanvasManager.Instance.ShowSystemMessage(_words, SystemMessages.UsualSeconds);
-        _told = (Clock.RealTime, toast.ShowGeneration);
+        Texts texts = Game.Of<Texts>();
+        PopupCanvasManager.Instance.ShowSystemMessage(
+            texts.Format(left.Words, left.Item is { } item ? texts.Of(item.localizedName) : null),
+            SystemMessages.UsualSeconds
+        );
+        _told = (Clock.RealTime, Toast.ShowGeneration);
+        Point();
     }
 
-    static string? WordsFor(RoomController room) =>
-        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"
-        : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left"
-        : IsAnythingLying(room) || IsAnythingHidden(room) ? "UI_Goods_Left"
-        : null;
+    /// <summary>Lets the hero's arrow lead to the thing, and then to the next one until nothing is left.</summary>
+    void Point()
+    {
+        _isPointing = _left is not null;
+        GameManager.Instance.ActivePlayer?.exitDirectionGuide?.ShowBlessing(_left?.Thing);
+    }
+
+    static Left? Find(RoomController room) =>
+        BlessingAltarController.FindUnused(room) is { } altar ? new(altar.Object, "UI_Altar_Left")
+        : ChestController.FindUnopened(room) is { } chest ? new(chest.Object, "UI_Chest_Left")
+        : FindLying(room) ?? FindHidden(room);
 
     /// <summary>
-    /// Whether something lies there that the hero could use. Money comes by itself, star dust only helps in a fight,
+    /// Something that lies there and that the hero could use. Money comes by itself, star dust only helps in a fight,
     /// and a thrown sword comes back there.
     /// </summary>
-    static bool IsAnythingLying(RoomController room)
+    static Left? FindLying(RoomController room)
     {
         foreach (ItemEntity lying in room.SpawnedTrackedItems)
             if (
@@ -76,24 +98,28 @@ sealed class LeftThings
                 && !ConsumableItem.IsWasted(item)
                 && !room.IsClosedSecretZone(cell)
             )
-                return true;
-        return false;
+                return new(lying.Object, "UI_Goods_Left", item);
+        return null;
     }
 
-    /// <summary>
-    /// Whether there is gold in a pocket that the hero has found, or a wall that he has begun to break.
-    /// </summary>
-    static bool IsAnythingHidden(RoomController room)
+    /// <summary>Gold in a pocket that the hero has found, or a wall that he has begun to break.</summary>
+    static Left? FindHidden(RoomController room)
     {
         var things = new List<GridFeature>();
         room.Object.GetAllInChildren(things);
-        return things.Exists(thing =>
-            thing switch
+        foreach (GridFeature thing in things)
+            switch (thing)
             {
-                Pot { dropTableID: LootTableID.Destructible_Pot_Gold } => !room.IsClosedSecretZone(thing.ThisGrid),
-                Wall => thing.CurrentDurability < thing.MaxDurability && ItemManager.Instance.Pickaxes > 0,
-                _ => false,
+                case Pot { dropTableID: LootTableID.Destructible_Pot_Gold }
+                    when !room.IsClosedSecretZone(thing.ThisGrid):
+                    return new(thing.Object, "UI_Jar_Left");
+                case Wall when thing.CurrentDurability < thing.MaxDurability && ItemManager.Instance.Pickaxes > 0:
+                    return new(thing.Object, "UI_Wall_Left");
             }
-        );
+        return null;
     }
+
+    /// <param name="Words">The key of the words about it.</param>
+    /// <param name="Item">What lies there; the words name it.</param>
+    readonly record struct Left(SceneObject Thing, string Words, Item? Item = null);
 }

@@ -178,7 +178,9 @@ public class Portal : GridCover, IInteractable
     protected override void Update()
     {
         bool isForGood = portalType == PortalType.ToSpecificFloor || FirstRuns.AreNow;
-        if (IsPassable && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
+        // Whoever has left is told and shown nothing more.
+        bool isPlayed = GameManager.Instance is { onGameStop: false, onTransition: false };
+        if (IsPassable && isPlayed && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
             _left.Look(room, cell);
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+using Engine;
 using Xunit;
 
 public sealed class BlessInfoPopupTests
@@ -22,4 +24,35 @@ public sealed class BlessInfoPopupTests
                 }
             )
         );
+
+    /// <summary>Every kind of blessing there is, in every language.</summary>
+    [Fact]
+    public void Each_sign_of_what_a_blessing_brings_has_its_word_beside_it()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        List<string> wrong = [];
+        foreach (Bless bless in driver.Content.All<Bless>().DistinctBy(bless => bless.sourceTags))
+        {
+            driver.Find<PopupCanvasManager>().ShowBlessInfoPopup(new(bless, -1), Vector2.Zero);
+            driver.Run(0.5f);
+            BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
+            foreach (GameLanguage language in driver.Content.All<GameLanguage>().Where(known => known.isComplete))
+            {
+                Game.Of<Texts>().Language = language.Name;
+                driver.Step();
+                page.sourceDisplayRoot.LayoutNow();
+                Area row = page.sourceDisplayRoot.AreaOnCanvas;
+                foreach (SceneObject sign in page.sourceDisplayRoot.Object.Children.Where(sign => sign.IsActive))
+                {
+                    Text? word = sign.GetInChildren<Text>();
+                    Area seen = sign.Need<Box>().AreaOnCanvas;
+                    if (string.IsNullOrEmpty(word?.Value) || seen.Least.X < row.Least.X || seen.Most.X > row.Most.X)
+                        wrong.Add($"{language.Name}, {bless.Name}: {sign.Name} says \"{word?.Value}\" at {seen}");
+                }
+            }
+            page.Close();
+            driver.Run(0.5f);
+        }
+        Assert.Empty(wrong);
+    }
 }

@@ -123,8 +123,11 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.MoveFinger(InputEvent.Mouse, new(920, 1200));
         Click("3");
         Click("3");
-        _driver.Press(Key.Right);
-        _driver.Run(0.4f);
+        for (int steps = 0; steps < 2; steps++)
+        {
+            _driver.Press(Key.Right);
+            _driver.Run(0.4f);
+        }
         Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
 
         void Click(string inFront)
@@ -211,10 +214,38 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Press(Key.A);
         _driver.Run(0.3f);
         Assert.Equal(("2", 0f), (Row.CurrentChoice.id, Screen.filling.Filled));
-        _driver.Run(0.5f);
+        _driver.Run(0.8f);
         _driver.Press(Key.A);
         _driver.Run(0.3f);
         Assert.Equal("1", Row.CurrentChoice.id);
+    }
+
+    /// <summary>No fight has an even beat, and this one goes on for longer than anybody waits for a card.</summary>
+    [Fact]
+    public void Only_rested_hands_move_the_cards_and_only_a_second_step_gives_them_away()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        for (int blows = 0; blows < 15; blows++)
+            Step(blows % 3 == 0 ? 0.9f : 0.3f);
+        Assert.Equal("2", Row.CurrentChoice.id);
+        _driver.Run(0.8f);
+        Step(0.4f);
+        Assert.Equal("3", Row.CurrentChoice.id);
+        Vector2 place = Front();
+        Step(0.1f);
+        Assert.True(Front().X < place.X - 20);
+        _driver.Run(0.3f);
+        Assert.Equal(("3", place), (Row.CurrentChoice.id, Front()));
+        Step(0.4f);
+        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
+
+        Vector2 Front() => Row.FocusedCard.Object.Get<Box>().AreaOnCanvas.Middle;
+
+        void Step(float pause)
+        {
+            _driver.Press(Key.D);
+            _driver.Run(pause);
+        }
     }
 
     [Fact]
@@ -269,19 +300,34 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 2.3);
     }
 
+    /// <summary>The bell answers until the button is there. No early press counts later.</summary>
     [Theory]
     [InlineData(Key.Touch)]
     [InlineData(Key.Enter)]
-    public void Whoever_chooses_too_early_sees_the_button_tremble(Key hand)
+    public void Whoever_chooses_too_early_sees_it_and_the_next_press_counts(Key hand)
     {
         Offer(Card("1", 1));
-        _driver.Run(1.4f);
-        if (hand == Key.Touch)
-            _driver.Click(Screen.selectButton);
-        else
-            _driver.Press(hand);
+        _driver.Run(1);
+        Assert.Equal(0, Screen.bell.Object.LocalAngle);
+        Choose();
+        Assert.NotEqual(0, Screen.bell.Object.LocalAngle);
+        _driver.Run(0.4f);
+        Choose();
         Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
+        WaitForButtons();
+        _driver.Run(0.5f);
         Assert.Equal("", Told);
+        Choose();
+        Assert.StartsWith("taken 1", Told);
+
+        void Choose()
+        {
+            if (hand == Key.Touch)
+                _driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            else
+                _driver.Press(hand);
+            _driver.Run(0.05f);
+        }
     }
 
     [Fact]

@@ -179,7 +179,7 @@ public sealed class KarmaChoicesTests : IDisposable
             () => Karma.Choices.IsAsking && Screen is { canvasGroup.isLocked: false, footer.isLocked: false },
             5
         );
-        for (int i = 0; i < 2 && isSkipped; i++)
+        for (int steps = 0; steps < 3 && isSkipped; steps++)
         {
             driver.Press(Key.Right);
             driver.Run(0.4f);

@@ -99,6 +99,30 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((most, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
     }
 
+    /// <summary>Otherwise he would have more of them than the result has counted.</summary>
+    [Fact]
+    public void A_shell_that_still_flies_when_the_hero_has_fallen_is_on_his_result()
+    {
+        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        room.Driver.SignIn();
+        room.Enter();
+        room.Driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true));
+        Item shell = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin);
+        ItemEntity.Drop(shell, room.Room, new(2, 3, 0), "first");
+        room.Driver.Run(2);
+        Assert.Equal(1, Owned);
+        room.Hero.ForceKill();
+        room.Driver.Run(0.5f);
+        ItemEntity.Drop(shell, room.Room, new(2, 3, 0), "last");
+        ResultPanel panel = room.Driver.Find<ResultPanel>();
+        room.Driver.StepUntil(() => panel.defeatRewardsRoot.IsActive, 20);
+        room.Driver.Run(2);
+        Assert.Equal(
+            (2, "x2"),
+            (Owned, Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value)
+        );
+    }
+
     /// <summary>
     /// The game was closed in a run, and begins before the server has said for whom the account is meant.
     /// </summary>

@@ -140,6 +140,20 @@ public sealed class ChestTests
         Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
     }
 
+    [Fact]
+    public void Nothing_lands_behind_the_heros_head()
+    {
+        using var room = new TreasureRoom();
+        room.Place<GridFeature>("solid", 2, 1);
+        room.Place<GridFeature>("solid", 3, 0);
+        room.Place<Chest>("special-chest", 3, 1);
+        room.Enter();
+        room.Driver.Step();
+        room.Driver.Press(Key.A);
+        room.Driver.StepUntil(() => Lying(room).Length > 0, 1);
+        Assert.Equal([(2, 2), (3, 2), (3, 3)], Lying(room).Select(item => (item.ThisGrid.x, item.ThisGrid.y)).Order());
+    }
+
     /// <summary>In this room the nearest cell to one chest lies between lamps, a wall and the chest itself.</summary>
     [Theory]
     [InlineData(3, 9)]

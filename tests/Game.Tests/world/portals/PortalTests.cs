@@ -135,9 +135,9 @@ public sealed class PortalTests : IDisposable
 
     [Theory]
     [InlineData("keys", "altar", "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("mouse", "golden-pot", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("pad", "Key", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("keys", "breakable-wall", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("pad", "Key", "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.")]
+    [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     [InlineData("keys", "Carrot", null)]
     [InlineData("keys", "StarDust", null)]
     [InlineData("keys", "EgoSword", null)]
@@ -194,6 +194,35 @@ public sealed class PortalTests : IDisposable
                 driver.Press(Key.D);
             driver.Run(0.3f);
         }
+    }
+
+    [Fact]
+    public void What_is_left_is_named_and_pointed_at_for_as_long_as_he_stands_there()
+    {
+        using var room = new TreasureRoom();
+        GameDriver driver = room.Driver;
+        room.Place<Portal>("golden-elevator", 5, 1);
+        ItemEntity key = ItemEntity.Drop(driver.Content.Get<Item>("Key"), room.Room, new(2, 6, 0), "");
+        GridFeature jar = room.Place<GridFeature>("golden-pot", 0, 6);
+        room.Enter();
+        driver.Run(2);
+        driver.Press(Key.D);
+        driver.Run(20);
+        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
+        DirectionPointer arrow = room.Hero.exitDirectionGuide.blessingPointer;
+        Assert.Equal(
+            (true, "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.", key.Object),
+            (message.IsShowing, message.messageText.Value, arrow.Target)
+        );
+        driver.Press(Key.A);
+        driver.Run(1);
+        Assert.Equal((false, key.Object), (message.IsShowing, arrow.Target));
+        key.BeCollected(room.Hero);
+        driver.Run(0.2f);
+        Assert.Equal(jar.Object, arrow.Target);
+        jar.TakeDamage(new());
+        driver.Run(1);
+        Assert.Null(arrow.Target);
     }
 
     /// <summary>Otherwise the first press after the sleep would do nothing.</summary>
