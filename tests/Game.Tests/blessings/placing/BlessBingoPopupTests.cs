@@ -234,19 +234,20 @@ public sealed class BlessBingoPopupTests : IDisposable
 
     /// <summary>Until now Space has gone on to the next words, so he may press it once too often.</summary>
     [Fact]
-    public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
+    public void While_he_is_taught_arrows_move_a_blessing_at_once_but_keys_lay_it_only_after_he_can_have_read_of_it()
     {
         SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
         TutorialManager.Instance.SetTutorialBlessBingoMandatorySlotIndex(1);
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
-        for (int presses = 0; presses < 2; presses++)
+        foreach ((Key key, int over) in new[] { (Key.Right, 2), (Key.Space, 2), (Key.Left, 1), (Key.Space, 1) })
         {
-            _game.Driver.Run(0.5f);
-            _game.Driver.Press(Key.Space);
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.2f);
+            Assert.Equal((View.CurrentBoard.slots[over], false), (DraggableIcon.Instance.Over, View.keys.IsActive));
         }
-        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         _game.Driver.Run(1);
+        Assert.True(View.keys.IsActive);
         _game.Driver.Press(Key.Space);
         _game.Driver.Run(0.1f);
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
