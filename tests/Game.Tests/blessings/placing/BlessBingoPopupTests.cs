@@ -253,6 +253,34 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
     }
 
+    /// <summary>The curse is explained over the board, and each sign asks for one press of the key on it.</summary>
+    [Fact]
+    public void What_a_lesson_over_the_board_asks_for_is_answered_at_the_first_press()
+    {
+        GameDriver driver = _game.Driver;
+        TutorialManager lessons = TutorialManager.Instance;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
+        lessons.SetTutorialBlessBingoMandatorySlotIndex(2);
+        _game.Board.Curses.InitializeCursedSlots([2]);
+        driver.Press(Key.Enter);
+        Offer(Power);
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.UnlockCurseSlot, _game.Hero.Object));
+        SystemMessageUI words = PopupCanvasManager.Instance.systemMessageUI;
+        // He means to put the blessing down, as before.
+        driver.Press(Key.Enter);
+        driver.Run(0.2f);
+        Assert.Equal((false, false), (words.IsShowing, View.keys.IsActive));
+        driver.StepUntil(() => driver.Find<SlotPointer>()?.key.IsActive == true, 2);
+        driver.Press(Key.Space);
+        driver.Run(0.2f);
+        Assert.True(words.IsShowing);
+        driver.StepUntil(() => words.waitsForTap.IsActive, 2);
+        driver.Press(Key.Space);
+        driver.Run(0.3f);
+        Assert.Equal((false, View.CurrentBoard.slots[2]), (words.IsShowing, DraggableIcon.Instance.Over));
+    }
+
     /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
     [Fact]
     public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
