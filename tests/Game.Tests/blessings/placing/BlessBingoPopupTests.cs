@@ -281,6 +281,31 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((false, View.CurrentBoard.slots[2]), (words.IsShowing, DraggableIcon.Instance.Over));
     }
 
+    /// <summary>It rises from its circle again and again, and the camp's statue speaks of curses beside it.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void A_blessing_that_beckons_hides_no_words(int width, int height)
+    {
+        GameDriver driver = _game.Driver;
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        Offer(Power);
+        Box words = View.curses.Object.GetInChildren<Text>().Object.Get<Box>(),
+            tile = View.SourceBlessSlot.tile.Object.Get<Box>();
+        float lowest = float.PositiveInfinity,
+            highest = 0;
+        for (int steps = 0; steps < 60; steps++)
+        {
+            driver.Run(0.05f);
+            Area seen = tile.AreaOnCanvas;
+            Assert.False(seen.Touches(words.AreaOnCanvas));
+            (lowest, highest) = (Math.Min(lowest, seen.Least.Y), Math.Max(highest, seen.Least.Y));
+        }
+        Assert.True(highest - lowest > 40);
+    }
+
     /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
     [Fact]
     public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
