@@ -31,13 +31,19 @@ public sealed class PictureLayersTests : IDisposable
                         }),
                 ]
             );
+        // A page of letters is written on for so many pictures, and its letter comes with that one of them.
+        const int OfPage = 20,
+            WithLetter = 5,
+            LetterColour = 200;
+        // Each is seen for longer than anything is kept.
+        const int TimesSeen = 700;
         using var pixels = new PicturePixels(_folder);
         var card = new Card();
         var layers = new PictureLayers(pixels, card);
-        for (int picture = 0; picture < 60; picture++)
+        for (int picture = 0; picture < 3 * OfPage; picture++)
         {
-            if (picture % 20 == 5)
-                layers.Put(Letters + picture / 20, 9, 9, Side, Side, Pixels(200 + picture / 20));
+            if (picture % OfPage == WithLetter)
+                layers.Put(Letters + picture / OfPage, 9, 9, Side, Side, Pixels(LetterColour + picture / OfPage));
             var sprites = new SpriteList();
             var colours = new List<int>();
             // Only the last pixel of each, and mirrored.
@@ -47,17 +53,16 @@ public sealed class PictureLayersTests : IDisposable
                 sprites.Add(Sprite(page, x + Side - 1, y + Side - 1));
                 colours.Add(i + 1);
             }
-            int written = (picture + 15) / 20;
+            int written = (picture + OfPage - WithLetter) / OfPage;
             for (int page = 0; page < written; page++)
             {
                 sprites.Add(Sprite(Letters + page, 9, 9));
-                colours.Add(200 + page);
+                colours.Add(LetterColour + page);
                 // Where no letter was put yet.
                 sprites.Add(Sprite(Letters + page, 8, 8));
                 colours.Add(0);
             }
-            // Each is seen for longer than anything is kept.
-            for (int times = 0; times < 700; times++)
+            for (int times = 0; times < TimesSeen; times++)
                 layers.Bring(new(), sprites);
             var pointed = new SpriteRecord[sprites.Sprites.Length];
             layers.Point(sprites.Sprites, pointed);

@@ -208,12 +208,8 @@ sealed class RunEnds(int ends, int seed, int players)
     {
         line.IsDouble = chance.Next(4) == 0;
         line.DelaySeconds = chance.Next(4) * 0.4;
-        line.LostAnswers = 0;
-        line.LostRequests = 0;
-        if (chance.Next(4) == 0)
-            line.LostAnswers = chance.Next(1, 4);
-        if (chance.Next(8) == 0)
-            line.LostRequests = 1;
+        line.LostAnswers = chance.Next(4) == 0 ? chance.Next(1, 4) : 0;
+        line.LostRequests = chance.Next(8) == 0 ? 1 : 0;
         line.IsCut = chance.Next(10) == 0;
     }
 }

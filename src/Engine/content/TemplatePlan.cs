@@ -30,7 +30,7 @@ sealed class TemplatePlan
                     ? SceneObject.Detached(_objects[i].name)
                     : new SceneObject(_objects[i].name, objects[_parents[i]]);
         for (int i = 0; i < components.Length; i++)
-            // Components are classes.
+            // Null would come for an empty Nullable alone, and components are classes.
             components[i] = objects[_parts[i].Object].Add((Component)Activator.CreateInstance(_parts[i].Type, true)!);
         (objects[0].LocalPosition, objects[0].IsOn) = (_objects[0].position, _objects[0].isOn);
         for (int i = 0; i < objects.Length; i++)
@@ -105,7 +105,7 @@ sealed class TemplatePlan
             else if (value is Array array && field.FieldType.IsArray)
                 _own = _ => array.Clone();
             else if (value is IList or IDictionary && !field.FieldType.IsInterface)
-                _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes.
+                _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes, too.
             else
                 _shared = value;
         }
@@ -126,7 +126,7 @@ sealed class TemplatePlan
                     parts[i] is TemplateObject ? copy.Objects[places[parts[i]]] : copy.Components[places[parts[i]]],
                     i
                 );
-            // Lists are classes.
+            // Lists are classes, too.
             return _field.FieldType.IsGenericType && !_field.FieldType.IsInterface
                 ? Activator.CreateInstance(_field.FieldType, array)!
                 : array;

@@ -6,7 +6,7 @@ sealed class Chocolate
     const string Plain = "chocolate",
         Batch = "batch",
         Discard = "discard",
-        Reason = "eaten";
+        Eaten = "eaten";
 
     public List<TimedChocolateBatch> batches = [];
     public int lastBatch;
@@ -49,7 +49,7 @@ sealed class Chocolate
             batch.count -= taken;
             left -= taken;
         }
-        if (left > 0 && (isNamed || !Purse.TryChange(account, Plain, -left, Reason)))
+        if (left > 0 && (isNamed || !Purse.TryChange(account, Plain, -left, isThrownAway ? Discard : Eaten)))
             throw new RefusedException("FAILED_PRECONDITION", $"There are no {asked.count} such chocolates.");
         own.batches.RemoveAll(static batch => batch.count == 0);
         if (!isThrownAway)

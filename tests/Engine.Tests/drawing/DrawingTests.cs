@@ -67,6 +67,30 @@ public sealed class DrawingTests
         }
     }
 
+    [Theory]
+    [InlineData(false, 1, 0)]
+    [InlineData(true, 0, 1)]
+    public void Sparks_fly_as_their_object_is_turned_if_they_shall(bool turns, float x, float y)
+    {
+        using var game = new Game(log: new TestLog());
+        game.Add<IChance>(new SeededChance(1));
+        var ahead = new ParticleEffect
+        {
+            burst = 1,
+            life = new(9, 9),
+            speed = new(1, 1),
+            angle = new(0, 0),
+        };
+        Particles flying = new SceneObject("sparks").Add(new Particles { effect = ahead, turnsWithObject = turns });
+        flying.Object.Angle = 90;
+        for (int i = 0; i < Clock.StepsPerSecond; i++)
+            game.Step();
+        var (list, view) = (new SpriteList(), new View(default, 100));
+        flying.Draw(list, view);
+        Vector2 seen = new(list.Sprites[0].X, list.Sprites[0].Y);
+        Assert.True(Vector2.Distance(view.ToList(new(x, y)), seen) < 1);
+    }
+
     [Fact]
     public void A_whole_room_that_comes_at_once_is_put_in_order()
     {

@@ -104,14 +104,7 @@ public sealed class BoxClips : Component, IAnimated
     {
         // A word may start another clip, or switch all of it off.
         while (_clip == clip && IsActive && _told < clip.Events.Length && clip.Events[_told].At <= until)
-            try
-            {
-                Raised?.Invoke(clip.Events[_told++]);
-            }
-            catch (Exception problem)
-            {
-                Log.Error($"[animation] a word of \"{clip.Name}\" on {Object} failed", problem);
-            }
+            Raised.Tell(clip.Events[_told++], "animation", this);
     }
 
     void Show()

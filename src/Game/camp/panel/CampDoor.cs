@@ -44,8 +44,7 @@ public sealed class CampDoor : Component
             return;
         Game.Own<RewardDoors>().Open(Word);
         ShowDot();
-        if (Object.GetInParents<CampPanelController>() is { } panel)
-            calls?.On(panel);
+        calls?.On(Object.GetInParents<CampPanelController>()!); // Doors that open something lie in the panel.
         if (opens is null)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);

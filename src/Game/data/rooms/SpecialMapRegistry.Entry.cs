@@ -40,7 +40,7 @@ public sealed partial class SpecialMapRegistry
         {
             if (saved is null || saved.type != roomType)
                 return null;
-            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room => room.roomType == roomType);
+            RoomPrefabEntry[] rooms = roomDatabase.allRooms;
             bool hasName = !string.IsNullOrEmpty(saved.prefabName);
             if (hasName && Array.Find(rooms, room => room.PrefabNameForSave == saved.prefabName) is { } named)
                 return named;
@@ -48,8 +48,7 @@ public sealed partial class SpecialMapRegistry
                 return Array.Find(rooms, room =>
                     room.stageCode == saved.prefabStageCode && room.roomNumber == saved.prefabRoomNumber
                 );
-            bool namesNone = !hasName && saved.prefabRoomNumber == 0;
-            return namesNone && prefab is not null ? Array.Find(rooms, room => room.prefab == prefab) : null;
+            return !hasName && prefab is not null ? Array.Find(rooms, room => room.prefab == prefab) : null;
         }
 
         string? FindIssue()

@@ -90,17 +90,9 @@ public sealed class PlaygroundPass : Component
 
     static async Task ClearStage(string chapter)
     {
-        CampaignStageRoute next = new()
-        {
-            chapterId = chapter,
-            stageIndex = CampaignProgressService.TryGetTrack(
-                chapter,
-                CampaignDifficulty.Normal,
-                out CampaignTrackProgress? track
-            )
-                ? track.highestClearedStageIndex + 1
-                : 0,
-        };
+        CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track);
+        int stage = track is null ? 0 : track.highestClearedStageIndex + 1;
+        CampaignStageRoute next = new() { chapterId = chapter, stageIndex = stage };
         string run = $"{Guid.NewGuid():N}";
         CampaignStartRunResponse begun = await BackendClients.Campaign.StartRunAsync(
             new()
@@ -137,13 +129,13 @@ public sealed class PlaygroundPass : Component
     static async Task Draw()
     {
         const int Pieces = 10;
-        await Find(ItemIDType.CrystalStone, Pieces);
+        await Give(ItemIDType.CrystalStone, Pieces);
         await GachaManager.Instance.RequestAllGacha(Pieces);
     }
 
     static async Task RaiseAstra()
     {
-        await Find(ItemIDType.StarSeed, 100_000);
+        await Give(ItemIDType.StarSeed, 100_000);
         AstraManager astra = AstraManager.Instance;
         for (int i = 0; i < AstraLevels.ForGift; i++)
         {
@@ -180,7 +172,7 @@ public sealed class PlaygroundPass : Component
         await ClearStage(Chapter);
     }
 
-    static async Task Find(ItemIDType what, int amount)
+    static async Task Give(ItemIDType what, int amount)
     {
         await BackendClients.Wallet.MutateCurrencyAsync(
             new()

@@ -42,6 +42,9 @@ public class StateMachine : Component
         private set;
     }
 
+    /// <summary>Nobody else has a mind.</summary>
+    internal Enemy Enemy => (Enemy)Owner;
+
     public int AiSightRange =>
         StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats.sightRange;
 
@@ -100,10 +103,10 @@ public class StateMachine : Component
         GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry)
             return false;
-        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial || Owner is not Enemy enemy)
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
             return true;
         return game.CurrentRoomPhase == GameManager.RoomPhase.Active
-            && game.CurrentRoom?.SpawnedEnemies.Contains(enemy) == true;
+            && game.CurrentRoom?.SpawnedEnemies.Contains(Enemy) == true;
     }
 
     /// <summary>As often as it is disabled it must be enabled again.</summary>
@@ -119,7 +122,7 @@ public class StateMachine : Component
         IsActiveAI = false;
         before?.ExitState(this);
         // The state that would have brought it back from where it has dived is over.
-        (Owner as Enemy)?.ComeBack();
+        Enemy.ComeBack();
     }
 
     public void OnEnableAI()

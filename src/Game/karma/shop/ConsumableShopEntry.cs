@@ -1,5 +1,5 @@
 /// <summary>Is used up in the next run, or belongs to the account.</summary>
-public sealed class ConsumableShopEntry : ShopEntry
+public sealed class ConsumableShopEntry : ShopEntry, ICompleted
 {
     public KarmaShopConsumableType type;
 
@@ -8,6 +8,8 @@ public sealed class ConsumableShopEntry : ShopEntry
 
     /// <summary>The type as older records write it.</summary>
     public string legacyId = "";
+
+    public void Complete() => EnsureLegacyData();
 
     public void EnsureLegacyData()
     {

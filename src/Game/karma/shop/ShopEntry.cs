@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>The words of the shop for its goods, and their prices.</summary>
-public abstract class ShopEntry
+public abstract class ShopEntry : IChecked
 {
     public Picture? icon;
     public TextRecord? localizedShopName,
@@ -14,6 +14,17 @@ public abstract class ShopEntry
     public List<int> levelCosts = [];
 
     public int FirstCost => levelCosts.Count == 0 ? 0 : levelCosts[0];
+
+    public void Check(ContentCheck check)
+    {
+        int wrong = levelCosts.FindIndex(static cost => cost < 0);
+        if (wrong >= 0)
+            check.Mistake(
+                $"{nameof(levelCosts)}: expected prices of at least 0, found {levelCosts[wrong]}",
+                nameof(levelCosts),
+                wrong
+            );
+    }
 
     private protected static T ParseEnumOrDefault<T>(string text)
         where T : struct, Enum => Enum.TryParse(text, ignoreCase: true, out T found) ? found : default;

@@ -1,5 +1,5 @@
 /// <summary>Raises a stat for the next run, level by level.</summary>
-public sealed class StatShopEntry : ShopEntry
+public sealed class StatShopEntry : ShopEntry, ICompleted
 {
     public KarmaShopStatType type;
     public int maxLevel = 50;
@@ -36,6 +36,8 @@ public sealed class StatShopEntry : ShopEntry
 
     /// <summary>What the next level adds.</summary>
     public float ValueAfter(int level) => ValueAt(level + 1) - ValueAt(level);
+
+    public void Complete() => EnsureLegacyData();
 
     public void EnsureLegacyData()
     {

@@ -22,4 +22,12 @@ public sealed class RequestTurns
             _turn.Release();
         }
     }
+
+    /// <inheritdoc cref="Take{T}"/>
+    public Task Take(Func<Task> ask) =>
+        Take(async () =>
+        {
+            await ask();
+            return true;
+        });
 }

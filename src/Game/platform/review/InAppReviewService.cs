@@ -101,7 +101,7 @@ public static class InAppReviewService
         if (!work.IsCompleted)
             Log.Warning(
                 $"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, "
-                    + $"continuing camp entry."
+                    + "continuing camp entry."
             );
         else if (!work.IsCompletedSuccessfully)
             Log.Warning(

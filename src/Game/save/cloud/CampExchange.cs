@@ -14,7 +14,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     bool _hasAnswer;
 
     /// <summary>
-    /// From then on the exchange can't be stopped: only the game that begins anew takes the cover away.
+    /// From then on the exchange can't be stopped: only the game that begins anew takes the cover away, or this one if
+    /// the disk refuses the other save.
     /// </summary>
     bool _isCovering;
 
@@ -81,17 +82,36 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         }
         _isCovering = true;
         GameManager.Instance.onTransition = true;
-        if (!IsUnseen)
+        bool isSeen = !IsUnseen;
+        if (isSeen)
         {
-            // Otherwise the player would wonder why the camp has changed.
-            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
             bool isCovered = false;
             TransitionCanvasManager.Instance.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);
         }
-        carry();
+        try
+        {
+            carry();
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("[save] the disk refuses another save, so the one from before is played on", problem);
+            GoOn();
+            yield break;
+        }
+        // Otherwise the player would wonder why the camp has changed.
+        if (isSeen)
+            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
         // Until this game ends, it must not write anything of the old save.
         SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
+    }
+
+    void GoOn()
+    {
+        _isCovering = false;
+        TransitionCanvasManager.Instance.UncoverGameEntry(TransitionType.Circle, onUncovered: static () =>
+            GameManager.Instance.onTransition = false
+        );
     }
 }

@@ -82,7 +82,7 @@ public static partial class RunSessionReportBuffer
                 report.eventShellDropTotal += accepted;
                 return true;
             });
-        return Math.Max(0, accepted);
+        return accepted;
     }
 
     /// <param name="dayKey">The day for which the progress counts.</param>

@@ -8,8 +8,8 @@ public sealed class StoneProgress : Component
     public required Image filling;
     public required Text number;
 
-    /// <param name="isSeen">The bar fills up slowly instead of jumping.</param>
-    public void Set(int count, int threshold, bool isSeen = false)
+    /// <param name="glides">The bar fills up slowly instead of jumping.</param>
+    public void Set(int count, int threshold, bool glides = false)
     {
         threshold = Math.Max(1, threshold);
         number.WriteBy(() =>
@@ -17,7 +17,7 @@ public sealed class StoneProgress : Component
         );
         float to = Math.Clamp(count / (float)threshold, 0, 1);
         Game.Tweens.Kill(filling);
-        if (isSeen && IsActive && to > filling.filled)
+        if (glides && IsActive && to > filling.filled)
             Game.Tweens.ValueTo(filling, () => filling.filled, part => filling.filled = part, to, Seconds);
         else
             filling.filled = to;

@@ -29,7 +29,7 @@ public sealed class StoneRise : Component
         int threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
         (rise.IsOn, risesNot.IsOn) = (threshold > 0, threshold == 0);
         progress.Object.IsOn = StonePromoteProgress.ShouldShowPromoteProgressSlider(stone, rolls);
-        progress.Set(rolls, threshold, isSeen: true);
+        progress.Set(rolls, threshold, glides: true);
         upgradeButton.Object.IsOn = StonePromoteProgress.IsPromoteReady(stone, rolls);
         upgradeButton.isPressable = isPressable;
         from.picture = PictureOf(stone.CurrentRarity);

@@ -120,7 +120,6 @@ public sealed class DirectionGuideController : Component
             || !SaveLoadDataManager.Instance.ActiveRun.runInProgress
         )
             return;
-        // The way to another stage is a matter of its own.
         exitDirectionGuide.ShowElevator(FindExit(room));
         LeadToAltar();
         // Newcomers would take the open gate for all there is.
@@ -137,6 +136,7 @@ public sealed class DirectionGuideController : Component
     static SceneObject? FindExit(RoomController room)
     {
         foreach (Portal way in room.portals)
+            // The way to another stage is a matter of its own.
             if (way is { IsAlive: true, Type: PortalType.ToNextFloor })
                 return way.Object;
         return null;

@@ -20,12 +20,8 @@ static class RoomDress
         foreach (Portal portal in controller.portals)
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))
                 ways.Add((new(at.x - least.x, at.y - least.y), portal));
-        StageManager stage = StageManager.Instance;
         if (DataManager.Instance.TileThemeDB.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
-            look.place =
-                room.roomType == RoomType.Lobby ? place.AsCamp()
-                : room.roomType == RoomType.HiddenMine ? OfMine(place)
-                : place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount());
+            look.place = LookOf(place, room.roomType);
         look.Object.LocalPosition = new(least.x, least.y);
         var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) =>
             IsInside(x + least.x, y + least.y)
@@ -35,18 +31,26 @@ static class RoomDress
             .Need<UnknownCorners>()
             .Cover(look, shape, controller, room.gridPosition + least);
 
-        // Each vein is a few floors deep, and then it begins anew.
-        static PlaceLook OfMine(PlaceLook place) =>
-            place.OnFloor(
-                HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length,
-                place.stretches.Length
-            );
-
         Grid? At(int x, int y) =>
             GridRepository.Instance.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;
         bool IsWayOut(int x, int y) =>
             !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };
         bool IsInside(int x, int y) => HasGround(x, y) && !IsWayOut(x, y);
+    }
+
+    static PlaceLook LookOf(PlaceLook place, RoomType room)
+    {
+        StageManager stage = StageManager.Instance;
+        return room switch
+        {
+            RoomType.Lobby => place.AsCamp(),
+            // Each vein is a few floors deep, and then it begins anew.
+            RoomType.HiddenMine => place.OnFloor(
+                HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length,
+                place.stretches.Length
+            ),
+            _ => place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()),
+        };
     }
 }

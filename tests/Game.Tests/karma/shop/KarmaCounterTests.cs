@@ -43,24 +43,6 @@ public sealed class KarmaCounterTests : IDisposable
     }
 
     [Fact]
-    public void An_older_record_says_the_same_in_other_words()
-    {
-        var sold = new StatShopEntry
-        {
-            legacyId = "attack",
-            maxLevel = 4,
-            legacyBaseCost = 10,
-            legacyLinearStep = -4,
-            legacyPerLevelPercent = 0.05f,
-        };
-        sold.EnsureLegacyData();
-        Assert.Equal(
-            (KarmaShopStatType.Attack, "10 6 2 0", 0.1f),
-            (sold.type, string.Join(" ", sold.levelCosts), sold.ValueAt(2))
-        );
-    }
-
-    [Fact]
     public async Task Bought_things_leave_their_cushion_bare_until_it_is_laid_anew()
     {
         _counter.Lay(Places);

@@ -77,15 +77,7 @@ public sealed class OtherMachineTests : TwoMachines
     [InlineData(false)]
     public void A_strangers_save_is_put_aside_once_the_own_one_is_there(bool isCut)
     {
-        Save.Local.runCount = 5;
-        GoTo(Laptop);
-        Save.Local.lastKnownFirebaseUid = "stranger";
-        Save.Local.runCount = 77;
-        Save.Server.permanentLevels = [new()];
-        Save.SaveGame();
-        Driver.FinishSaving();
-        Machines.Stop(Driver);
-        Driver = Machines.Start(Laptop);
+        BringStranger();
         Driver.Server.IsCut = isCut;
         Driver.Run(12);
         if (!isCut)
@@ -104,6 +96,44 @@ public sealed class OtherMachineTests : TwoMachines
                 Laptop.Names().Any(static name => name.StartsWith("gameSave.json.of-", StringComparison.Ordinal))
             )
         );
+    }
+
+    [Fact]
+    public void A_strangers_save_that_the_disk_holds_on_to_is_played_until_it_lets_go()
+    {
+        BringStranger();
+        Driver.Server.IsCut = true;
+        Driver.WaitForPlay();
+        Driver.Run(12);
+        Laptop.CallsLeft = 0;
+        Driver.Server.IsCut = false;
+        Driver.StepUntil(static () => Run.onTransition, 60);
+        Driver.StepUntil(static () => !Run.onTransition && !TransitionCanvasManager.Instance.IsCovered, 10);
+        Assert.Equal(
+            (null, "stranger", 77),
+            (Driver.Game.Application.RestartScene, Save.LocalOwnerUid, Save.Local.runCount)
+        );
+        Driver.Log.Errors.Clear();
+
+        Laptop.CallsLeft = int.MaxValue;
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Laptop);
+        Assert.Equal((AuthRuntimeContext.Uid, 5), (Save.LocalOwnerUid, Save.Local.runCount));
+    }
+
+    /// <summary>The laptop begins with a save that isn't this player's.</summary>
+    void BringStranger()
+    {
+        Save.Local.runCount = 5;
+        GoTo(Laptop);
+        Save.Local.lastKnownFirebaseUid = "stranger";
+        Save.Local.runCount = 77;
+        Save.Server.permanentLevels = [new()];
+        Save.SaveGame();
+        Driver.FinishSaving();
+        Machines.Stop(Driver);
+        Driver = Machines.Start(Laptop);
     }
 
     [Fact]

@@ -53,8 +53,12 @@ public sealed class GridTests : IDisposable
     [Fact]
     public void To_ask_a_cell_what_lies_there_costs_no_memory()
     {
-        Grid cell = _ground[1, 1];
-        Assert.Equal(0, Garbage.Of(() => Assert.False(cell.IsTrapped || cell.IsDoorway || cell.HasCovers)));
+        Grid empty = _ground[1, 1],
+            full = _ground[2, 2];
+        _ground.Put(new Lid(), 2, 2);
+        _ground.Put(new Door(), 2, 2);
+        Assert.Equal(0, Garbage.Of(() => Assert.False(empty.IsTrapped || empty.IsDoorway || empty.HasCovers)));
+        Assert.Equal(0, Garbage.Of(() => Assert.True(!full.IsTrapped && !full.IsDoorway && full.HasCovers)));
     }
 
     [Fact]

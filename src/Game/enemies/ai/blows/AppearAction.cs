@@ -7,11 +7,8 @@ public class AppearAction : ActionSO
     public float shadowAppearTime = 1,
         delayTime = 0.5f;
 
-    public override void EnterAction(StateMachine machine)
-    {
-        if (machine.Owner is Enemy owner)
-            machine.RunAction(Co_Appear(machine, owner, machine.blackBoard));
-    }
+    public override void EnterAction(StateMachine machine) =>
+        machine.RunAction(Co_Appear(machine, machine.Enemy, machine.blackBoard));
 
     protected virtual Grid? ResolveAppearGrid(StateMachine machine, Grid? disappearGrid) => disappearGrid;
 

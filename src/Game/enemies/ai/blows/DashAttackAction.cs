@@ -19,7 +19,7 @@ public sealed class DashAttackAction : AttackAction
         else if (Character.ShouldUseAnimDrivenDashAttack(owner.Animator))
             DashByClip(machine, owner, attack);
         else
-            machine.RunAction(Co_Dash(machine, owner, attack));
+            machine.RunAction(Co_Dash(machine, machine.Enemy, attack));
     }
 
     static void DashByClip(StateMachine machine, Character owner, AttackData attack)
@@ -39,16 +39,13 @@ public sealed class DashAttackAction : AttackAction
             machine.SetActionInProgress(false);
     }
 
-    IEnumerator Co_Dash(StateMachine machine, Character owner, AttackData attack)
+    IEnumerator Co_Dash(StateMachine machine, Enemy owner, AttackData attack)
     {
         bool isOnItsWay = false;
-        Enemy? warning = owner as Enemy;
         Sound(owner, attack, "ready");
         try
         {
-            yield return Wait.Seconds(
-                warning?.WarnOfDash(attack, dashCount * owner.MoveSystem.StepSeconds / dashSpeed) ?? 0
-            );
+            yield return Wait.Seconds(owner.WarnOfDash(attack, dashCount * owner.MoveSystem.StepSeconds / dashSpeed));
             isOnItsWay = owner.PerformDashAction(
                 owner.Direction,
                 dashCount,
@@ -63,9 +60,9 @@ public sealed class DashAttackAction : AttackAction
         }
         finally
         {
-            warning?.EndCrouch();
+            owner.EndCrouch();
             if (!isOnItsWay)
-                warning?.EndWarning();
+                owner.EndWarning();
         }
         if (!isOnItsWay)
             machine.SetActionInProgress(false);

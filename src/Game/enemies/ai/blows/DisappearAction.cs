@@ -9,10 +9,8 @@ public sealed class DisappearAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is not Enemy owner)
-            return;
-        machine.blackBoard.disappearGrid = owner.ThisGrid;
-        machine.RunAction(Co_Disappear(machine, owner));
+        machine.blackBoard.disappearGrid = machine.Enemy.ThisGrid;
+        machine.RunAction(Co_Disappear(machine, machine.Enemy));
     }
 
     IEnumerator Co_Disappear(StateMachine machine, Enemy owner)

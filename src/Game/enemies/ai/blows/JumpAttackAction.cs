@@ -8,11 +8,8 @@ public sealed class JumpAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (
-            machine is { Owner: Enemy owner, blackBoard.nearEenmyCharacter.ThisGrid: { } below }
-            && Begin(machine) is { } attack
-        )
-            machine.RunAction(Co_Jump(machine, owner, attack, BesideWalls(below)));
+        if (machine.blackBoard.nearEenmyCharacter is { ThisGrid: { } below } && Begin(machine) is { } attack)
+            machine.RunAction(Co_Jump(machine, machine.Enemy, attack, BesideWalls(below)));
         else
             GiveUp(machine);
     }
@@ -46,7 +43,7 @@ public sealed class JumpAttackAction : AttackAction
 
     static void GiveUp(StateMachine machine)
     {
-        (machine.Owner as Enemy)?.ComeBack();
+        machine.Enemy.ComeBack();
         machine.blackBoard.disappearGrid = null;
         machine.SetActionInProgress(false);
     }

@@ -1,7 +1,10 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Gives a blessing that was drawn with the offer. <see cref="CardBlessings"/> hands it out.</summary>
+/// <summary>
+/// Gives the blessing that was drawn with the offer: <see cref="CardBlessings"/> hands it out. A card that was offered
+/// without one draws it when it is taken.
+/// </summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
     public required int count;

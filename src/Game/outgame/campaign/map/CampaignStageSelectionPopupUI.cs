@@ -37,7 +37,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public required StageListPanel list;
     public required Color lockedPrice;
 
-    readonly StageChoice _choice = new();
     Action<CampaignStageRoute, int>? _onConfirmEnter;
     bool _confirmedEnter;
 
@@ -47,7 +46,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public bool IsCampaignOpen => IsOpen;
     public bool IsSweepToggleEnabled => sweeping.IsChosen;
 
-    public StageChoice Choice => _choice;
+    public StageChoice Choice { get; } = new();
 
     /// <summary>A run was asked for, and it isn't known yet what came of it.</summary>
     bool IsStarting => _startingUntil is { } end && !Clock.IsRealOver(end);
@@ -94,7 +93,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             _onConfirmEnter = null;
             return false;
         }
-        StageEntryReports.TellOpened(_choice);
+        StageEntryReports.TellOpened(Choice);
         return true;
     }
 
@@ -122,7 +121,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     public bool SelectDifficulty(CampaignDifficulty difficulty)
     {
-        if (!_choice.TrySelect(difficulty))
+        if (!Choice.TrySelect(difficulty))
             return false;
         Refresh(way: 0);
         return true;
@@ -151,7 +150,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         sweeping.StarsWon += () =>
         {
             if (IsOpen && list.IsShown)
-                list.Show(_choice);
+                list.Show(Choice);
         };
         sweeping.Changed += () =>
         {
@@ -165,12 +164,12 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         };
         list.Chosen += (difficulty, stage) =>
         {
-            if (!IsPending && _choice.TrySelect(difficulty, stage))
+            if (!IsPending && Choice.TrySelect(difficulty, stage))
                 Refresh(way: 0);
         };
         scene.Sinking += Sink;
         // A map that is shown without any stage is filled too.
-        if (_choice.Chapter is null)
+        if (Choice.Chapter is null)
             RefreshView();
     }
 
@@ -215,8 +214,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     bool TryBegin()
     {
         if (campaignCatalog is { } given)
-            _choice.Catalog = given;
-        return _choice.Begin();
+            Choice.Catalog = given;
+        return Choice.Begin();
     }
 
     void Leave()
@@ -234,36 +233,36 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     /// <param name="way">The side from which another place comes; left out, the place stays.</param>
     void Refresh(int? way = null)
     {
-        if (_choice.Setting is { } setting && way is { } from)
+        if (Choice.Setting is { } setting && way is { } from)
             scene.Show(setting.stageType, from);
         RefreshView();
         RefreshRedDot();
-        list.ShowCursor(_choice);
-        _choice.Remember();
+        list.ShowCursor(Choice);
+        Choice.Remember();
     }
 
     void RefreshView()
     {
-        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(_choice.Route);
-        sweeping.Show(_choice);
+        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(Choice.Route);
+        sweeping.Show(Choice);
         chapterTitleText.WriteBy(() =>
-            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
-            + $"</chapter-number>\n{StageWords.Chapter(_choice.Chapter)}"
+            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", Choice.ChapterIndex + 1)}"
+            + $"</chapter-number>\n{StageWords.Chapter(Choice.Chapter)}"
         );
-        int stages = _choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
+        int stages = Choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
         int stars = Enumerable
             .Range(0, stages)
-            .Select(stage => _choice.RouteOf(CampaignDifficulty.Normal, stage))
+            .Select(stage => Choice.RouteOf(CampaignDifficulty.Normal, stage))
             .Sum(CampaignProgressService.GetMaxStars);
         chapterProgressText.Value = $"{stars}/{CampaignProgressService.MostStars * stages}";
-        scene.ShowHell(_choice.Difficulty == CampaignDifficulty.Hard);
-        plate.Show(_choice, entry.RewardScale, stake.Multiplier);
+        scene.ShowHell(Choice.Difficulty == CampaignDifficulty.Hard);
+        plate.Show(Choice, entry.RewardScale, stake.Multiplier);
         ShowStake(entry);
-        stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
-        stageRightButton.isPressable = !IsPending && _choice.CanStep(1);
-        DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && _choice.CanTurn(-1));
-        DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && _choice.CanTurn(1));
-        closeButton?.isPressable = !IsStarting;
+        stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
+        stageRightButton.isPressable = !IsPending && Choice.CanStep(1);
+        DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
+        DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
+        closeButton!.isPressable = !IsStarting; // Its file names one.
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         Sink();
     }
@@ -271,7 +270,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void ShowStake(CampaignProgressService.EntryState entry)
     {
         stake.Show();
-        bool mayEnter = _choice.Setting is not null && entry.CanEnter && stake.IsUnlocked && !IsPending;
+        bool mayEnter = Choice.Setting is not null && entry.CanEnter && stake.IsUnlocked && !IsPending;
         entryCostText.Show(
             sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
             Entry.GetSatietyCost(stake.Multiplier)
@@ -293,23 +292,22 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             Refresh();
     }
 
-    void RefreshRedDot() =>
-        starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(_choice.Catalog);
+    void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(Choice.Catalog);
 
     // Changing the choice.
 
     void ChangeChapter(int way)
     {
-        if (IsPending || !_choice.Turn(way))
+        if (!Choice.Turn(way))
             return;
         if (list.IsShown)
-            list.Show(_choice);
+            list.Show(Choice);
         Refresh(way);
     }
 
     void ChangeStage(int way)
     {
-        if (!IsPending && _choice.Step(way))
+        if (Choice.Step(way))
             Refresh(way);
     }
 
@@ -324,7 +322,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         if (list.IsShown)
             list.Hide();
         else
-            list.Show(_choice);
+            list.Show(Choice);
         ShowWay();
     }
 
@@ -338,19 +336,19 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     void ConfirmEnter()
     {
-        CampaignStageRoute route = _choice.Route;
+        CampaignStageRoute route = Choice.Route;
         int multiplier = stake.Multiplier;
         string stage = new AnalyticsStageIdentity(route.chapterId, $"{route.difficulty}", route.stageIndex).StageKey;
         RtOp? entry = RetentionTelemetry.BeginAction(RtAction.CampaignEnter, stage);
         CampaignProgressService.EntryState state = CampaignProgressService.GetEntryState(route);
         if (IsPending)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Busy);
-        else if (!state.CanEnter || _choice.Setting is null || !stake.IsUnlocked)
+        else if (!state.CanEnter || Choice.Setting is null || !stake.IsUnlocked)
             StageEntryReports.TellLocked(entry, stage, route, state);
         else if (sweeping.IsChosen)
         {
             RetentionTelemetry.ReportAction(entry, RtActionPhase.Cancelled, "sweep", null, RtAuthority.ClientObserved);
-            sweeping.Ask(_choice, multiplier, plate.Seeds, () => !IsPending);
+            sweeping.Ask(Choice, multiplier, plate.Seeds, () => !IsPending);
         }
         else if (_onConfirmEnter is not { } enter)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);

@@ -17,7 +17,7 @@ public sealed class MoonFestivalRunClient
 
     readonly string _uid = AuthRuntimeContext.Uid,
         _key;
-    readonly SemaphoreSlim _queue = Game.Own<Turns>().Queue;
+    readonly RequestTurns _turns = Game.Own<Line>().Turns;
     Pending? _pending;
 
     /// <exception cref="InvalidOperationException">Nobody has signed in.</exception>
@@ -34,10 +34,8 @@ public sealed class MoonFestivalRunClient
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     /// <summary>Settles what is left of an earlier song, then begins this one.</summary>
-    public async Task BeginAsync(GenericEventStatus status, MoonCollectSettings settings, int songIndex, int level)
-    {
-        await _queue.WaitAsync();
-        try
+    public Task BeginAsync(GenericEventStatus status, MoonCollectSettings settings, int songIndex, int level) =>
+        _turns.Take(async () =>
         {
             if (_pending is not null)
                 await RecoverCoreAsync();
@@ -58,12 +56,7 @@ public sealed class MoonFestivalRunClient
                 throw new IOException("the song could not be written down");
             }
             await EnsureBegunAsync();
-        }
-        finally
-        {
-            _queue.Release();
-        }
-    }
+        });
 
     /// <summary>
     /// How the song ended. Only the first call counts. What can't be written down is still known until the game ends.
@@ -91,35 +84,17 @@ public sealed class MoonFestivalRunClient
     }
 
     /// <summary>Tells the server how the song ended. After a failure it can be called again.</summary>
-    public async Task<GenericEventResponse> FinishAsync()
-    {
-        await _queue.WaitAsync();
-        try
-        {
-            return await FinishCoreAsync();
-        }
-        finally
-        {
-            _queue.Release();
-        }
-    }
+    public Task<GenericEventResponse> FinishAsync() => _turns.Take(FinishCoreAsync);
 
     /// <summary>Settles what is left of an earlier song. Not while one is played.</summary>
-    public async Task RecoverAsync()
-    {
-        await _queue.WaitAsync();
-        try
+    public Task RecoverAsync() =>
+        _turns.Take(async () =>
         {
             // Another client may have settled it while this one waited for its turn.
             _pending = Restore();
             if (_pending is not null)
                 await RecoverCoreAsync();
-        }
-        finally
-        {
-            _queue.Release();
-        }
-    }
+        });
 
     /// <summary>What the server refuses for good is let go: otherwise nothing could ever be played again.</summary>
     async Task RecoverCoreAsync()
@@ -241,8 +216,8 @@ public sealed class MoonFestivalRunClient
     }
 
     /// <summary>All songs of a game are begun and settled one after the other.</summary>
-    sealed class Turns
+    sealed class Line
     {
-        public SemaphoreSlim Queue { get; } = new(1, 1);
+        public RequestTurns Turns { get; } = new();
     }
 }

@@ -28,15 +28,9 @@ static class PurchasePreflight
         }
         if (!answer.requiresGuestWarning)
             return null;
-        switch (await GuestPurchaseWarningController.ShowAsync())
-        {
-            case GuestPurchaseChoice.ContinueAsGuest:
-                return null;
-            case GuestPurchaseChoice.LinkNow:
-                PopupCanvasManager.Instance.OpenAccountPopup();
-                return StoreMessages.Silent;
-            default:
-                return StoreMessages.Silent;
-        }
+        GuestPurchaseChoice choice = await GuestPurchaseWarningController.ShowAsync();
+        if (choice == GuestPurchaseChoice.LinkNow)
+            PopupCanvasManager.Instance.OpenAccountPopup();
+        return choice == GuestPurchaseChoice.ContinueAsGuest ? null : StoreMessages.Silent;
     }
 }

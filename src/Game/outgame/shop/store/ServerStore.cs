@@ -15,7 +15,9 @@ sealed class ServerStore : IStore
     readonly Dictionary<string, StoreProductFb> _products = new(StringComparer.Ordinal);
     string _profileId = "";
     float _pauseSeconds = FirstPauseSeconds;
-    int _looks;
+
+    /// <summary>In real time. Endless while nobody waits for news.</summary>
+    double _nextLook = double.PositiveInfinity;
 
     public event Action<string>? Disconnected;
     public event Action? ProductsFetched;
@@ -160,11 +162,15 @@ sealed class ServerStore : IStore
         }
     }
 
+    /// <summary>Only the soonest look counts: it sees all orders, and says when the next one is due.</summary>
     /// <param name="seconds">How long until there will be news. Null for a pause that grows each time.</param>
     void LookAgain(float? seconds)
     {
-        int look = ++_looks;
         float pause = seconds ?? _pauseSeconds;
+        double look = Game.Current.Clock.RealTime + pause;
+        if (look >= _nextLook)
+            return;
+        _nextLook = look;
         if (seconds is null)
             _pauseSeconds = Math.Min(_pauseSeconds * 2, LongestPauseSeconds);
         Wait().Watch("looking at the orders again");
@@ -172,8 +178,10 @@ sealed class ServerStore : IStore
         async Task Wait()
         {
             await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
-            if (look == _looks)
-                FetchPurchases();
+            if (look != _nextLook)
+                return;
+            _nextLook = double.PositiveInfinity;
+            FetchPurchases();
         }
     }
 }

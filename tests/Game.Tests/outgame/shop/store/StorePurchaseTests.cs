@@ -97,16 +97,23 @@ public sealed class StorePurchaseTests : IDisposable
     [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
-        _driver.Dispose();
-        // A server that keeps time with the game.
-        _driver = GameDriver.Start("ground", server: new OwnServer(store: StoreMode.Trial));
-        _driver.SignIn();
-        Prepare();
+        KeepTime();
         Buy(Gems, TrialAnswer.Later);
         _driver.Run(25);
         Assert.Equal(_first, StarGems);
         _driver.Run(10);
         Assert.Equal((_first + FirstPack, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
+    }
+
+    [Fact]
+    public void An_order_that_nobody_knows_of_keeps_no_other_waiting()
+    {
+        KeepTime();
+        Buy(Gems, TrialAnswer.Later);
+        _driver.Run(20);
+        Buy("shinecrystal_120", TrialAnswer.LoseAnswer);
+        _driver.Run(15);
+        Assert.Equal(_first + FirstPack + LargeFirstPack, StarGems);
     }
 
     [Fact]
@@ -303,6 +310,15 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.SignIn();
         Prepare();
         return _driver;
+    }
+
+    /// <summary>Begins anew with a server whose time is that of the game.</summary>
+    void KeepTime()
+    {
+        _driver.Dispose();
+        _driver = GameDriver.Start("ground", server: new OwnServer(store: StoreMode.Trial));
+        _driver.SignIn();
+        Prepare();
     }
 
     void Prepare()
