@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Notes that players read only once: what the money is for that a hero has found, what he has bought, what a new foe
-/// can do, and what a wound does. One comes after the other, as soon as nothing else is read, and never over a place where somebody
-/// fights. What is told of a fight comes at once.
+/// can do, and what a wound does. One comes after the other, as soon as nothing else is read, and never over a place
+/// where somebody fights. What is told of a fight comes at once.
 /// </summary>
 public sealed class FirstNotes
 {
