@@ -28,9 +28,9 @@ public sealed partial class MoonFestivalPopupController
 
     internal void OnEntryPopupClosing() => _preview.Stop(restoresMusic: !_launching);
 
-    internal void ShowWater()
+    internal void ShowWater(MoonFestivalEnterPopupUI entry)
     {
-        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry)
+        if (_water is not null || MoonFestivalPlayController.IsRunning)
             return;
         _water = new(MoonFesModeManager.RequireInstance(), entry);
         _water.Show(SelectedSongIndex);
