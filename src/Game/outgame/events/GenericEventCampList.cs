@@ -68,7 +68,7 @@ public sealed class GenericEventCampList : Component
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
         );
-        if (ct.IsCancellationRequested || !IsAlive)
+        if (ct.IsCancellationRequested)
             return;
         if (answer.Granted is { } told)
             Take(told);
