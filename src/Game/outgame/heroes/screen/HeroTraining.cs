@@ -51,13 +51,11 @@ public sealed class HeroTraining : Component
         IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
 
     public bool CanUnlock(PlayerType hero) =>
-        HeroRecords.IsHero(hero)
-        && !controller.IsUnlocked(hero)
-        && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
+        !controller.IsUnlocked(hero) && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
 
     public bool CanBreakthrough(PlayerType hero)
     {
-        if (!HeroRecords.IsHero(hero) || !controller.IsUnlocked(hero))
+        if (!controller.IsUnlocked(hero))
             return false;
         int level = CharacterSelectUIController.LevelOf(hero);
         return level < CharacterInfoEntry.MostBreakthroughs
@@ -208,7 +206,7 @@ public sealed class HeroTraining : Component
         if (_isForLesson && hero == PlayerType.Archer)
             _hasLessonWonArcher = true;
         // A player who has left this screen meanwhile finds his new hero here later.
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         controller.RefreshView();
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, 0);
@@ -225,7 +223,7 @@ public sealed class HeroTraining : Component
             return;
         GameManager.Instance.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         _lamp = null;
         controller.RefreshView();

@@ -36,7 +36,7 @@ public sealed class HeroWardrobe : Component
     {
         get
         {
-            if (_offered is not { } skin || Hero is not { } hero || controller.IsPicking)
+            if (_offered is not { } skin || Hero is not { } hero)
                 return null;
             bool isForSale =
                 controller.IsUnlocked(hero.playerType)
@@ -156,7 +156,7 @@ public sealed class HeroWardrobe : Component
         if (!IsOwned(hero, skin))
             return;
         Save.SetLocalSelectedSkinIndex(hero, skin);
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
