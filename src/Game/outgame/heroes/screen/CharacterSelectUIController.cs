@@ -203,10 +203,8 @@ public sealed class CharacterSelectUIController : Component
     void ShowSlot(CharacterSelectSlot slot)
     {
         PlayerType type = slot.playerType;
-        if (Heroes.GetPlayerByType(type) is not { } hero)
-            return;
         slot.Show(
-            hero,
+            Heroes.GetPlayerByType(type)!, // The cards are made of these records.
             wardrobe.KeptSkin(type),
             IsUnlocked(type),
             LevelOf(type),

@@ -185,15 +185,13 @@ public sealed class HeroTraining : Component
         const int Count = CharacterInfoEntry.MostBreakthroughs;
         int level = CharacterSelectUIController.LevelOf(controller.Selection),
             lamp = _lamp ?? Math.Min(level, Count - 1);
-        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(controller.Selection);
-        Player? hero = Heroes.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
         if (_lamp is null && level >= Count)
             lampText.Show("hero.at_top");
-        else
+        else if (Heroes.GetPlayerByType(controller.Selection) is { } hero)
             HeroWords.Show(
                 lampText,
-                entry?.GetBreakthroughDescription(lamp + 1),
-                text => hero?.GetBreakthroughDescription(lamp + 1, text) ?? text,
+                new CharacterInfoEntry(hero).GetBreakthroughDescription(lamp + 1),
+                text => hero.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
                 isLit: false
             );
         // The lamps stand around the middle, at equal distances.
