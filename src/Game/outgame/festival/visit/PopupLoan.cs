@@ -20,7 +20,10 @@ sealed class PopupLoan
         popups.Object.GetAllInChildren(all);
         foreach (PopupUI popup in all)
         {
-            if (popup == spared)
+            if (
+                popup == spared
+                || spared is not null && (popup.Object.IsIn(spared.Object) || spared.Object.IsIn(popup.Object))
+            )
                 continue;
             _unseen.Add((popup, popup.canvasGroup.alpha));
             popup.canvasGroup.alpha = 0;
