@@ -135,7 +135,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public bool IsProductPubliclyAvailable(string internalProductId) =>
         FixedCurrencyProductIds.Contains(internalProductId)
         || internalProductId == Product_AdRemoval
-        || Catalog.Find(internalProductId) is { enabled: true };
+        || Catalog.Find(internalProductId) is not null;
 
     // Buying. What comes of it is told by messages, events and the reward popup.
 
