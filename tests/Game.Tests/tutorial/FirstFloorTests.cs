@@ -125,7 +125,14 @@ public sealed class FirstFloorTests : IDisposable
 
     void Charge()
     {
-        Press(Key.W, 1);
+        if (_hand == Hand.Mouse)
+        {
+            // Many hold it on their own hero, wherever he looks.
+            Hero.Direction = Direction.Left;
+            _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position), 1, InputEvent.Mouse);
+        }
+        else
+            Press(Key.W, 1);
         _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
         _driver.Run(0.05f);
         // The skill flies.

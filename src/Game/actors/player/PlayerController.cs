@@ -59,6 +59,9 @@ public sealed partial class PlayerController : Component
     public float MinSkillCastingTime => Skill.StageSeconds;
     public float CurrentTotalChargeProgress => Skill.Total;
 
+    /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
+    public Direction Ahead => _restrictedDirection is { } only and not Direction.Common ? only : Hero.Direction;
+
     Player Hero => field ??= Object.Need<Player>();
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;

@@ -13,7 +13,8 @@ public sealed class BlessBingoPopup : PopupUI
         Nearer = 1.04f,
         DimAlpha = 0.62f,
         DimSeconds = 0.12f,
-        BlazeAlpha = 0.38f;
+        BlazeAlpha = 0.38f,
+        ReadingSeconds = 2;
 
     public required BingoBoardView BoardView_4X4,
         BoardView_3X3;
@@ -55,6 +56,15 @@ public sealed class BlessBingoPopup : PopupUI
 
     /// <summary>The blessing that waits to be carried.</summary>
     public override Touchable? FirstForKeys => SourceBlessSlot.GetCurrentBless() is null ? null : SourceBlessSlot;
+
+    /// <summary>
+    /// Whoever is taught first reads about the blessing, and may still press on from the words before. Words over the
+    /// board have a time of their own.
+    /// </summary>
+    public override float SecondsUntilRead =>
+        TutorialManager.Instance is { Blessings.Slot: not null, IsInProgress: false }
+            ? ReadingSeconds
+            : base.SecondsUntilRead;
 
     /// <summary>
     /// Keys bring the new blessing to the slot that is free for it; only to the left lies the slot that leaves it
@@ -103,9 +113,13 @@ public sealed class BlessBingoPopup : PopupUI
             text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
     }
 
+    /// <summary>Says what the keys do, but not before they do it: a lesson over the board takes them first.</summary>
     public void ShowKeys(bool isLaid)
     {
-        keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
+        keys.Object.IsOn =
+            Game.Own<LastHand>().Now == Hand.Keys
+            && !TutorialManager.Instance.IsInProgress
+            && !ButtonsForKeys.IsScreenTooNew;
         string told = BoardKeys.Tell(isLaid);
         if (_toldKeys == told)
             return;

@@ -8,8 +8,7 @@ using Engine;
 /// </summary>
 public sealed class BlessBingoPopupController : Component
 {
-    const float ConfirmButtonOpenDelaySeconds = 0.5f,
-        ReadingSeconds = 1.5f;
+    const float ConfirmButtonOpenDelaySeconds = 0.5f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
@@ -138,8 +137,7 @@ public sealed class BlessBingoPopupController : Component
         view.ShowKeys(_canConfirm);
         Hints.Update(
             isIdle: !IsBusy && _placement is { IsWaiting: true, InHand: null },
-            // Whoever is taught first reads about the blessing, and may still press on from the words before.
-            isReady: Clock.IsRealOver(_confirmFrom + (_placement?.Only is null ? 0 : ReadingSeconds))
+            isReady: Clock.IsRealOver(_confirmFrom)
         );
     }
 

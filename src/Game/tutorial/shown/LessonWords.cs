@@ -48,7 +48,9 @@ public sealed class LessonWords(TutorialManager lessons)
     public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
     Clock Clock => lessons.Clock;
-    bool IsClickable => Clock.IsRealOver(_clickableAt);
+
+    /// <summary>False while a tap would come too early.</summary>
+    public bool IsClickable => Clock.IsRealOver(_clickableAt);
 
     /// <summary>
     /// A tap that came too early counts when the line could be read, if it was made on the line itself.
@@ -137,18 +139,20 @@ public sealed class LessonWords(TutorialManager lessons)
         _isAdvanceRequested = false;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
         LockTaps(seconds);
-        if (index == 0)
+        if (index == 0 && !WasJustTappedAway)
             _cameAt = Clock.RealTime;
         HideToast();
         if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
         {
             HideSpeechBubble();
-            // Tapped away too early, it still counts once the line could be read.
             PopupCanvasManager.Instance.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () =>
                 _isAdvanceRequested = true
             );
+            SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
+            // Or a player who taps early would see a screen that looks free and hears nothing yet.
+            toast.StayFor(seconds);
             PlaceToast();
-            _toast = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
+            _toast = toast.ShowGeneration;
         }
         else
             ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);

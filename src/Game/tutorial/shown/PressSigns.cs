@@ -12,6 +12,10 @@ public sealed class PressSigns : Component
         WalksSeconds = 1.4f,
         ForgetsSeconds = 30,
         QuietSeconds = 2;
+
+    /// <summary>No tap charges for so long, however slow the hand is.</summary>
+    const float LongestTap = 0.3f;
+
     const int Patience = 3,
         NearCells = 5,
         TimesTold = 3;
@@ -85,12 +89,15 @@ public sealed class PressSigns : Component
         Tell(HowToWalk);
     }
 
-    /// <summary>Who let go too early meant to walk, unless there is somebody whom his skill could hit.</summary>
+    /// <summary>
+    /// Who let go too early meant to walk, unless there is somebody whom his skill could hit. Who had hardly begun to
+    /// charge meant a blow.
+    /// </summary>
     void TellWhy()
     {
         if (!IsKnown(HowToWalk) && IsAlone(NearCells))
             Remind();
-        else
+        else if (_hero.TimeInCurrentAction > LongestTap)
             Tell(HoldLonger);
     }
 

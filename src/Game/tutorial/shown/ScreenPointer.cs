@@ -64,7 +64,9 @@ public class ScreenPointer : Component
         bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
         foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, before, behind])
             part.Object.IsOn = found is not null;
-        (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && byKeys);
+        // A quick tap on the part itself counts, but no key does before its time.
+        bool isKeyHeard = byKeys && TutorialManager.Instance.Words.IsClickable;
+        (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && isKeyHeard);
         if (found is null)
             return;
         Area area = found.AreaOnCanvas;

@@ -54,7 +54,7 @@ public sealed class SystemMessageUI : Touchable
         CompletedGeneration = 0;
         _onComplete = onComplete;
         _waitForClick = waitForClick;
-        _pointerClickableAfterUnscaledTime = 0;
+        _pointerClickableAfterUnscaledTime = _endsAt = 0;
         IsShowing = true;
         WaitsForPlayer = false;
         Object.IsOn = true;
@@ -79,7 +79,9 @@ public sealed class SystemMessageUI : Touchable
     /// <summary>Call it after <see cref="ShowMessage"/>, which forgets it.</summary>
     public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
 
-    /// <summary>Lets a message with a time be read at least so much longer from now on.</summary>
+    /// <summary>
+    /// Lets the message be read at least so much longer from now on. One that is tapped away earlier goes then.
+    /// </summary>
     public void StayFor(float seconds) => _endsAt = Math.Max(_endsAt, Clock.RealTime + seconds);
 
     public bool IsShowingGeneration(int generation) => IsShowing && generation == ShowGeneration;
@@ -116,13 +118,15 @@ public sealed class SystemMessageUI : Touchable
         isPressable = tap.isPressable = false;
         yield return null;
         yield return Group.Co_Fade(0, 1, DefaultFadeSeconds);
-        waitsForTap.Object.IsOn = waits;
         if (waits)
         {
             // The message comes by itself, perhaps under a mouse that still strikes.
             double stillSince = Clock.RealTime;
             yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
             isPressable = tap.isPressable = true;
+            // The sign asks for a press that ends the message at once.
+            yield return Wait.Until(() => Clock.IsRealOver(Math.Max(_endsAt, _pointerClickableAfterUnscaledTime)));
+            waitsForTap.Object.IsOn = _waitForClick;
         }
         if (WaitsForPlayer)
             yield return Wait.Until(() => Game.Application.HasFocus);

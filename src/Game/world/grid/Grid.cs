@@ -56,7 +56,7 @@ public sealed class Grid(int x, int y)
 
     public bool HasTrap => HasCover<Trap>();
 
-    /// <summary>A step here now would hurt or hold whoever takes it.</summary>
+    /// <summary>A step here now would hurt whoever takes it, or carry him off.</summary>
     public bool IsTrapped
     {
         get

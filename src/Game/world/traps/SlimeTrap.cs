@@ -11,6 +11,9 @@ public sealed class SlimeTrap : Trap
 
     CharacterMove? _held;
 
+    /// <summary>It only costs a step, and keys lead through it, too.</summary>
+    public override bool IsHarmless => true;
+
     /// <summary>All that were placed in play. Those that a room was built with stay.</summary>
     public static void ReleaseAllActivePooledInstances()
     {

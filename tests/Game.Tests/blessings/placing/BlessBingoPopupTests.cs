@@ -234,22 +234,76 @@ public sealed class BlessBingoPopupTests : IDisposable
 
     /// <summary>Until now Space has gone on to the next words, so he may press it once too often.</summary>
     [Fact]
-    public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
+    public void While_he_is_taught_arrows_move_a_blessing_at_once_but_keys_lay_it_only_after_he_can_have_read_of_it()
     {
         SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
         TutorialManager.Instance.SetTutorialBlessBingoMandatorySlotIndex(1);
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
-        for (int presses = 0; presses < 2; presses++)
+        foreach ((Key key, int over) in new[] { (Key.Right, 2), (Key.Space, 2), (Key.Left, 1), (Key.Space, 1) })
         {
-            _game.Driver.Run(0.5f);
-            _game.Driver.Press(Key.Space);
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.2f);
+            Assert.Equal((View.CurrentBoard.slots[over], false), (DraggableIcon.Instance.Over, View.keys.IsActive));
         }
-        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
         _game.Driver.Run(1);
+        Assert.True(View.keys.IsActive);
         _game.Driver.Press(Key.Space);
         _game.Driver.Run(0.1f);
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
+    }
+
+    /// <summary>The curse is explained over the board, and each sign asks for one press of the key on it.</summary>
+    [Fact]
+    public void What_a_lesson_over_the_board_asks_for_is_answered_at_the_first_press()
+    {
+        GameDriver driver = _game.Driver;
+        TutorialManager lessons = TutorialManager.Instance;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
+        lessons.SetTutorialBlessBingoMandatorySlotIndex(2);
+        _game.Board.Curses.InitializeCursedSlots([2]);
+        driver.Press(Key.Enter);
+        Offer(Power);
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.UnlockCurseSlot, _game.Hero.Object));
+        SystemMessageUI words = PopupCanvasManager.Instance.systemMessageUI;
+        // He means to put the blessing down, as before.
+        driver.Press(Key.Enter);
+        driver.Run(0.2f);
+        Assert.Equal((false, false), (words.IsShowing, View.keys.IsActive));
+        driver.StepUntil(() => driver.Find<SlotPointer>()?.key.IsActive == true, 2);
+        driver.Press(Key.Space);
+        driver.Run(0.2f);
+        Assert.True(words.IsShowing);
+        driver.StepUntil(() => words.waitsForTap.IsActive, 2);
+        driver.Press(Key.Space);
+        driver.Run(0.3f);
+        Assert.Equal((false, View.CurrentBoard.slots[2]), (words.IsShowing, DraggableIcon.Instance.Over));
+    }
+
+    /// <summary>It rises from its circle again and again, and the camp's statue speaks of curses beside it.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void A_blessing_that_beckons_hides_no_words(int width, int height)
+    {
+        GameDriver driver = _game.Driver;
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        Offer(Power);
+        Box words = View.curses.Object.GetInChildren<Text>().Object.Get<Box>(),
+            tile = View.SourceBlessSlot.tile.Object.Get<Box>();
+        float lowest = float.PositiveInfinity,
+            highest = 0;
+        for (int steps = 0; steps < 60; steps++)
+        {
+            driver.Run(0.05f);
+            Area seen = tile.AreaOnCanvas;
+            Assert.False(seen.Touches(words.AreaOnCanvas));
+            (lowest, highest) = (Math.Min(lowest, seen.Least.Y), Math.Max(highest, seen.Least.Y));
+        }
+        Assert.True(highest - lowest > 40);
     }
 
     /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>

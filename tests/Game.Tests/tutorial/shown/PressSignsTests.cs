@@ -157,6 +157,20 @@ public sealed class PressSignsTests
         }
     }
 
+    [Theory]
+    [InlineData(0.25f, "")]
+    [InlineData(0.4f, "")]
+    [InlineData(0.6f, "Longer! Until you glow")]
+    public void A_slow_tap_at_a_foe_was_meant_as_a_blow(float seconds, string words)
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
+        driver.Put<Enemy>("sparring-foe", 2, 1);
+        driver.Put<Player>("warrior", 2, 0);
+        driver.Press(Key.W, seconds);
+        driver.Run(0.1f);
+        Assert.Equal(words, WordsIn(driver));
+    }
+
     static string WordsIn(GameDriver driver) =>
         driver.FindAll<InGameMessageView>().FirstOrDefault(said => said.IsActive)?.Value ?? "";
 }

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he
-/// uses, or to a cell. Held down it charges that way, as a key does.
+/// uses, or to a cell. Held down it charges that way, as a key does, and on the hero himself where he looks.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -90,12 +90,16 @@ public sealed class FloorPresses : Component
             || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
         )
             return;
-        bool wereWordsThere = TryHideWords(place);
+        bool wereWordsThere = TryHideWords(place),
+            isSame = IsSamePlace(place);
         Vector2 now = camera.ToWorld(place),
             at = now;
         if (MayFight && _views.TryPeek(out (double At, Vector2 Place) seen))
             at += seen.Place - camera.Object.Position;
-        bool isSame = IsSamePlace(place);
+        // Who clicks beside his hero wants to get away, though the hero was seen there a moment ago. Only the second
+        // half of a double click still means the cell to which he is on his way.
+        if (IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving))
+            at = now;
         Grid? refuge = RefugeAt(at, cell),
             hewn = isSame ? StillHewn(cell) : null;
         Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at, now, cell, isSame) : null;
@@ -112,7 +116,8 @@ public sealed class FloorPresses : Component
             return;
         if (goal != _hewn)
             _hewn = goal.GridEntity is Wall ? goal : null;
-        if (goal == cell)
+        // A lesson that teaches to walk would take it for a step.
+        if (goal == cell && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
         {
             hero.thisController.Use(cell);
             return;
@@ -120,8 +125,9 @@ public sealed class FloorPresses : Component
         Vector2 aim = foot is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
-        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
-        virtualController.BeginDirectionalInput(_press.Value.Way);
+        Direction way = goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(aim);
+        _press = (way, goal, meant, Clock.RealTime);
+        virtualController.BeginDirectionalInput(way);
     }
 
     static bool TryHideWords(Vector2 place)
@@ -147,6 +153,10 @@ public sealed class FloorPresses : Component
             Game.Own<RestingHands>().LookUp();
         return isSame;
     }
+
+    /// <summary>The pictures of foes reach into the hero's cell. They don't count while something lands there.</summary>
+    static bool IsOnlyHimself(Vector2 at, Grid hero) =>
+        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
     Grid? StillHewn(Grid hero)

@@ -197,6 +197,32 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(3, blows);
     }
 
+    /// <summary>The view still follows his last step, and a moment ago he was seen where the mouse is now.</summary>
+    [Theory]
+    [InlineData(0.3f, 1, 6)]
+    [InlineData(0.4f, 0.7f, 6)]
+    [InlineData(0.15f, 0, 5)]
+    public void A_click_above_his_head_is_a_step_and_a_double_click_only_one(float pause, float up, int row)
+    {
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        Vector2 place = PlaceOf(4, 5.4f);
+        _driver.Tap(place, finger: InputEvent.Mouse);
+        _driver.Run(pause);
+        _driver.Tap(up > 0 ? PlaceOf(4, 5 + up) : place, finger: InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+    }
+
+    [Fact]
+    public void Slime_in_the_only_way_holds_him_up_but_he_gets_there()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { IsWalkable: true })
+                _driver.Put<SlimeTrap>("slime-pool", x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, 8), false), (Cell, _driver[4, 6].HasTrap));
+    }
+
     [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
@@ -335,6 +361,22 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Lift(InputEvent.Mouse, place);
         _driver.Run(1);
         Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
+    [Theory]
+    [InlineData(0.1f, false)]
+    [InlineData(0.3f, false)]
+    [InlineData(1.5f, true)]
+    public void Held_on_the_hero_himself_it_charges_where_he_looks_but_a_click_stops_him(float seconds, bool isSkill)
+    {
+        Enemy foe = Stand(4, 1);
+        int health = foe.CurrentHp;
+        Click(4, 1, 0.1f);
+        Assert.Equal(new Vector2Int(4, 3), Cell);
+        _driver.Tap(PlaceOf(4, 3), seconds, InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal((isSkill, false), (foe.CurrentHp < health, _hero.thisController.IsOnErrand));
     }
 
     Enemy Stand(int x, int y)
