@@ -32,7 +32,7 @@ public sealed class BlessingRaidPopupController : Component
     static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
 
     /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
-    public void Open(BorderBlockadeSeasonConfig? config, Action onConfirmed, Action onCancelled)
+    public void Open(BorderBlockadeSeasonConfig config, Action onConfirmed, Action onCancelled)
     {
         _onConfirmed = onConfirmed;
         _onCancelled = onCancelled;
@@ -42,7 +42,7 @@ public sealed class BlessingRaidPopupController : Component
             hud.SetInputActive(false);
             _fixedCanvasInputLocked = true;
         }
-        List<BorderBlockadeBlessEntry> entries = config?.ResolveBlessEntries() ?? [];
+        List<BorderBlockadeBlessEntry> entries = config.ResolveBlessEntries();
         Array.Clear(_slots);
         for (int i = 0; i < Math.Min(entries.Count, BorderBlockadeRaidLoadout.PoolSlotCount); i++)
             _slots[RaidSlots + i] = BorderBlockadeRaidLoadout.CreateTaggedInstance(entries[i]);
