@@ -181,9 +181,10 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         bool wasRead = Catalog.IsRead;
         Orders.ForgetPeriods();
         Catalog.Forget("another channel");
-        LimitedPackageCampService.ResetForReleaseChannelChange();
         ShopManager.ResetForReleaseChannelChange();
         ShopManager.Instance.ClearPackagePurchaseAvailabilityForContextChange();
+        // Comes last, since it asks at once what is left, and whatever is cleared later would drop the answer.
+        LimitedPackageCampService.ResetForReleaseChannelChange();
         if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved)
             ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }
