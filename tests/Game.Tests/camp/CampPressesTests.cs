@@ -62,7 +62,11 @@ public sealed class CampPressesTests : IDisposable
         string why = Game.Of<Texts>().Get("board.nothing");
         _driver.Tap(PlaceOf(altar, 0));
         _driver.StepUntil(() => Signs().Exists(sign => sign.Value == why), 6);
+        // He stands beside the pot, too, whose name once lay over the answer.
+        _driver.Run(0.6f);
+        Assert.Equal([why], Signs().Select(static sign => sign.Value));
         _driver.Run(3);
+        Assert.NotEmpty(Names());
 
         _driver.Lay(0, new(_driver.Content.All<Bless>().First(), 1));
         _driver.Tap(PlaceOf(altar, 0));

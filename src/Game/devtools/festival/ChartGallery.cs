@@ -18,7 +18,7 @@ public sealed class ChartGallery : Tryout
 
     void Show(int number)
     {
-        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
+        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
         _shown = number % (settings.songs.Length * MoonCollectDifficulty.MaxLevel);
         int song = _shown / MoonCollectDifficulty.MaxLevel,
             level = _shown % MoonCollectDifficulty.MaxLevel + 1;

@@ -4,6 +4,11 @@ public sealed class BossClock(EnemyBoss boss)
     public const float DefaultBossTimeLimitSeconds = 120,
         GoldenGhoulTimeLimitSeconds = 30;
 
+    /// <summary>The limit of the golden ghoul's fight, also before he is there.</summary>
+    public static float LimitOfGoldenGhoul =>
+        OwnLimitOf(DataManager.Instance.EnemyDB.GetEnemyByID((int)EnemyType.GoldenGhoul))
+        ?? GoldenGhoulTimeLimitSeconds;
+
     public float Limit { get; private set; }
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
@@ -96,10 +101,9 @@ public sealed class BossClock(EnemyBoss boss)
             && BorderBlockadeService.Instance.PendingRun?.config is { battleDurationSeconds: > 0 } raid
         )
             return raid.battleDurationSeconds;
-        bool isGolden = IsGolden;
-        EnemyData? kind = isGolden ? DataManager.Instance.EnemyDB.GetEnemyByID((int)EnemyType.GoldenGhoul) : boss.entry;
-        return kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own
-            : isGolden ? GoldenGhoulTimeLimitSeconds
-            : DefaultBossTimeLimitSeconds;
+        return IsGolden ? LimitOfGoldenGhoul : OwnLimitOf(boss.entry) ?? DefaultBossTimeLimitSeconds;
     }
+
+    static float? OwnLimitOf(EnemyData? kind) =>
+        kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own : null;
 }

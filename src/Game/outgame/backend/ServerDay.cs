@@ -80,8 +80,8 @@ sealed class ServerDay
     }
 
     /// <summary>"1:0": the number of the policy, and the first midnight that counts by UTC.</summary>
-    static (int Revision, long StartMs)? Parse(string? policy) =>
-        policy?.Split(':') is [var first, var second]
+    static (int Revision, long StartMs)? Parse(string policy) =>
+        policy.Split(':') is [var first, var second]
         && int.TryParse(first, NumberStyles.None, CultureInfo.InvariantCulture, out int revision)
         && revision > 0
         && long.TryParse(second, NumberStyles.None, CultureInfo.InvariantCulture, out long startMs)

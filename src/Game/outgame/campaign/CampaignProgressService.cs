@@ -122,7 +122,7 @@ public static partial class CampaignProgressService
             || !IsTrackUnlocked(route.chapterId, route.difficulty, track)
         )
             return new(CanEnter: false, IsReplay: false, RewardScale: 1, HighestClearedStageIndex: -1);
-        int highest = Math.Max(-1, track.highestClearedStageIndex);
+        int highest = track.highestClearedStageIndex;
         if (route.stageIndex > highest)
             return new(CanEnter: route.stageIndex == highest + 1, IsReplay: false, RewardScale: 1, highest);
         float scale = OldStages.ScaleOf(route.stageIndex, highest);

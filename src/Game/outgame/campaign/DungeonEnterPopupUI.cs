@@ -257,12 +257,14 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         float away = moved.Size.X * 1.2f * by;
         try
         {
-            yield return Slide(moved.Shift.X, -away).With(Ease.InCubic);
+            yield return Slide(0, -away).With(Ease.InCubic);
             RefreshWithMemberships();
             yield return Slide(away, 0).With(Ease.OutCubic);
         }
         finally
         {
+            // A slide that goes on would leave the place aside when the popup opens again.
+            Game.Tweens.Kill(moved);
             moved.Shift = default;
         }
 

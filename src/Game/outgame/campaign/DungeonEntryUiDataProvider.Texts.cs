@@ -36,7 +36,7 @@ public static partial class DungeonEntryUiDataProvider
         Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor));
 
     public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) =>
-        $"{Game.Of<Texts>().Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(Math.Max(0, combatPower))}";
+        $"{Game.Of<Texts>().Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(combatPower)}";
 
     public static string GetLocalizedReqStageClearLine(int stageNumber) =>
         Game.Of<Texts>().Format("UI_ReqStageClear_Info", stageNumber);
@@ -64,8 +64,7 @@ public static partial class DungeonEntryUiDataProvider
     {
         if (mode == GameModeType.StoneDaily)
             return $"B{HiddenMineLocalState.DisplayFloor}F";
-        int level = Math.Max(1, EventModeData.GetModeLevel(mode));
-        return Game.Of<Texts>().Format("UI_ChallengeStage_Name", level);
+        return Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(mode));
     }
 
     // The next stage as a task.

@@ -5,10 +5,10 @@ public sealed class FirebaseWaveModeBackendClient(FirebaseHttpClient? http = nul
     : BackendClient(http),
         IWaveModeBackendClient
 {
-    public Task<WaveModeProgressResponse> GetProgressAsync(string? chapterId, CancellationToken ct) =>
+    public Task<WaveModeProgressResponse> GetProgressAsync(string chapterId, CancellationToken ct) =>
         Post<WaveModeProgressResponse>(
             "gameWaveGetChapterProgress",
-            new WaveModeProgressRequest { chapterId = chapterId ?? "" },
+            new WaveModeProgressRequest { chapterId = chapterId },
             ct
         );
 

@@ -25,11 +25,11 @@ public static class WaveModeProgressService
     }
 
     /// <summary>True when the server has told the chapter's progress, now or since this account plays.</summary>
-    public static async Task<bool> EnsureLoadedAsync(string? chapterId)
+    public static async Task<bool> EnsureLoadedAsync(string chapterId)
     {
         State state = Now;
         int epoch = state.Epoch;
-        if (state.Uid.Length == 0 || string.IsNullOrEmpty(chapterId))
+        if (state.Uid.Length == 0 || chapterId.Length == 0)
             return false;
         foreach (WaveModeClaimRequest claim in Pending(state.Uid))
         {

@@ -10,7 +10,7 @@ public sealed class GenericEventCampList : Component
 {
     readonly List<Entry> _entries = [];
     GenericEventRegistry? _registry;
-    CancellationTokenSource? _lifetime;
+    CancellationTokenSource _lifetime = new();
     string _account = "";
     double _nextLook;
 
@@ -25,7 +25,7 @@ public sealed class GenericEventCampList : Component
     {
         Game.Of<Texts>().Changed -= Show;
         ShellCollectEventService.Instance.OnStatusChanged -= ShellsChanged;
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
     }
 
     protected override void Update()
@@ -42,7 +42,7 @@ public sealed class GenericEventCampList : Component
     /// <summary>Called when the hero comes home, and when another account plays.</summary>
     void Ask()
     {
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
         _lifetime = new();
         if (_account != AuthRuntimeContext.Uid)
             _entries.Clear();
@@ -68,7 +68,7 @@ public sealed class GenericEventCampList : Component
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
         );
-        if (ct.IsCancellationRequested || !IsAlive)
+        if (ct.IsCancellationRequested)
             return;
         if (answer.Granted is { } told)
             Take(told);

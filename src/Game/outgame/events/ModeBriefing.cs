@@ -15,7 +15,7 @@ public sealed class ModeBriefing : Component
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
             ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
-                .Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal)
+                .Replace("{0}", $"{BossClock.LimitOfGoldenGhoul}", StringComparison.Ordinal)
             : "";
 
     protected override void Enabled()
@@ -53,7 +53,9 @@ public sealed class ModeBriefing : Component
     IEnumerator Co_Tell(GameModeType mode)
     {
         PopupCanvasManager panel = PopupCanvasManager.Instance;
-        panel.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards()));
+        panel.SetEventModeDescription(
+            Game.Of<Texts>().Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, Rewards())
+        );
         try
         {
             yield return Wait.Seconds(seconds);
@@ -65,13 +67,6 @@ public sealed class ModeBriefing : Component
             WaveModeManager.Instance.Describe();
         }
     }
-
-    /// <summary>How many seconds the player has.</summary>
-    static int Limit =>
-        (int)(
-            GameManager.Instance.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit
-            ?? BossClock.GoldenGhoulTimeLimitSeconds
-        );
 
     static string Rewards() =>
         string.Join(

@@ -61,10 +61,7 @@ public sealed class MailClaims
     /// <param name="what">How the claim is called in reports.</param>
     void Take(IEnumerable<MailItem> letters, string what)
     {
-        List<MailItem> open =
-        [
-            .. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id)),
-        ];
+        List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !_asked.Contains(mail.id))];
         if (open.Count > 0 && !TryPromise(open, what))
             Ask(open, isShown: false).Watch("claiming letters");
     }
@@ -185,7 +182,7 @@ public sealed class MailClaims
     static List<QuestRewardEntryFb> Preview(MailItem mail) =>
         [
             .. mail
-                .attachments.Where(static gift => gift.amount > 0 && ToCanonicalRewardType(gift.type) == StarGem)
+                .attachments.Where(static gift => ToCanonicalRewardType(gift.type) == StarGem)
                 .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
         ];
 
@@ -193,7 +190,7 @@ public sealed class MailClaims
     {
         Dictionary<string, int> sums = [];
         foreach ((string type, int amount) in gifts)
-            if (amount > 0 && !string.IsNullOrWhiteSpace(type))
+            if (amount > 0)
                 sums[type] = sums.GetValueOrDefault(type) + amount;
         List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
         PopupCanvasManager.Instance.OpenRewardPopup(rewards);

@@ -121,10 +121,7 @@ public static partial class MailService
                 return key;
         Content content = Game.Of<Content>();
         foreach (string key in KnownMailSubjectKeys)
-            if (
-                content.Find<TextRecord>(key) is { } text
-                && Plain(text.en).Equals(written, StringComparison.OrdinalIgnoreCase)
-            )
+            if (Plain(content.Get<TextRecord>(key).en).Equals(written, StringComparison.OrdinalIgnoreCase))
                 return key;
         return null;
 

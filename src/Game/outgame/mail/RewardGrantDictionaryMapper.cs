@@ -20,8 +20,6 @@ public static class RewardGrantDictionaryMapper
     /// <summary>The name or the number of an item. What is unknown stays as it is, and stands for none.</summary>
     public static string NormalizeRewardPopupKey(string rawKey)
     {
-        if (string.IsNullOrWhiteSpace(rawKey))
-            return "";
         if (
             CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common)
             && DataManager.Instance.ItemDB.GetItemByID(common.ItemId) is null

@@ -105,7 +105,7 @@ sealed class PassReads
     }
 
     /// <summary>What a pass counts. Null for a pass of which nothing is known.</summary>
-    public string? ModeOf(string passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
+    public string? ModeOf(string passId) => _modes.GetValueOrDefault(passId);
 
     public void ForgetList()
     {

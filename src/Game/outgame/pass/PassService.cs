@@ -98,9 +98,9 @@ public static partial class PassService
 
     public static void MarkPassDetailViewed(string passId)
     {
-        if (!IsPassUnseen(passId) || ViewedKeyOf(passId) is not { } key)
-            return;
         KeyValueStore kept = Game.Of<KeyValueStore>();
+        if (ViewedKeyOf(passId) is not { } key || kept.GetInt(key) != 0)
+            return;
         kept.SetInt(key, 1);
         kept.Flush();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);

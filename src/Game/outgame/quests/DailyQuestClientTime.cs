@@ -41,12 +41,12 @@ public static class DailyQuestClientTime
         if (!DailyResetPolicy.HasServerPolicy)
             return IsClockSynced ? SecondsLeft(ServerNow) : GetSecondsUntilNextLocalMidnight();
         long now = DailyResetPolicy.NowUtcMs;
-        return Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond;
+        return (DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond;
     }
 
     public static double GetSecondsUntilNextLocalMidnight() => SecondsLeft(Clock.GetLocalNow());
 
-    static double SecondsLeft(DateTimeOffset now) => Math.Max(0, (now.Date.AddDays(1) - now.DateTime).TotalSeconds);
+    static double SecondsLeft(DateTimeOffset now) => (now.Date.AddDays(1) - now.DateTime).TotalSeconds;
 
     static string Write(DateTimeOffset day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 

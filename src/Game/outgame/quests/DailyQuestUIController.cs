@@ -85,7 +85,7 @@ public sealed class DailyQuestUIController : Component
             faces.Ask(slotContainer, static _ => ReadAsync(forceRefresh: false), Take);
         }
 
-        void Take(DailyQuestStatus? status)
+        void Take(DailyQuestStatus status)
         {
             Quests.InitializeWithServerState(status);
             if (Quests.SelectedQuests.Count == 0)

@@ -7,6 +7,9 @@ using Engine;
 /// </summary>
 public sealed class NumberNames : Component
 {
+    /// <summary>Under which the device remembers that the numbers were named.</summary>
+    const string NamedKey = "hero_numbers_named";
+
     const float TouchedSeconds = 2,
         EachSeconds = 2,
         QuietSeconds = 2,
@@ -84,7 +87,13 @@ public sealed class NumberNames : Component
             foreach (NumberName number in _numbers)
                 if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
                     Game.Own<FirstNotes>().Tell(held);
-        if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && _numbers.Exists(IsUntold))
+        if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
+            return;
+        // A label beside so small a number was overlooked, and the heart taken for a spare life.
+        foreach (NumberName number in _numbers)
+            if (number is { IsActive: true, source: not null, stat: { } bought })
+                Game.Own<FirstNotes>().Tell($"bought_{bought.Name}", () => $"{SignOf(number)} {NameOf(number)}");
+        if (_numbers.Exists(IsUntold))
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }
 
@@ -103,19 +112,24 @@ public sealed class NumberNames : Component
         }
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        foreach (NumberName number in _numbers)
-            if (IsUntold(number))
-                store.SetInt(KeyOf(number), 1);
+        store.SetInt(NamedKey, 1);
         store.FlushSoon();
         return null;
     }
 
-    /// <summary>True for a number that wasn't named yet. Money is explained when the hero finds it.</summary>
+    /// <summary>True for a number that wasn't named yet. Money and what was bought have notes of their own.</summary>
     static bool IsUntold(NumberName number) =>
-        number is { IsActive: true, item: null } && Game.Of<KeyValueStore>().GetInt(KeyOf(number)) == 0;
+        number is { IsActive: true, item: null, source: null } && Game.Of<KeyValueStore>().GetInt(NamedKey) == 0;
 
-    /// <summary>Bought levels have a key of their own, since nothing was bought before the first run.</summary>
-    static string KeyOf(NumberName number) => number.source is null ? "hero_numbers_named" : "bought_numbers_named";
+    static string SignOf(NumberName number) =>
+        number.Object.GetInChildren<Image>()?.picture is { } sign ? $"<sprite={sign.Name}>" : "";
+
+    static string NameOf(NumberName number)
+    {
+        Texts texts = Game.Of<Texts>();
+        string name = number.stat is { } stat ? texts.Of(stat) : "";
+        return number.source is { } source ? $"{name} · {texts.Of(source)}" : name;
+    }
 
     void Say(NumberName? number)
     {
@@ -186,10 +200,8 @@ public sealed class NumberNames : Component
     {
         about.Object.IsOn = number.item is not null;
         about.Show(number.item?.localizedDescription?.Name ?? "");
-        if (number.source is { } source)
-            words.WriteBy(() =>
-                $"{(number.stat is { } stat ? Game.Of<Texts>().Of(stat) : "")} · {Game.Of<Texts>().Of(source)}"
-            );
+        if (number.source is not null)
+            words.WriteBy(() => NameOf(number));
         else
             words.Show((number.item?.localizedName ?? number.stat)?.Name ?? "");
     }

@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Notes that players read only once: what the money is for that a hero has found, what a new foe can do, and what a
-/// wound does. One comes after the other, as soon as nothing else is read, and never over a place where somebody
-/// fights. What is told of a fight comes at once.
+/// Notes that players read only once: what the money is for that a hero has found, what he has bought, what a new foe
+/// can do, and what a wound does. One comes after the other, as soon as nothing else is read, and never over a place
+/// where somebody fights. What is told of a fight comes at once.
 /// </summary>
 public sealed class FirstNotes
 {
@@ -21,6 +21,9 @@ public sealed class FirstNotes
         if (RewardUses.IsUntold(money))
             Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
     }
+
+    /// <summary>Tells a note of something else than money, once nobody fights.</summary>
+    public void Tell(string key, Func<string> write) => Add(new(key, write, () => RewardUses.Shown[key] = 1));
 
     /// <summary>Tells a note in the middle of a fight, while others wait until it is over.</summary>
     /// <returns>False when it was told before, is told already, or can't be read now.</returns>

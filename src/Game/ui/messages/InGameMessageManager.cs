@@ -26,6 +26,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     /// <summary>The newest warning.</summary>
     Ref<InGameMessageView> _warning;
 
+    /// <summary>Whether the player is being told why something can't be done.</summary>
+    internal bool IsWarning => _warning.Now is { IsActive: true };
+
     protected override void Created()
     {
         base.Created();

@@ -46,14 +46,15 @@ public abstract class NamedFeature : GridFeature, IInteractable
             || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
         )
             return;
-        // While somebody speaks, his words would lie over his name.
+        InGameMessageManager messages = InGameMessageManager.Instance;
+        // While somebody speaks, his words would lie over his name. A warning rises to the names of other things, too.
         bool isSeen =
             (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
-            && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object;
+            && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object
+            && !messages.IsWarning;
         float height = HeightBeside(hero.pos - cell.pos);
         if (isSeen == _isNamed && (!isSeen || height == _nameHeight))
             return;
-        InGameMessageManager messages = InGameMessageManager.Instance;
         _isNamed = isSeen;
         _nameHeight = height;
         if (_isNamed)

@@ -68,6 +68,20 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void The_place_behind_the_gate_stands_still_again_after_a_hasty_exit()
+    {
+        _game.Clear(20);
+        Box place = Entry.place.Object.Need<Box>();
+        PopupCanvasManager.Instance.OpenDungeonEnterPopup(static _ => { });
+        _game.Driver.Run(1);
+        _game.Driver.Click(Entry.stageArrowLeftButton);
+        _game.Driver.StepUntil(() => place.Shift.X != 0, maxSeconds: 1);
+        UIManager.Instance.CloseAllPopups();
+        _game.Driver.Run(1);
+        Assert.Equal(0, place.Shift.X);
+    }
+
+    [Fact]
     public void Once_all_is_cleared_the_sixth_from_the_end_still_pays_in_full()
     {
         _game.Clear(49);

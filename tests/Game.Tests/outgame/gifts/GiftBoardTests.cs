@@ -257,6 +257,25 @@ public sealed class GiftBoardTests : IDisposable
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
+    /// <summary>Another server may run a longer season than this game has lanterns for.</summary>
+    [Fact]
+    public void A_day_without_a_lantern_leaves_the_board_open()
+    {
+        int lanterns = Board.daySlots.Count();
+        var status = new DailyGiftStatus
+        {
+            seasonId = Usual,
+            currentDay = lanterns,
+            canClaimToday = true,
+            seasonRewards = [.. Enumerable.Repeat(new Dictionary<string, int> { ["StarGem"] = 1 }, lanterns + 1)],
+        };
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(status));
+        _driver.Run(0.5f);
+        _driver.Click(Board.skipButton);
+        _driver.Run(0.5f);
+        Assert.False(Board.IsOpen);
+    }
+
     [Theory]
     [InlineData("2026-03-31", 3, 31)]
     [InlineData("2026-3-31", 3, 31)]

@@ -79,13 +79,13 @@ public sealed class BattlePanelTests : IDisposable
 
     /// <summary>Below the life it would be taken for a spare life.</summary>
     [Fact]
-    public void Life_that_was_bought_is_named_as_soon_as_it_is_there()
+    public void Whoever_points_at_life_that_was_bought_reads_whose_it_is()
     {
         const string Name = "최대 체력 · 헤이즐에게 산 것, 이번 모험 동안";
         NamesOfNextRoom();
         NumberName bought = _panel.hpGroup.Object.FindBelow("HP", alsoInactive: true).Get<NumberName>();
         bought.Object.IsOn = true;
-        Assert.Equal([Name], NamesOfNextRoom());
+        Assert.Empty(NamesOfNextRoom());
         Point(bought.Area.Middle);
         NumberNames names = _driver.Find<NumberNames>();
         Assert.Equal((true, Name), (names.label.IsActive, names.words.Value));

@@ -102,6 +102,23 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Equal(["보호막: 체력보다 먼저 깎입니다"], Read(seconds: 9));
     }
 
+    /// <summary>Below the life it would be taken for a spare life.</summary>
+    [Fact]
+    public void Life_that_was_bought_is_explained_in_the_first_room_with_it()
+    {
+        // The hero's own numbers are named first.
+        StartRoom();
+        _ground.Run(16);
+        BattlePanelController panel = _ground.Find<BattlePanelController>();
+        panel.hpGroup.Object.FindBelow("HP", alsoInactive: true)!.IsOn = true;
+        StartRoom();
+        Assert.Equal(["<sprite=icons/heart> 최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"], Read(seconds: 10));
+        StartRoom();
+        Assert.Empty(Read(seconds: 4));
+
+        static void StartRoom() => EventManager.Instance.OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
+    }
+
     [Fact]
     public void Words_come_again_only_if_another_screen_came_before_they_were_read()
     {

@@ -131,11 +131,7 @@ public sealed class StageChoice
 
     bool TryTakeRemembered()
     {
-        if (
-            _rememberedCleared is not { } before
-            || Chapter is not { chapterId: var id }
-            || Catalog.GetChapter(id) is not { } chapter
-        )
+        if (_rememberedCleared is not { } before || Catalog.GetChapter(Route.chapterId) is not { } chapter)
             return false;
         int stages = chapter.GetStageCount(Difficulty);
         if (stages == 0 || !TryGetOpen(chapter, Difficulty, out CampaignTrackProgress? track))

@@ -107,7 +107,7 @@ public sealed class StageScene : Component
     {
         try
         {
-            yield return Slide(road.Shift.X, -away * way).With(Ease.InCubic);
+            yield return Slide(0, -away * way).With(Ease.InCubic);
             Fill(stage);
             yield return Slide(away * way, 0).With(Ease.OutCubic);
         }
@@ -125,7 +125,7 @@ public sealed class StageScene : Component
                 {
                     float x = float.Lerp(from, to, part);
                     road.Shift = new(x, 0);
-                    boss.tint = Color.White.WithAlpha(1 - Math.Min(1, MathF.Abs(x) / away));
+                    boss.tint = Color.White.WithAlpha(1 - MathF.Abs(x) / away);
                 })
                 .InRealTime();
     }

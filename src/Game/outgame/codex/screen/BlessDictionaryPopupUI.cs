@@ -183,7 +183,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         if (told.Granted is not { } answer)
             return;
         Save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         ShowBlessings();
         if (_page == Page.Blessings)
@@ -201,7 +201,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         if (told.Granted is not { } answer || !Save.IsLocalOwnedBy(AuthRuntimeContext.Uid))
             return;
         Save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-        if (IsAlive && IsActive)
+        if (IsActive)
             ShowHeroes();
     }
 

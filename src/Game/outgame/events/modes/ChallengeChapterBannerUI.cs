@@ -52,7 +52,7 @@ public sealed class ChallengeChapterBannerUI : Component
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
         await ChallengeChapterProgressService.ReadAsync(chapter);
-        if (IsAlive && IsActive)
+        if (IsActive)
             ShowProgress(chapter);
     }
 

@@ -49,10 +49,8 @@ public sealed partial class GenericEventPopupUI
         Style(text);
     }
 
-    void ApplyResourceSkin()
+    void ApplyResourceSkin(GenericEventResources resources)
     {
-        if (_resources is not { } resources)
-            return;
         Picture? coin = resources.currencyItem?.itemIcon;
         foreach ((string path, Image image, Picture? picture, Color tint, bool isOn) in Images)
         {

@@ -95,7 +95,7 @@ public sealed partial class GenericEventPopupUI
             return;
         SetResourceText(titleText, resources.GetTitle(status.eventId));
         SetResourceText(descriptionText, resources.GetDescription());
-        ShowClaims(status);
+        ShowClaims(status, resources);
         SetResourceText(dropText, $"{Number(status.dailyDropCount)} / {Number(status.dailyDropCap)}");
         SetResourceText(dropTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(dropDetailText, resources.GetDropDescription());
@@ -103,16 +103,16 @@ public sealed partial class GenericEventPopupUI
         ShowMinigame(status, resources);
         LayOut(status);
         ShowButtons(status, resources);
-        ShowTimes(DailyResetPolicy.NowUtcMs);
-        ApplyResourceSkin();
+        ShowTimes(status, DailyResetPolicy.NowUtcMs);
+        ApplyResourceSkin(resources);
     }
 
-    void ShowClaims(GenericEventStatus status)
+    void ShowClaims(GenericEventStatus status, GenericEventResources resources)
     {
         GenericEventClaimFeedback.Display shown = Claims.GetDisplay(
             _accountContext,
             status,
-            ItemManager.Instance.GetItemCount((ItemIDType)(_resources?.currencyItem?.itemID ?? 0))
+            ItemManager.Instance.GetItemCount((ItemIDType)(resources.currencyItem?.itemID ?? 0))
         );
         _displayedBalance = shown.Balance;
         SetResourceText(ownedText, Number(shown.Balance));
@@ -217,10 +217,8 @@ public sealed partial class GenericEventPopupUI
         }
     }
 
-    void ShowTimes(long now)
+    void ShowTimes(GenericEventStatus status, long now)
     {
-        if (_status is not { } status)
-            return;
         SetResourceText(remainingText, status.endsAtUtcMs < 1 ? "" : EventTimes.Left(status.endsAtUtcMs - now));
         long reset = status.minigameResetsAtUtcMs - now;
         SetResourceText(
@@ -240,7 +238,7 @@ public sealed partial class GenericEventPopupUI
     static void Fill(Slider gauge, int value, int cap)
     {
         gauge.most = Math.Max(1, cap);
-        gauge.Set(Math.Min(value, gauge.most), tell: false);
+        gauge.Set(value, tell: false);
     }
 
     static string Number(long value) => value.ToString("N0", Engine.Texts.Writing);

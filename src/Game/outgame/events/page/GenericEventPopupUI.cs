@@ -14,7 +14,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     GenericEventResources? _resources;
     GenericEventStatus? _status;
-    CancellationTokenSource? _lifetime;
+    CancellationTokenSource _lifetime = new();
     string _accountContext = "",
         _displayedDay = "";
     long? _lastSecond;
@@ -38,7 +38,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (!visuals.Matches(value.resourceId, value.currencyItemId))
             throw new ArgumentException($"The look of {value.eventId} belongs to another event.");
         InitializeIfNeeded();
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
         _status = value;
         _resources = visuals;
         _busy = false;
@@ -64,14 +64,14 @@ public sealed partial class GenericEventPopupUI : PopupUI
     protected override void Destroyed()
     {
         Game.Of<Texts>().Changed -= Apply;
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
         base.Destroyed();
     }
 
     protected override void OnOpen()
     {
         base.OnOpen();
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
         _lifetime = new();
         if (_status is null)
             return;
@@ -91,7 +91,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     protected override void OnClose()
     {
-        _lifetime?.Cancel();
+        _lifetime.Cancel();
         _busy = false;
         base.OnClose();
     }
@@ -113,9 +113,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
         }
         long now = DailyResetPolicy.NowUtcMs;
         bool hasEnded = status.endsAtUtcMs > 0 && now >= status.endsAtUtcMs;
+        ShowTimes(status, now);
         if (!_busy && !HasPendingClaim)
             RefreshWhenDue(status, now, hasEnded);
-        ShowTimes(now);
         if (!status.active || !hasEnded)
             return;
         status.active = false;
@@ -154,15 +154,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task Refresh(bool force)
     {
-        if (
-            _busy
-            || HasPendingClaim
-            || _status is not { } status
-            || _resources is not { } resources
-            || _lifetime is not { } opening
-        )
+        if (_busy || HasPendingClaim || _status is not { } status || _resources is not { } resources)
             return;
-        CancellationToken lifetime = opening.Token;
+        CancellationToken lifetime = _lifetime.Token;
         _busy = true;
         Apply();
         try
@@ -196,10 +190,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task Claim(string kind)
     {
+        CancellationToken lifetime = _lifetime.Token;
         if (
             _busy
-            || _lifetime is not { } opening
-            || !IsCurrent(opening.Token)
+            || !IsCurrent(lifetime)
             || Claims.Begin(_accountContext, _status, kind, _displayedDay) is not { } attempt
         )
             return;
@@ -212,7 +206,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
                 BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
             )
             .Watch("claiming from an event");
-        await Observe(attempt, opening.Token);
+        await Observe(attempt, lifetime);
     }
 
     async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
@@ -234,9 +228,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task OpenExchange()
     {
-        if (_busy || _status is not { } status || _lifetime is not { } opening)
+        if (_busy || _status is not { } status)
             return;
-        CancellationToken lifetime = opening.Token;
+        CancellationToken lifetime = _lifetime.Token;
         _busy = true;
         Apply();
         try

@@ -26,17 +26,14 @@ sealed class EventRunKeeper : IDisposable
     public List<GenericEventRunSession> Runs =>
         Ledger?.runs ?? throw new InvalidOperationException("The ledger of events wasn't read yet.");
 
-    /// <summary>The run whose events were begun last.</summary>
+    /// <summary>The run whose events were begun last; empty as long as the ledger wasn't read for one.</summary>
     public string CurrentRun { get; private set; } = "";
 
     public GenericEventRegistry Registry => field ??= GenericEventRegistry.Load();
 
-    public bool IsLoaded => Ledger is not null;
-
     /// <summary>True while things that are picked up count for events.</summary>
     public bool IsPlaying =>
-        IsLoaded
-        && CurrentRun.Length > 0
+        CurrentRun.Length > 0
         && _endingRun != CurrentRun
         && SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run
         && run.runId == CurrentRun;
@@ -47,8 +44,8 @@ sealed class EventRunKeeper : IDisposable
         if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } run })
             return;
         int floor = save.CurrentFloorInStage;
-        bool hasFailed = _failed?.Run == run;
-        bool isDone = hasFailed ? _failed?.Floor == floor : CurrentRun == run && IsLoaded;
+        bool hasFailed = _failed?.Run == run,
+            isDone = hasFailed ? _failed == (run, floor) : CurrentRun == run;
         if (isDone)
             return;
         if (
@@ -80,7 +77,7 @@ sealed class EventRunKeeper : IDisposable
 
     public async Task SettleCurrentRun(string result)
     {
-        if (!IsLoaded || CurrentRun.Length == 0)
+        if (CurrentRun.Length == 0)
             return;
         string run = CurrentRun;
         if (_beginning.IsCompleted && !HasUnsettled())
@@ -136,7 +133,7 @@ sealed class EventRunKeeper : IDisposable
 
     public void RecordMinigameScore(int score)
     {
-        if (!IsLoaded || CurrentRun.Length == 0)
+        if (CurrentRun.Length == 0)
             return;
         bool isChanged = false;
         foreach (GenericEventRunSession run in Runs)
@@ -258,8 +255,7 @@ sealed class EventRunKeeper : IDisposable
                 run.settled = true;
             }
             // The keys only serve while things are picked up.
-            if (run.settled)
-                run.pickupKeys.Clear();
+            run.pickupKeys.Clear();
             Save();
         }
     }

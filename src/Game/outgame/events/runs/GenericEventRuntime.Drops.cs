@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Engine;
 
@@ -7,7 +8,7 @@ using Engine;
 /// </summary>
 public static partial class GenericEventRuntime
 {
-    public static bool IsEventCurrency(Item? item)
+    public static bool IsEventCurrency([NotNullWhen(true)] Item? item)
     {
         if (item is null)
             return false;
@@ -158,9 +159,9 @@ public static partial class GenericEventRuntime
     }
 
     /// <summary>The run that counts this item now; null for none, or for more than one.</summary>
-    static GenericEventRunSession? PickupRun(Item? item)
+    static GenericEventRunSession? PickupRun(Item item)
     {
-        if (item is null || !Keeper.IsPlaying)
+        if (!Keeper.IsPlaying)
             return null;
         List<GenericEventRunSession> runs = Keeper.Runs;
         GenericEventRunSession? found = null;

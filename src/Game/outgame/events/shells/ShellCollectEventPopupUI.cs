@@ -78,8 +78,8 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         claimBadge.Object.IsOn = isClaimable && status is not null;
         claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
         giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", Texts.Writing);
-        int cap = Math.Max(0, status?.DailyDropCap ?? 0),
-            count = Math.Clamp(status?.DailyDropCount ?? 0, 0, cap);
+        int cap = status?.DailyDropCap ?? 0,
+            count = Math.Min(status?.DailyDropCount ?? 0, cap);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0} / {cap:N0}");
         if (cap > 0)
         {

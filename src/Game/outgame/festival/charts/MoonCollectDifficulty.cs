@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>How hard a song is played.</summary>
 public sealed class MoonCollectDifficulty : IChecked
 {
@@ -14,7 +16,7 @@ public sealed class MoonCollectDifficulty : IChecked
     public void ValidateOrThrow()
     {
         if (IsWhole)
-            chart!.ValidateOrThrow(); // A whole one has a chart.
+            chart.ValidateOrThrow();
         if (FindMistake() is { } mistake)
             throw new InvalidOperationException(mistake);
     }
@@ -26,11 +28,12 @@ public sealed class MoonCollectDifficulty : IChecked
             check.Mistake(mistake, nameof(chart));
     }
 
+    [MemberNotNullWhen(true, nameof(chart))]
     bool IsWhole => level is >= 1 and <= MaxLevel && chart is not null && !string.IsNullOrWhiteSpace(title);
 
     string? FindMistake()
     {
-        if (!IsWhole || chart is null)
+        if (!IsWhole)
             return "달모으기 난이도/채보 연결 누락";
         if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds)))
             return "달모으기 난이도 공격 간격 설정 오류";

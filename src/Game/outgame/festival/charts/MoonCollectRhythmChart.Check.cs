@@ -46,7 +46,7 @@ public sealed partial class MoonCollectRhythmChart
         for (int i = 0; i < beatTimes.Length; i++)
             if (!(beatTimes[i] >= 0 && beatTimes[i] < length) || i > 0 && beatTimes[i] <= beatTimes[i - 1])
                 return ("음원 범위 안의 오름차순 박자 시간표가 필요합니다.", nameof(beatTimes), i);
-        if (notes is null or [])
+        if (notes.Length == 0)
             return ("달모으기 채보가 없습니다.", nameof(notes), null);
         for (int i = 0; i < notes.Length; i++)
             if (MistakeOf(i) is { } text)

@@ -41,7 +41,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
     protected override IEnumerator PlayOpenAnimation()
     {
         yield return Fade(1, NightSeconds);
-        _owner?.ShowWater();
+        _owner?.ShowWater(this);
         ShowContent(1);
         yield return Fade(0, DawnSeconds);
     }

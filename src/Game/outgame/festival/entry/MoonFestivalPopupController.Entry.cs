@@ -28,9 +28,9 @@ public sealed partial class MoonFestivalPopupController
 
     internal void OnEntryPopupClosing() => _preview.Stop(restoresMusic: !_launching);
 
-    internal void ShowWater()
+    internal void ShowWater(MoonFestivalEnterPopupUI entry)
     {
-        if (_water is not null || MoonFestivalPlayController.IsRunning || _entry is not { } entry)
+        if (_water is not null || MoonFestivalPlayController.IsRunning)
             return;
         _water = new(MoonFesModeManager.RequireInstance(), entry);
         _water.Show(SelectedSongIndex);
@@ -50,7 +50,7 @@ public sealed partial class MoonFestivalPopupController
 
     public void StepSong(int delta)
     {
-        if (_launching || _settings is not { songs.Length: > 0 and var count })
+        if (_launching || _settings is not { songs.Length: > 0 and var count } settings)
             return;
         _errorKey = null;
         SelectedSongIndex = ((SelectedSongIndex + delta) % count + count) % count;
@@ -58,7 +58,7 @@ public sealed partial class MoonFestivalPopupController
         Apply();
         if (count > 1)
             _entry?.song.Slide(delta);
-        PlayPreview();
+        PlayPreview(settings);
     }
 
     public void StepDifficulty(int delta)
@@ -94,7 +94,7 @@ public sealed partial class MoonFestivalPopupController
         }
         _entry.Open();
         Apply();
-        PlayPreview();
+        PlayPreview(_settings);
     }
 
     void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
@@ -118,14 +118,9 @@ public sealed partial class MoonFestivalPopupController
             isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
     }
 
-    void PlayPreview()
+    void PlayPreview(MoonCollectSettings settings)
     {
-        if (
-            _launching
-            || _settings is not { } settings
-            || _entry is not { IsAlive: true, Object.IsOn: true }
-            || MoonFestivalPlayController.IsRunning
-        )
+        if (_entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning)
             return;
         _preview.Play(SelectedSong, settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty).chart?.song);
     }

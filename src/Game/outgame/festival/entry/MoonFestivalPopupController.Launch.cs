@@ -9,14 +9,8 @@ public sealed partial class MoonFestivalPopupController
 
     async Task LaunchAsync()
     {
-        if (
-            _launching
-            || !EventActive
-            || MoonFestivalPlayController.IsRunning
-            || _settings is null
-            || !MoonFestivalRules.IsSongUnlocked(SelectedSong)
-            || _status is not { minigameRewardsAvailable: true }
-        )
+        // The festival may have ended since the button was shown, or have nothing more to give.
+        if (!EventActive || _status is not { minigameRewardsAvailable: true } || MoonFestivalPlayController.IsRunning)
             return;
         _errorKey = null;
         _launching = true;
@@ -70,7 +64,7 @@ public sealed partial class MoonFestivalPopupController
         while (!isSeen && !Clock.IsRealOver(latest))
             await Task.Delay(_look, Clock);
         isTooLate = true;
-        if (problem is null && isSeen && play is { IsAlive: true })
+        if (isSeen && play is { IsAlive: true })
             return play;
         if (play is { IsAlive: true })
             play.Object.Destroy();

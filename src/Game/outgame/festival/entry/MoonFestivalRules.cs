@@ -25,10 +25,8 @@ public static class MoonFestivalRules
 
     public static string DifficultyName(int difficulty) => Game.Of<Texts>().Get(DifficultyKeys[difficulty - 1]);
 
-    public static bool IsSongUnlocked(MoonCollectSongCharts? song)
+    public static bool IsSongUnlocked(MoonCollectSongCharts song)
     {
-        if (song is not { chapterId.Length: > 0 })
-            return false;
         // The first chapter is also counted in the save.
         if (
             song.chapterId == StageManager.FirstChapterId

@@ -9,13 +9,11 @@ sealed class SongPreview
 
     bool _ownsMusic;
 
-    static SoundSource? Source =>
-        SoundManager.TryGetInstance(out SoundManager? sound) ? sound.LocalPreviewBgmSourceA : null;
-
     public void Play(MoonCollectSongCharts song, SoundClip? clip)
     {
-        if (clip is null || Source is not { } source)
+        if (clip is null)
             return;
+        SoundSource source = SoundManager.Instance.LocalPreviewBgmSourceA;
         if (!_ownsMusic)
             Bgm.Hush(this);
         _ownsMusic = true;
@@ -34,7 +32,7 @@ sealed class SongPreview
     public void Stop(bool restoresMusic)
     {
         Game.Current.Tweens.Kill(this);
-        Source?.Stop();
+        SoundManager.InstanceOrNone?.LocalPreviewBgmSourceA.Stop();
         if (!restoresMusic || !_ownsMusic)
             return;
         _ownsMusic = false;

@@ -105,6 +105,10 @@ public sealed class MoonCollectEnemyVisual : IChecked
     internal static bool HasClip(Sprite sprite, string clip) =>
         sprite.picture?.Figure?.Build?.Clips.ContainsKey(clip) == true;
 
+    /// <summary>
+    /// Whether the other lane is free, too. Of a foe that comes from both sides itself, its own side is enough: the
+    /// other one meets this foe in the same way.
+    /// </summary>
     static bool FitsBothLanes(MoonCollectRhythmChart chart, bool[] waiting, int note)
     {
         MoonCollectNote[] notes = chart.notes;
@@ -127,37 +131,12 @@ public sealed class MoonCollectEnemyVisual : IChecked
                     return false;
                 if (!MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, other))
                     return false;
-                if (notes[other].oppositeHit && !FitsPair(chart, waiting, note, own, other))
-                    return false;
             }
             return true;
         }
         finally
         {
             notes[note].direction = own;
-        }
-    }
-
-    /// <summary>
-    /// Whether a foe from both sides leaves room for another one. That stands on two lanes as well, so both of its
-    /// sides are compared.
-    /// </summary>
-    static bool FitsPair(MoonCollectRhythmChart chart, bool[] waiting, int note, MoonCollectDirection own, int pair)
-    {
-        MoonCollectNote[] notes = chart.notes;
-        MoonCollectDirection pairsOwn = notes[pair].direction;
-        notes[pair].direction = Opposite(pairsOwn);
-        try
-        {
-            if (!MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, pair))
-                return false;
-            notes[note].direction = own;
-            return MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, pair);
-        }
-        finally
-        {
-            notes[note].direction = Opposite(own);
-            notes[pair].direction = pairsOwn;
         }
     }
 

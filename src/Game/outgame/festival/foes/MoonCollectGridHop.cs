@@ -11,7 +11,7 @@ public static class MoonCollectGridHop
     public static float JumpPhase(float logicalRemaining, int travelCells, float groundedFraction)
     {
         float gone = travelCells - logicalRemaining,
-            part = Math.Clamp(gone - MathF.Floor(gone), 0, 1);
+            part = gone - MathF.Floor(gone);
         return Math.Clamp((part - groundedFraction) / (1 - groundedFraction), 0, 1);
     }
 

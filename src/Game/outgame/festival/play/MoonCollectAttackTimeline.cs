@@ -56,7 +56,7 @@ public sealed class MoonCollectAttackTimeline
         // The rules never get past a press that is still to be judged.
         if (_pending is { } waiting)
             reached = Math.Min(reached, waiting.time);
-        _run.Advance(Math.Max(_run.SongTime, reached));
+        _run.Advance(reached);
     }
 
     public MoonCollectJudgement PressNow(MoonCollectDirection direction, double time)

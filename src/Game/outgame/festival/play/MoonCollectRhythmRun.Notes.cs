@@ -11,7 +11,7 @@ public sealed partial class MoonCollectRhythmRun
 
     public bool IsDoubleHit(int index) => (uint)index < (uint)_doubleHits.Length && _doubleHits[index];
 
-    public bool IsOppositeHit(int index) => Chart.notes[index].oppositeHit && !_doubleHits[index] && !IsRecovery(index);
+    public bool IsOppositeHit(int index) => Chart.notes[index].oppositeHit && !_doubleHits[index];
 
     public bool PairSideHit(int index, MoonCollectDirection direction) =>
         (_pairInputs[index] & 1 << (int)direction) != 0;
@@ -23,7 +23,7 @@ public sealed partial class MoonCollectRhythmRun
     public bool IsGuardBroken(int index) => _guardBroken[index];
 
     public bool IsAwaitingFollowup(int index) =>
-        _guardBroken[index] && !_attempted[index] && States[index] == MoonCollectNoteState.Active;
+        _guardBroken[index] && !_spoiled[index] && States[index] == MoonCollectNoteState.Active;
 
     public double GuardInputTime(int index) => _guardInputTime[index];
 
@@ -47,15 +47,11 @@ public sealed partial class MoonCollectRhythmRun
 
     public bool IsInHitWindow(int index, double songTime)
     {
-        if (States[index] != MoonCollectNoteState.Active || _attempted[index])
+        if (States[index] != MoonCollectNoteState.Active || _spoiled[index])
             return false;
         if (Math.Abs(songTime - TargetTime(index)) > _goodWindow || songTime >= ImpactTime(index))
             return false;
-        if (
-            _pairInputs[index] != 0
-            && IsOppositeHit(index)
-            && songTime - _pairInputTime[index] > PairWindowSeconds + Same
-        )
+        if (_pairInputs[index] != 0 && songTime - _pairInputTime[index] > PairWindowSeconds + Same)
             return false;
         // The blow that broke the guard is never the second one too.
         return !_guardBroken[index] || songTime - _guardInputTime[index] > Same;
@@ -70,7 +66,7 @@ public sealed partial class MoonCollectRhythmRun
                 continue;
             if (_guardBroken[i] && Chart.notes[i].direction == direction)
                 return true;
-            if (_pairInputs[i] != 0 && IsOppositeHit(i) && MatchesDirection(i, direction) && !PairSideHit(i, direction))
+            if (_pairInputs[i] != 0 && MatchesDirection(i, direction) && !PairSideHit(i, direction))
                 return true;
         }
         return false;

@@ -20,8 +20,8 @@ public sealed partial class MoonCollectRhythmRun
     readonly double _goodWindow,
         _perfectWindow;
 
-    // For each note: nobody can strike it any more, it needs two strikes, and what the first of them was like.
-    readonly bool[] _attempted,
+    // For each note: a blow elsewhere has spoiled it, it needs two strikes, and what the first of them was like.
+    readonly bool[] _spoiled,
         _doubleHits,
         _guardBroken,
         _guardPerfect,
@@ -56,7 +56,7 @@ public sealed partial class MoonCollectRhythmRun
         _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        _attempted = new bool[count];
+        _spoiled = new bool[count];
         _guardBroken = new bool[count];
         _guardPerfect = new bool[count];
         _pairPerfect = new bool[count];
@@ -99,7 +99,7 @@ public sealed partial class MoonCollectRhythmRun
     public bool Finished => Failed || Completed;
     public int MonsterCount => Chart.notes.Length - RecoveryNoteIndices.Length;
     public int RecoveryNoteIndex => RecoveryNoteIndices is [int first, ..] ? first : -1;
-    public bool FullCombo => Completed && !Failed && MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
+    public bool FullCombo => Completed && MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
 
     /// <summary>Plain foes nearest to a third and to two thirds of the song.</summary>
     public static int[] FindRecoveryNotes(MoonCollectRhythmChart chart)
@@ -169,21 +169,20 @@ public sealed partial class MoonCollectRhythmRun
         // A heart is not spoiled by a blow that goes elsewhere.
         if (IsRecovery(spoiled))
             return Judge(MoonCollectJudgement.None);
-        _attempted[spoiled] = true;
+        _spoiled[spoiled] = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
 
     /// <summary>A foe or a heart has reached the hero.</summary>
     void Land(int note)
     {
-        States[note] = MoonCollectNoteState.Miss;
+        bool isHeart = IsRecovery(note);
+        States[note] = isHeart ? MoonCollectNoteState.Hit : MoonCollectNoteState.Miss;
         LastResolvedNote = note;
         LastResolvedTime = ImpactTime(note);
         LastResolvedTargetTime = TargetTime(note);
-        if (IsRecovery(note))
+        if (isHeart)
         {
-            States[note] = MoonCollectNoteState.Hit;
-            _attempted[note] = true;
             LastRecoveredHalfHearts = Math.Min(1, MaxHalfHearts - HalfHearts);
             HalfHearts += LastRecoveredHalfHearts;
             RecoveryCollected++;
@@ -209,7 +208,7 @@ public sealed partial class MoonCollectRhythmRun
             mismatchAway = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
         {
-            if (States[i] != MoonCollectNoteState.Active || _attempted[i])
+            if (States[i] != MoonCollectNoteState.Active || _spoiled[i])
                 continue;
             if (!IsInHitWindow(i, time) && !(IsRecovery(i) && RemainingCells(i, beat) <= NearCells))
                 continue;
@@ -265,7 +264,6 @@ public sealed partial class MoonCollectRhythmRun
             }
             isPerfect &= _guardPerfect[note];
         }
-        _attempted[note] = true;
         States[note] = MoonCollectNoteState.Hit;
         if (IsRecovery(note))
         {

@@ -241,8 +241,6 @@ public sealed class MoonFesUI : Component, ISteered
     {
         if (_session is not { } session)
             return;
-        if (_run != session.PlayRun)
-            Reset(session.PlayRun);
         if (judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss)
             fullCombo.Break();
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && session.PlayRun is { } run)

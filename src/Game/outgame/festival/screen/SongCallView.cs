@@ -17,7 +17,7 @@ public sealed class SongCallView : Component
 
     double _at = double.NegativeInfinity;
 
-    /// <summary>A heart and a lost press have no moon. What changes nothing for the player isn't told.</summary>
+    /// <summary>A heart and a lost press have no moon.</summary>
     public void Show(MoonCollectJudgement judgement, MoonCollectSession session)
     {
         Picture? moon = judgement switch
@@ -27,8 +27,6 @@ public sealed class SongCallView : Component
             MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss => miss,
             _ => null,
         };
-        if (moon is null && judgement is not (MoonCollectJudgement.Recover or MoonCollectJudgement.Recovering))
-            return;
         call.picture = moon;
         call.tint = Color.White.WithAlpha(moon is null ? 0 : 1);
         _at = Clock.RealTime;

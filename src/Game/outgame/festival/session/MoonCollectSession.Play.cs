@@ -51,19 +51,7 @@ public sealed partial class MoonCollectSession
 
     public int ResultPerfectCount => _tally.Perfect;
     public int ResultGoodCount => _tally.Good;
-    public int ResultMissCount
-    {
-        get
-        {
-            if (PlayRun is not { } run)
-                return 0;
-            int missed = 0;
-            for (int i = 0; i < run.States.Length; i++)
-                if (run.States[i] == MoonCollectNoteState.Miss && !run.IsRecovery(i))
-                    missed++;
-            return missed;
-        }
-    }
+    public int ResultMissCount => PlayRun?.States.Count(static state => state == MoonCollectNoteState.Miss) ?? 0;
 
     public bool PracticeMode { get; set; }
     public bool MetronomeEnabled { get; set; } = true;
@@ -356,8 +344,7 @@ public sealed partial class MoonCollectSession
             return;
         double time = play.Time;
         play.Sounds.Cancel(note);
-        if (judgement != MoonCollectJudgement.RecoveryPassed)
-            Count(play, note, judgement);
+        Count(play, note, judgement);
         if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed)
             ShowResult(play, note, judgement);
         SongFoe? foe = _scene.Resolve(note, play.Run.Chart.notes[note].direction, judgement, time);

@@ -96,7 +96,7 @@ sealed class SongFoe
     /// <summary>The foe was struck or has reached the hero. From now on it only fades.</summary>
     public void Resolve(double time, bool hasReachedHero)
     {
-        _resolvedAt = Math.Max(0, time);
+        _resolvedAt = time;
         if (hasReachedHero)
             _body.Place = _lanes.Centre;
         _body.Shade = _other.Shade = Color.White;
@@ -141,8 +141,8 @@ sealed class SongFoe
         float phase = MoonCollectGridHop.JumpPhase(even, cells, MoonCollectGridHop.GroundedFraction),
             height = left > 0 ? MoonCollectGridHop.Height(phase) : 0;
         Put(_body, _lane, left, phase, height);
-        if (_skeleton is not null)
-            Guard(time, phase);
+        if (_skeleton is { } skeleton)
+            Guard(skeleton, time, phase);
         if (!_isPair)
             return;
         MoonCollectDirection other = MoonCollectEnemyVisual.Opposite(_lane);
@@ -160,11 +160,11 @@ sealed class SongFoe
         body.Sort(_lanes.Centre);
     }
 
-    void Guard(double time, float phase)
+    void Guard(MoonCollectSkeletonVisual skeleton, double time, float phase)
     {
         bool isBroken = _run.IsGuardBroken(Note);
         double age = isBroken ? time - _run.GuardInputTime(Note) : -1;
-        _skeleton?.Sample(_body.Figure, _lane, phase, age, _run.HalfBeatSeconds(Note));
+        skeleton.Sample(_body.Figure, _lane, phase, age, _run.HalfBeatSeconds(Note));
         _body.Tint = age is >= 0 and < GuardFlashSeconds ? _guarding : Color.White;
         ShowPips(isBroken ? 1 : Pips);
     }

@@ -77,7 +77,7 @@ sealed class SongHero
         if (struck >= 0 && struck < _blowSeconds)
             _body.Pose(_blows[(int)_facing], (float)(struck / _blowSeconds));
         else
-            _body.Pose(_idles[(int)_facing], Math.Clamp(beatPart, 0, 1));
+            _body.Pose(_idles[(int)_facing], beatPart);
         Figure.mirror = _facing == MoonCollectDirection.Right;
         double hurt = time - _hurtAt,
             healed = time - _healedAt;

@@ -16,8 +16,7 @@ sealed class SongLanes
         map.GetAllInChildren(found, alsoInactive: true);
         _spawners = [.. found];
         foreach (MoonCollectLaneSpawner spawner in _spawners)
-            if ((uint)spawner.direction < (uint)_begins.Length)
-                _begins[(int)spawner.direction] = Inside(map, spawner.Object);
+            _begins[(int)spawner.direction] = Inside(map, spawner.Object);
     }
 
     /// <summary>The hero's cell.</summary>
@@ -32,7 +31,7 @@ sealed class SongLanes
         foreach (MoonCollectLaneSpawner spawner in _spawners)
         {
             int lane = 1 << (int)spawner.direction;
-            if ((uint)spawner.direction >= (uint)_begins.Length || (seen & lane) != 0 || spawner.cellsToCenter != cells)
+            if ((seen & lane) != 0 || spawner.cellsToCenter != cells)
                 throw new InvalidOperationException("방향별 소환기와 채보의 접근 칸 수가 맞지 않습니다.");
             seen |= lane;
         }
@@ -42,7 +41,7 @@ sealed class SongLanes
 
     /// <param name="left">How many cells are still between the foe and the hero.</param>
     public Vector2 At(MoonCollectDirection lane, float left, int cells) =>
-        Vector2.Lerp(Centre, _begins[(int)lane], Math.Clamp(left / cells, 0, 1));
+        Vector2.Lerp(Centre, _begins[(int)lane], left / cells);
 
     public Vector2 WayOf(MoonCollectDirection lane) => Vector2.Normalize(_begins[(int)lane] - Centre);
 

@@ -69,7 +69,7 @@ sealed class SongScene
     {
         if (_foes?.Of(note) is not { } foe)
             return null;
-        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && !foe.IsHeart)
+        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)
         {
             Blows.Kill(foe.Place, lane, judgement == MoonCollectJudgement.Perfect);
             if (foe.OtherPlace is { } other)

@@ -26,7 +26,6 @@ public sealed partial class MoonFestivalPlayController
         && IsApplicationActive
         && _request != Request.UnderWay
         && _part != Part.Ending
-        && !_closed
         && !_resuming
         && IsWaiting;
 

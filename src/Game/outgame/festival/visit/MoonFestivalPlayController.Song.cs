@@ -60,7 +60,7 @@ public sealed partial class MoonFestivalPlayController
 
     void SkipCalibration()
     {
-        if (_part == Part.Measuring && _request != Request.UnderWay && !_closed && !_resuming)
+        if (_part == Part.Measuring && !_resuming)
             StartGame();
     }
 

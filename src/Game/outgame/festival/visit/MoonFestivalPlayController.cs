@@ -181,9 +181,7 @@ public sealed partial class MoonFestivalPlayController : Component
         _session = null;
         Clock.Release(this);
         GameManager.Instance.onPopupOpen = hadPopup;
-        Stage stage = Game.Own<Stage>();
-        if (stage.Play == this)
-            stage.Play = null;
+        Game.Own<Stage>().Play = null;
         UIManager.Instance.RefreshPopupPause();
         _onClosed?.Invoke(_hasReadResult);
     }

@@ -64,7 +64,7 @@ public sealed class MoonFestivalRunClient
     /// <param name="elapsed">Seconds of the song that were played.</param>
     public void PrepareFinish(string reason, double elapsed, int score)
     {
-        if (_pending is not { start: { } start } pending || HasPreparedFinish(pending))
+        if (_pending is not { start: { } start, finish: null } pending)
             return;
         if (!double.IsFinite(elapsed) || elapsed < 0)
         {
@@ -123,7 +123,7 @@ public sealed class MoonFestivalRunClient
 
     async Task<GenericEventResponse> FinishCoreAsync()
     {
-        if (_pending is not { finish: { } finish } pending || !HasPreparedFinish(pending))
+        if (_pending is not { finish: { } finish } pending)
             throw new InvalidOperationException("Moon festival result missing");
         await EnsureBegunAsync();
         ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(

@@ -203,7 +203,7 @@ public sealed class DailyGiftPopupController : Component
             slot.Refresh(_shown);
         if (Popup.IsInMotion)
             return;
-        DailyGiftSlot? today = _shown.HasGift ? _slots[_shown.currentDay] : null;
+        DailyGiftSlot? today = _shown.HasGift ? _slots.ElementAtOrDefault(_shown.currentDay) : null;
         foreach (GiftWeek week in Popup.weeks)
             week.Lay(today);
         Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);

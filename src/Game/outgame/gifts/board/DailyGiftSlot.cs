@@ -129,17 +129,11 @@ public sealed class DailyGiftSlot : Component
 
     protected override void Created()
     {
-        claimButton.Authored += OnClaimButtonClicked;
+        claimButton.Authored += () => _controller?.OnSlotClicked(_slotIndex);
         about.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(Reward, Object.Get<Box>());
     }
 
     protected override void Disabled() => StopAnimation();
-
-    void OnClaimButtonClicked()
-    {
-        if (!_isClaimed)
-            _controller?.OnSlotClicked(_slotIndex);
-    }
 
     IEnumerator PlayRewardAnimationCoroutine()
     {
@@ -159,7 +153,7 @@ public sealed class DailyGiftSlot : Component
         ShowCompleteObject();
         completeObject.LocalScale = new(PopScale);
         completeObject.ScaleTo(1, PopSeconds).With(Ease.OutBack).InRealTime();
-        yield return Wait.RealSeconds(Math.Max(0, animationDuration - reveal));
+        yield return Wait.RealSeconds(animationDuration - reveal);
         rewardGetAnimObject.IsOn = false;
         yield return Wait.RealSeconds(RestSeconds);
         _animation = null;

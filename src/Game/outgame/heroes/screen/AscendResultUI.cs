@@ -37,21 +37,20 @@ public sealed class AscendResultUI : Component
     public void Show(PlayerType type, int oldLevel, int newLevel, int skin)
     {
         Game.Tweens.Kill(this);
-        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(type);
-        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type);
+        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(type)!; // Nobody else could have grown.
+        var entry = new CharacterInfoEntry(hero);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
         HeroWords.ShowName(heroNameText, entry);
         oldLevelText.Value = newLevelText.Value = cardLevelText.Value = $"{oldLevel}";
         HeroWords.Show(
             gainText,
-            entry?.GetBreakthroughDescription(newLevel),
-            text => hero?.prefab.Need<Player>().GetBreakthroughDescription(newLevel, text) ?? text,
+            entry.GetBreakthroughDescription(newLevel),
+            text => hero.prefab.Need<Player>().GetBreakthroughDescription(newLevel, text),
             isLit: false
         );
-        heroPortrait.picture = hero?.GetSkinIcon(skin);
-        int grade = hero?.starGrade ?? 0;
-        CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, grade);
-        CardFrame frame = CharacterCardVisuals.GetFrameSpriteForGrade(grade, frames);
+        heroPortrait.picture = hero.GetSkinIcon(skin);
+        CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
+        CardFrame frame = CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames);
         frameImage.picture = frame.frame;
         frontImage.picture = frame.front;
         for (int i = 0; i < lamps.Length; i++)

@@ -87,9 +87,8 @@ public sealed class CharacterSelectPopupUI : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
-        Action? cancelled = IsBorderBlockadeSelectionActive ? _cancelled : null;
-        if (IsBorderBlockadeSelectionActive)
-            controller.EndBorderBlockadeSelection();
+        Action? cancelled = _cancelled;
+        controller.EndBorderBlockadeSelection();
         _isRequested = false;
         _isPicking = false;
         _confirmed = null;

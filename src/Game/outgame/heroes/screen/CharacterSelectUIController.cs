@@ -38,7 +38,7 @@ public sealed class CharacterSelectUIController : Component
     public PlayerType Selection { get; private set; } = PlayerType.Total;
 
     /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
-    public bool IsPicking { get; private set; }
+    public bool IsPicking => _picked is not null;
 
     /// <summary>The cards of the heroes, in the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
@@ -104,18 +104,13 @@ public sealed class CharacterSelectUIController : Component
         Action<PlayerType, int> onConfirmed
     )
     {
-        IsPicking = true;
         _picked = onConfirmed;
         Open(HeroRecords.Clamp(initialSelection));
         wardrobe.Look(initialSkinIndex);
         ShowSelection();
     }
 
-    public void EndBorderBlockadeSelection()
-    {
-        IsPicking = false;
-        _picked = null;
-    }
+    public void EndBorderBlockadeSelection() => _picked = null;
 
     /// <summary>Wins the hero whom a lesson gives, as the player's own press would.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
@@ -208,10 +203,8 @@ public sealed class CharacterSelectUIController : Component
     void ShowSlot(CharacterSelectSlot slot)
     {
         PlayerType type = slot.playerType;
-        if (Heroes.GetPlayerByType(type) is not { } hero)
-            return;
         slot.Show(
-            hero,
+            Heroes.GetPlayerByType(type)!, // The cards are made of these records.
             wardrobe.KeptSkin(type),
             IsUnlocked(type),
             LevelOf(type),
@@ -246,19 +239,18 @@ public sealed class CharacterSelectUIController : Component
             Log.Info("[CharacterSelectUI] authority sync skipped because local character cheat override is active.");
             return;
         }
-        if (await HeroAnswers.Read(forceRefresh: true) && IsAlive && IsActive)
+        if (await HeroAnswers.Read(forceRefresh: true) && IsActive)
             RefreshView();
     }
 
     void Confirm()
     {
         PopupUI popup = Object.Need<PopupUI>();
-        if (IsPicking)
+        if (_picked is { } picked)
         {
-            Action<PlayerType, int>? picked = _picked;
             EndBorderBlockadeSelection();
             popup.Close();
-            picked?.Invoke(Selection, wardrobe.Skin);
+            picked(Selection, wardrobe.Skin);
             return;
         }
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.HeroChange, 1);

@@ -113,28 +113,29 @@ public sealed class HeroDetails : Component
 
     void Fill(PlayerType hero)
     {
-        PlayerData? record = Heroes.GetPlayerByType(hero);
-        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(hero);
-        Player? player = record?.prefab.Get<Player>();
+        if (Heroes.GetPlayerByType(hero) is not { } record)
+            return;
+        var entry = new CharacterInfoEntry(record);
+        Player player = record.prefab.Need<Player>();
         switch (Tab)
         {
             case InfoTab.Skill:
                 List<HeroSkillRow> skills = Lines<HeroSkillRow>(skillRow, Skills);
                 skills[0]
                     .Show(
-                        record?.passiveIcon,
+                        record.passiveIcon,
                         "hero.passive",
-                        entry?.passiveDescription,
-                        player is null ? null : player.GetPassiveDescription,
-                        entry?.passiveSourceTags ?? default
+                        entry.passiveDescription,
+                        player.GetPassiveDescription,
+                        entry.passiveSourceTags
                     );
                 skills[1]
                     .Show(
-                        record?.activeIcon,
+                        record.activeIcon,
                         HeroRecords.ChargesSkill(hero) ? "hero.active" : "hero.holding",
-                        entry?.activeDescription,
-                        player is null ? null : player.GetActiveDescription,
-                        entry?.activeSourceTags ?? default
+                        entry.activeDescription,
+                        player.GetActiveDescription,
+                        entry.activeSourceTags
                     );
                 break;
             case InfoTab.Blooming:
@@ -149,7 +150,7 @@ public sealed class HeroDetails : Component
         }
     }
 
-    void ShowGrowth(PlayerType hero, CharacterInfoEntry? entry, Player? player)
+    void ShowGrowth(PlayerType hero, CharacterInfoEntry entry, Player player)
     {
         (int level, bool isWon) = Progress(hero);
         List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, Lamps);
@@ -158,9 +159,9 @@ public sealed class HeroDetails : Component
             int lamp = i + 1;
             rows[i]
                 .Show(
-                    entry?.GetBreakthroughDescription(lamp),
-                    player is null ? null : text => player.GetBreakthroughDescription(lamp, text),
-                    entry?.GetBreakthroughSourceTags(lamp) ?? default,
+                    entry.GetBreakthroughDescription(lamp),
+                    text => player.GetBreakthroughDescription(lamp, text),
+                    entry.GetBreakthroughSourceTags(lamp),
                     lamp <= level,
                     isWon && lamp == level + 1
                 );
@@ -170,16 +171,16 @@ public sealed class HeroDetails : Component
     /// <summary>
     /// Lists what the hero lends to others: more with each lamp. For a hero who lends nothing, one line says so.
     /// </summary>
-    void ShowLent(PlayerType hero, CharacterInfoEntry? entry)
+    void ShowLent(PlayerType hero, CharacterInfoEntry entry)
     {
         (int level, bool isWon) = Progress(hero);
-        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, entry?.CanLend == true ? Lamps + 1 : 1);
+        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, entry.CanLend ? Lamps + 1 : 1);
         for (int i = 0; i < rows.Count; i++)
         {
-            float value = entry?.GetSupportPassiveValue(i) ?? 0;
+            float value = entry.GetSupportPassiveValue(i);
             rows[i]
                 .Show(
-                    entry?.GetSupportPassiveDescription(i),
+                    entry.GetSupportPassiveDescription(i),
                     text => Texts.Fill(text, value),
                     default,
                     isWon && i <= level,

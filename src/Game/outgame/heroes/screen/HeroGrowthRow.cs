@@ -20,7 +20,7 @@ public sealed class HeroGrowthRow : Component
     public float lockedBreakthroughAlpha = 0.5f;
 
     /// <param name="isNext">True for the step that waits for its fragments.</param>
-    public void Show(string? about, Func<string, string>? fill, BlessSourceTag brings, bool isReached, bool isNext)
+    public void Show(string? about, Func<string, string> fill, BlessSourceTag brings, bool isReached, bool isNext)
     {
         HeroWords.Show(words, about, fill, isLit: !isNext);
         tags.Show(brings);

@@ -8,7 +8,7 @@ public sealed class HeroSkillRow : Component
         what;
     public required SourceTagDisplay tags;
 
-    public void Show(Picture? sign, string moment, string? about, Func<string, string>? fill, BlessSourceTag brings)
+    public void Show(Picture? sign, string moment, string? about, Func<string, string> fill, BlessSourceTag brings)
     {
         icon.picture = sign;
         when.Show(moment);

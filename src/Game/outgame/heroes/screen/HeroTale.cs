@@ -5,8 +5,6 @@ public sealed class HeroTale : Component
 {
     public required Text storyDescriptionText;
 
-    public void Show(CharacterInfoEntry? entry) =>
-        storyDescriptionText.WriteBy(() =>
-            string.Join("\n\n", (entry?.storyDescription ?? []).Select(Game.Of<Texts>().Get))
-        );
+    public void Show(CharacterInfoEntry entry) =>
+        storyDescriptionText.WriteBy(() => string.Join("\n\n", entry.storyDescription.Select(Game.Of<Texts>().Get)));
 }

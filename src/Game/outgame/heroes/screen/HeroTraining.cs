@@ -51,13 +51,11 @@ public sealed class HeroTraining : Component
         IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
 
     public bool CanUnlock(PlayerType hero) =>
-        HeroRecords.IsHero(hero)
-        && !controller.IsUnlocked(hero)
-        && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
+        !controller.IsUnlocked(hero) && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
 
     public bool CanBreakthrough(PlayerType hero)
     {
-        if (!HeroRecords.IsHero(hero) || !controller.IsUnlocked(hero))
+        if (!controller.IsUnlocked(hero))
             return false;
         int level = CharacterSelectUIController.LevelOf(hero);
         return level < CharacterInfoEntry.MostBreakthroughs
@@ -187,15 +185,13 @@ public sealed class HeroTraining : Component
         const int Count = CharacterInfoEntry.MostBreakthroughs;
         int level = CharacterSelectUIController.LevelOf(controller.Selection),
             lamp = _lamp ?? Math.Min(level, Count - 1);
-        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(controller.Selection);
-        Player? hero = Heroes.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
         if (_lamp is null && level >= Count)
             lampText.Show("hero.at_top");
-        else
+        else if (Heroes.GetPlayerByType(controller.Selection) is { } hero)
             HeroWords.Show(
                 lampText,
-                entry?.GetBreakthroughDescription(lamp + 1),
-                text => hero?.GetBreakthroughDescription(lamp + 1, text) ?? text,
+                new CharacterInfoEntry(hero).GetBreakthroughDescription(lamp + 1),
+                text => hero.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
                 isLit: false
             );
         // The lamps stand around the middle, at equal distances.
@@ -208,7 +204,7 @@ public sealed class HeroTraining : Component
         if (_isForLesson && hero == PlayerType.Archer)
             _hasLessonWonArcher = true;
         // A player who has left this screen meanwhile finds his new hero here later.
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         controller.RefreshView();
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, 0);
@@ -225,7 +221,7 @@ public sealed class HeroTraining : Component
             return;
         GameManager.Instance.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         _lamp = null;
         controller.RefreshView();

@@ -36,7 +36,7 @@ public sealed class HeroWardrobe : Component
     {
         get
         {
-            if (_offered is not { } skin || Hero is not { } hero || controller.IsPicking)
+            if (_offered is not { } skin || Hero is not { } hero)
                 return null;
             bool isForSale =
                 controller.IsUnlocked(hero.playerType)
@@ -67,7 +67,7 @@ public sealed class HeroWardrobe : Component
     /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
     public void Look(int skin)
     {
-        if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
+        if (skin >= 0 && skin < Hero?.GetSkinCount() && IsOwned(controller.Selection, skin))
         {
             Skin = skin;
             _offered = null;
@@ -87,14 +87,16 @@ public sealed class HeroWardrobe : Component
 
     public void Refresh()
     {
-        int kept = KeptSkin(controller.Selection),
-            count = Hero?.GetSkinCount() ?? 0;
+        if (Hero is not { } hero)
+            return;
+        int kept = KeptSkin(hero.playerType),
+            count = hero.GetSkinCount();
         while (_slots.Count < count)
             AddSlot();
         for (int i = 0; i < _slots.Count; i++)
         {
             _slots[i].Object.IsOn = i < count;
-            if (i < count && Hero is { } hero)
+            if (i < count)
                 _slots[i]
                     .Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
         }
@@ -156,7 +158,7 @@ public sealed class HeroWardrobe : Component
         if (!IsOwned(hero, skin))
             return;
         Save.SetLocalSelectedSkinIndex(hero, skin);
-        if (!IsAlive || !IsActive)
+        if (!IsActive)
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)

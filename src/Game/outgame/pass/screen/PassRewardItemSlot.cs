@@ -19,7 +19,7 @@ public sealed class PassRewardItemSlot : Component
         _currentItem = DataManager.Instance.ItemDB.GetItemByID((int)ItemManager.CanonicalToItemIDType(reward.type));
         iconImage.picture = _currentItem?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
-        amountText.Value = reward.amount > 0 ? AnimatedCurrencyDisplay.FormatCount(reward.amount) : "";
+        amountText.Value = AnimatedCurrencyDisplay.FormatCount(reward.amount);
         // A reward that was taken has no number any more.
         amountText.Object.IsOn = isLocked || !isClaimed;
         // The number stands beside the picture, since the button that claims the reward lies below it.

@@ -73,7 +73,7 @@ public sealed partial class PassUIBattlePassController : Component
         else
             faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
         Object.Need<PassUIBattlePassPopupUI>().Open();
-        if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false })
+        if (openPurchaseConfirmBattlePass)
             OnPurchasePassClicked();
 
         void Take(BattlePassDetail? pass)
@@ -81,7 +81,7 @@ public sealed partial class PassUIBattlePassController : Component
             if (pass is null || !IsCurrent(request, passId))
                 return;
             Present(pass);
-            if (openPurchaseConfirmBattlePass && !pass.premiumPurchased)
+            if (openPurchaseConfirmBattlePass)
                 OnPurchasePassClicked();
         }
     }

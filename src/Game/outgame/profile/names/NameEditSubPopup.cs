@@ -62,8 +62,6 @@ public sealed class NameEditSubPopup : PopupUI
     async Task Confirm()
     {
         nicknameInput.End();
-        if (_isSubmitting)
-            return;
         string name = nicknameInput.Written.Trim();
         if (NameHint.WhenConfirmed(name) is { } mistake)
         {

@@ -31,11 +31,10 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>A derived popup may leave out the interrupted challenge.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
 
-    bool IsDungeon => CurrentEntry is { mode: GameModeType.GoldenGhoul or GameModeType.Stardust };
+    bool IsDungeon => CurrentEntry.mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
 
     /// <summary>An entry for an advertisement pays only the plain reward.</summary>
-    bool IsLockedToOne =>
-        CurrentEntry is { } entry && IsDungeon && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
+    bool IsLockedToOne => IsDungeon && GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry;
 
     public override void Open(GameModeType mode)
     {
@@ -76,7 +75,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     }
 
     protected override string Title() =>
-        CurrentEntry is { mode: GameModeType.Classic }
+        CurrentEntry.mode == GameModeType.Classic
             ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId)
             : base.Title();
 
@@ -98,8 +97,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        if (CurrentEntry is not { } entry)
-            return;
+        ModeBannerEntry entry = CurrentEntry;
         stake.Object.IsOn = IsDungeon;
         stake.value.Value = $"x{GetSelectedRewardMultiplier()}";
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
@@ -128,7 +126,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
         sweepBox.Object.IsOn = canSweep;
         sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
-        if (!canSweep && sweep.isSet)
+        if (!canSweep)
             sweep.Set(false);
         sweep.isPressable = canSweep && !IsProcessingConfirm;
     }
@@ -149,8 +147,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void OnConfirmClicked()
     {
-        if (CurrentEntry is not { } entry || IsProcessingConfirm)
+        if (IsProcessingConfirm)
             return;
+        ModeBannerEntry entry = CurrentEntry;
         if (sweep.isSet)
             ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
         else if (IsLockedToOne && ShopManager.Ads is { } ads)

@@ -34,7 +34,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required Image keyCount;
     public required Text keyCountText;
 
-    ModeBannerEntry? _currentEntry;
     Text? _title;
     int _selectedDungeonLevel = 1,
         _maxSelectableDungeonLevel = 1;
@@ -42,7 +41,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     /// <summary>The player has chosen the level, so an answer of the server doesn't change it.</summary>
     bool _isLevelPicked;
 
-    protected ModeBannerEntry? CurrentEntry => _currentEntry;
+    /// <summary>The mode as it was chosen. Every way to open the popup sets it before anything is shown.</summary>
+    protected ModeBannerEntry CurrentEntry { get; private set; } = new();
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
 
@@ -87,7 +87,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
 
     /// <summary>Says what to do in the mode.</summary>
-    protected virtual string Description() => _currentEntry is { } entry ? ModeBriefing.WhatToDo(entry.mode) : "";
+    protected virtual string Description() => ModeBriefing.WhatToDo(CurrentEntry.mode);
 
     protected virtual int GetSelectedRewardMultiplier() => 1;
 
@@ -100,14 +100,12 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
         mode is GameModeType.Classic or GameModeType.GoldenGhoul;
 
-    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
-        Math.Clamp(GetUnlockedModeLevel(mode), 1, GetMaxLevelForMode(mode));
+    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
 
     /// <summary>Shows everything anew.</summary>
     protected void Refresh()
     {
-        if (_currentEntry is not { } entry)
-            return;
+        ModeBannerEntry entry = CurrentEntry;
         ShowLevel(entry.mode);
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
@@ -120,8 +118,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected virtual void RefreshSpecialDungeonEntryButtons()
     {
-        if (_currentEntry is not { } entry)
-            return;
+        ModeBannerEntry entry = CurrentEntry;
         SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
         int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
         bool canEnter = phase switch
@@ -160,26 +157,18 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             _ => "<sprite=icons/key-golden>",
         };
 
-    protected virtual void OnConfirmClicked()
-    {
-        if (_currentEntry is { } entry)
-            Enter(
-                entry,
-                GetSelectedRewardMultiplier(),
-                GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry
-            );
-    }
+    protected virtual void OnConfirmClicked() =>
+        Enter(
+            CurrentEntry,
+            GetSelectedRewardMultiplier(),
+            GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry
+        );
 
     protected void Enter(ModeBannerEntry entry, int multiplier, bool isFree)
     {
         if (IsProcessingConfirm)
             return;
-        var wish = new ModeEntryWish(
-            entry,
-            GetSelectedDungeonLevel(entry.mode),
-            isFree ? 1 : Math.Max(1, multiplier),
-            isFree
-        );
+        var wish = new ModeEntryWish(entry, GetSelectedDungeonLevel(entry.mode), multiplier, isFree);
         EnterAndClose().Watch("entering a special mode");
 
         async Task EnterAndClose()
@@ -193,7 +182,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     void Begin(ModeBannerEntry entry)
     {
         InitializeIfNeeded();
-        _currentEntry = entry;
+        CurrentEntry = entry;
         _isLevelPicked = false;
         titleText.WriteBy(Title);
         InitializeDungeonLevelSelection(entry.mode);
@@ -206,7 +195,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected void InitializeDungeonLevelSelection(GameModeType targetMode)
     {
-        _maxSelectableDungeonLevel = Math.Max(1, GetMaxSelectableDungeonLevelForMode(targetMode));
+        _maxSelectableDungeonLevel = GetMaxSelectableDungeonLevelForMode(targetMode);
         _selectedDungeonLevel = _isLevelPicked
             ? Math.Min(_selectedDungeonLevel, _maxSelectableDungeonLevel)
             : _maxSelectableDungeonLevel;
@@ -216,9 +205,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected void ForgetPickedLevel() => _isLevelPicked = false;
 
     protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
-        SupportsDungeonLevelSelection(targetMode)
-            ? Math.Clamp(_selectedDungeonLevel, 1, _maxSelectableDungeonLevel)
-            : GetUnlockedModeLevel(targetMode);
+        SupportsDungeonLevelSelection(targetMode) ? _selectedDungeonLevel : GetUnlockedModeLevel(targetMode);
 
     /// <summary>0 for a mode that never gets harder.</summary>
     protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
@@ -260,7 +247,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     void StepLevel(int by)
     {
-        if (_currentEntry is not { } entry || IsProcessingConfirm || !SupportsDungeonLevelSelection(entry.mode))
+        if (IsProcessingConfirm || !SupportsDungeonLevelSelection(CurrentEntry.mode))
             return;
         _selectedDungeonLevel = Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel);
         _isLevelPicked = true;
@@ -272,11 +259,10 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected virtual void RefreshRewardSlots()
     {
-        if (_currentEntry is not { } entry)
-            return;
+        ModeBannerEntry entry = CurrentEntry;
         int selected = GetSelectedDungeonLevel(entry.mode),
             boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode),
-            times = Math.Min(ModeBoost.HighestMultiplier, boost * Math.Max(1, GetSelectedRewardMultiplier()));
+            times = Math.Min(ModeBoost.HighestMultiplier, boost * GetSelectedRewardMultiplier());
         boostText.Show("modes.boosted", boost);
         boostText.Object.IsOn = boost > 1;
         if (entry.mode == GameModeType.Classic)

@@ -120,7 +120,7 @@ sealed class ModeFee
             Purse.ApplyAuthoritativeEventModeAdEntryCount(told.mode, told.dailyEventModeAdEntryCountAfter);
         }
         if (result is { disposition: V2BeginDisposition.Success, response: { } paid })
-            return (new(wish, paid.entryCostType, Math.Max(0, paid.entryCostAmount), attempt: attempt), "");
+            return (new(wish, paid.entryCostType, paid.entryCostAmount, attempt: attempt), "");
         Log.Warning(
             $"[EventModeConfirmPopup][EntryRefundV2] begin blocked mode={wish.Mode} dailyAd={wish.IsFree} "
                 + $"attempt={attempt.attemptId} disposition={result.disposition} error={result.error}"

@@ -44,7 +44,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         InitializeDungeonLevelSelection(Waves);
         Refresh();
         WaveModeProgressService
-            .EnsureLoadedAsync(SelectedChapter?.ChapterId)
+            .EnsureLoadedAsync(Chapters[index].ChapterId)
             .Watch("reading how far the player came in the waves");
         return true;
     }
@@ -69,27 +69,19 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        if (CurrentEntry is not { } entry)
-            return;
         chapters.Object.IsOn = Chapters.Count > 1;
         chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter?.ChapterNumber ?? 1));
         chapters.Offer(CanSelect(_chapter - 1), CanSelect(_chapter + 1), IsProcessingConfirm);
-        ShowConfirm(
-            entry,
-            0,
-            CanSelect(_chapter) && SelectedStage is { config: not null, roomPrefab: not null }
-                ? null
-                : "event_mode_start_failed"
-        );
+        ShowConfirm(CurrentEntry, 0, CanSelect(_chapter) ? null : "event_mode_start_failed");
     }
 
     protected override void RefreshRewardSlots()
     {
-        bool wasClaimed =
-            SelectedStage is { } stage
-            && WaveModeProgressCache.HasClaimedReward(SelectedChapter?.ChapterId ?? "", stage.Level);
+        if (SelectedChapter is not { } chapter || SelectedStage is not { } stage)
+            return;
+        bool wasClaimed = WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, stage.Level);
         ShowRewards([
-            .. (SelectedStage?.FirstClearRewards ?? []).Select(reward => new ModeRewards.Line(
+            .. stage.FirstClearRewards.Select(reward => new ModeRewards.Line(
                 reward.itemType,
                 reward.amount,
                 WasTaken: wasClaimed
@@ -99,7 +91,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
     {
-        if (targetMode != Waves || !CanSelect(_chapter) || SelectedStage is null || SelectedChapter is not { } chapter)
+        if (SelectedChapter is not { } chapter || !CanSelect(_chapter))
             return false;
         SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = chapter.ChapterId;
         return true;
