@@ -95,7 +95,8 @@ public sealed class BorderBlockadeCombatRecorder
                 _log.truncated = true;
             }
         }
-        if (_log.samples is not [.., var now] || now.second != second)
+        BorderBlockadeCombatSample now = _log.samples[^1];
+        if (now.second != second)
             return;
         now.partyIndex = Math.Max(0, partyIndex);
         now.damageEventCount = _log.damageEventCount;

@@ -83,7 +83,9 @@ public sealed partial class BorderBlockadeService
     }
 
     /// <summary>True once for each request.</summary>
-    public bool TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config)
+    public bool TryConsumeRaidBlessArrangeAfterDungeonEnter(
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out BorderBlockadeSeasonConfig? config
+    )
     {
         config = null;
         if (PendingRun is not { raidBlessArrangePending: true, config: { } season } run)

@@ -75,7 +75,7 @@ public sealed class RaidParty
                                     {
                                         occupied = true,
                                         playerType = (int)one.playerType,
-                                        skinIndex = Math.Max(0, one.skinIndex),
+                                        skinIndex = one.skinIndex,
                                     }
                             ),
                         ],

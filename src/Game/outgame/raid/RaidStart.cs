@@ -39,8 +39,8 @@ sealed class RaidStart
             return;
         }
         GameManager game = GameManager.Instance;
-        if (wish.Heroes.Count is < 1 or > RaidParty.Places)
-            Refuse(op, RtReason.NotReady, $"a party of {wish.Heroes.Count}", "ERR_PARTY_REQUIRED");
+        if (wish.Heroes.Count == 0)
+            Refuse(op, RtReason.NotReady, "there is no party", "ERR_PARTY_REQUIRED");
         else if (!wall.IsEnterable(wish.Difficulty))
             Refuse(op, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
         else if (wall.Config is null)

@@ -264,15 +264,15 @@ public sealed class LeaderboardService
 
     async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? viewMode, int radius)
     {
-        if (category != CategoryBorderBlockade)
-            return await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None);
         if (season is null)
             throw new BackendCallException(
                 CategoryBorderBlockade,
                 0,
                 "No Border Blockade ranking season is available."
             );
-        return await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
+        return category == CategoryBorderBlockade
+            ? await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None)
+            : await Client.GetAsync(category, season, viewMode ?? "", radius, CancellationToken.None);
     }
 
     /// <summary>One board as one account sees it.</summary>

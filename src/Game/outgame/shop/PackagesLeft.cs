@@ -40,16 +40,15 @@ public sealed class PackagesLeft(ShopManager shop)
     async Task<bool> Ask()
     {
         int question = ++Questions;
-        string channel = ReleaseChannelContext.Channel;
         var asked = new IapPackagePurchaseAvailabilityRequest
         {
-            releaseChannel = channel,
+            releaseChannel = ReleaseChannelContext.Channel,
             appVersion = Application.Version,
         };
         ServerAnswer<IapPackagePurchaseAvailabilityResponse> told = await BackendClient.Ask(
             BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None)
         );
-        if (told.Granted is not { } answer || question != Questions || channel != ReleaseChannelContext.Channel)
+        if (told.Granted is not { } answer || question != Questions)
             return false;
         // An answer without a time is empty, and doesn't mean that all may be bought.
         if (

@@ -3,11 +3,11 @@ using Engine;
 /// <summary>A board of prizes with a hero in its middle.</summary>
 public sealed class DimensionBannerData
 {
-    public string? Id { get; init; }
-    public string? Name { get; init; }
+    public string Id { get; init; } = "";
+    public string Name { get; init; } = "";
 
     /// <summary>The name of the hero that it features.</summary>
-    public string? CharacterType { get; init; }
+    public string CharacterType { get; init; } = "";
 
     /// <summary>Null for a name that this release doesn't know.</summary>
     public PlayerType? Hero => Enum.TryParse(CharacterType, ignoreCase: true, out PlayerType hero) ? hero : null;
@@ -52,6 +52,8 @@ public sealed class DimensionBannerData
         else
             GetTimeLeft().Tell(text);
     }
+
+    public bool IsOpen => Enabled && !IsExpired();
 
     public bool IsExpired() => EndUtc >= 1 && EndUtc < DailyResetPolicy.NowUtcMs / 1000;
 }

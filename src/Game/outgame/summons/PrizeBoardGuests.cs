@@ -13,11 +13,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
         Game.Own<CampGuestList>()
             .Set(
                 CampGuest.Kind.Summon,
-                [
-                    .. boards
-                        .Where(static board => board.Enabled && !board.IsExpired())
-                        .Select(board => Of(board, boards)),
-                ]
+                [.. boards.Where(static board => board.IsOpen).Select(board => Of(board, boards))]
             );
 
     public override void Look()

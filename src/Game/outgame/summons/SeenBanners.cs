@@ -15,7 +15,7 @@ public sealed class SeenBanners
         if (banner is null)
             return "";
         return string.IsNullOrWhiteSpace(banner.Id)
-            ? $"{banner.CharacterType?.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name?.Trim()}"
+            ? $"{banner.CharacterType.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name.Trim()}"
             : banner.Id.Trim();
     }
 

@@ -108,7 +108,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>Shows star seeds that are on their way. The server tells of them itself.</summary>
-    public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)(BalanceOf(StarSeed) ?? 0) + coming });
+    public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)Save.Server.starSeed + coming });
 
     public void TakeExact(Dictionary<string, long> told)
     {

@@ -63,6 +63,20 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
+    public void Another_channel_is_asked_once_what_is_left()
+    {
+        _camp.ComeHome();
+        Driver.Run(1);
+        int asked = Asked();
+        OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Driver.Run(2);
+        Assert.Equal(asked + 1, Asked());
+
+        int Asked() =>
+            Driver.Server.Calls.Count(static call => call.Function == "gameIapGetPackagePurchaseAvailability");
+    }
+
+    [Fact]
     public void Not_today_means_none_today_and_its_door_stays()
     {
         _camp.Learn();

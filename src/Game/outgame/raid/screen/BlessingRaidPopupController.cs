@@ -32,7 +32,7 @@ public sealed class BlessingRaidPopupController : Component
     static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
 
     /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
-    public void Open(BorderBlockadeSeasonConfig? config, Action onConfirmed, Action onCancelled)
+    public void Open(BorderBlockadeSeasonConfig config, Action onConfirmed, Action onCancelled)
     {
         _onConfirmed = onConfirmed;
         _onCancelled = onCancelled;
@@ -42,7 +42,7 @@ public sealed class BlessingRaidPopupController : Component
             hud.SetInputActive(false);
             _fixedCanvasInputLocked = true;
         }
-        List<BorderBlockadeBlessEntry> entries = config?.ResolveBlessEntries() ?? [];
+        List<BorderBlockadeBlessEntry> entries = config.ResolveBlessEntries();
         Array.Clear(_slots);
         for (int i = 0; i < Math.Min(entries.Count, BorderBlockadeRaidLoadout.PoolSlotCount); i++)
             _slots[RaidSlots + i] = BorderBlockadeRaidLoadout.CreateTaggedInstance(entries[i]);
@@ -70,7 +70,7 @@ public sealed class BlessingRaidPopupController : Component
 
     public void CloseInternal(bool confirmed)
     {
-        DropHand();
+        Drop(null);
         _opened = false;
         Action? onConfirmed = _onConfirmed;
         Action? onCancelled = _onCancelled;
@@ -91,7 +91,7 @@ public sealed class BlessingRaidPopupController : Component
     protected override void Disabled()
     {
         ShowBanners(true);
-        DropHand();
+        Drop(null);
         if (_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
             hud.SetInputActive(true);
         _fixedCanvasInputLocked = false;
@@ -105,7 +105,7 @@ public sealed class BlessingRaidPopupController : Component
 
     void OnConfirmClick()
     {
-        DropHand();
+        Drop(null);
         List<BorderBlockadeRaidBlessPlacement> placements = [];
         for (int i = 0; i < RaidSlots; i++)
             if (_slots[i] is { } bless)
@@ -169,12 +169,7 @@ public sealed class BlessingRaidPopupController : Component
             Drop(hand.Over);
     }
 
-    void DropHand()
-    {
-        if (_carried is not null)
-            Drop(null);
-    }
-
+    /// <param name="onto">Null lays the blessing back where it was.</param>
     void Drop(BingoSlotUI? onto)
     {
         if (_carried is not var (bless, from))

@@ -151,6 +151,7 @@ public sealed class BorderBlockadePopupController : Component
             PopupCanvasManager.Instance.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.Changed += Refresh;
+        loadout.deploy.Clicked += () => loadout.Deploy(this);
     }
 
     protected override void Enabled()

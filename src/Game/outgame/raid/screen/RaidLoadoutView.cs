@@ -9,11 +9,13 @@ public sealed class RaidLoadoutView : Component
         deployText;
     public required BorderBlockadeBlessSlotClick[] blessings;
     public required Text[] cards;
+
+    /// <summary>The paper of each card.</summary>
+    public required Box[] papers;
     public required Toggle practice;
     public required Button deploy;
 
     readonly RaidStart _start = new();
-    BorderBlockadePopupController? _wall;
 
     /// <summary>Practice was chosen, or a start is under way.</summary>
     public event Action? Changed;
@@ -22,7 +24,6 @@ public sealed class RaidLoadoutView : Component
 
     public void Show(BorderBlockadePopupController wall)
     {
-        _wall = wall;
         List<BorderBlockadeBlessEntry> entries = wall.Config?.ResolveBlessEntries() ?? [];
         countText.Show("UI_SelectBlessingsCount", entries.Count);
         for (int i = 0; i < blessings.Length; i++)
@@ -31,7 +32,7 @@ public sealed class RaidLoadoutView : Component
         for (int i = 0; i < cards.Length; i++)
         {
             KarmaCardEffect? gain = gains.ElementAtOrDefault(i);
-            cards[i].Object.Parent?.IsOn = gain is not null;
+            papers[i].Object.IsOn = gain is not null;
             if (gain is not null)
                 cards[i]
                     .WriteBy(() =>
@@ -40,6 +41,9 @@ public sealed class RaidLoadoutView : Component
         }
         ShowWayOut(wall);
     }
+
+    public void Deploy(BorderBlockadePopupController wall) =>
+        _start.StartSelectedRunAsync(wall).Watch("going to the border");
 
     /// <summary>A grey button says what it lacks.</summary>
     void ShowWayOut(BorderBlockadePopupController wall)
@@ -59,10 +63,5 @@ public sealed class RaidLoadoutView : Component
     {
         practice.Changed += _ => Changed?.Invoke();
         _start.Changed += () => Changed?.Invoke();
-        deploy.Clicked += () =>
-        {
-            if (_wall is not null)
-                _start.StartSelectedRunAsync(_wall).Watch("going to the border");
-        };
     }
 }

@@ -34,7 +34,7 @@ public sealed class RaidPartySlot : Component
         hero.Apply(member.playerType, member.skinIndex);
         CharacterCardVisuals.ApplyStarVisuals(
             tier.Object,
-            DataManager.Instance.PlayerDB.GetPlayerByType(member.playerType)?.starGrade ?? 0
+            DataManager.Instance.PlayerDB.GetStarGrade(member.playerType)
         );
         CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
         gradeText.Value = $"{(own.isUnlocked ? own.breakthroughLevel : 0)}";

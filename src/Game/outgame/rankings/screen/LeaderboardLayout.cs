@@ -53,8 +53,7 @@ public sealed class LeaderboardLayout : Component
         // Written into the answer, which others read later.
         if (rank >= 1)
         {
-            if (response.myRank < 1)
-                response.myRank = rank;
+            response.myRank = rank;
             if (response.myEntry is { rank: < 1 } own)
                 own.rank = rank;
         }
@@ -95,7 +94,8 @@ public sealed class LeaderboardLayout : Component
             emptyStateText.Show(message);
     }
 
-    protected override void Created() => entries.HeightOf = row => _rows[row].IsEllipsis ? ellipsisHeight : rowHeight;
+    protected override void Created() =>
+        entries.HeightOf = row => _rows[row].Entry is null ? ellipsisHeight : rowHeight;
 
     static int RankOf(LeaderboardGetResponse response)
     {
@@ -165,7 +165,7 @@ public sealed class LeaderboardLayout : Component
         }
         entries.Show(_rows, (LeaderboardEntrySlotUI slot, ScrollRow row) =>
         {
-            if (row.IsEllipsis)
+            if (row.Entry is null)
                 slot.ShowEllipsis();
             else
                 slot.Setup(row.Entry, IsMine(row), row.Rank);
@@ -182,23 +182,23 @@ public sealed class LeaderboardLayout : Component
         if (response.contextEntries.Count > 0)
         {
             if (response.contextEllipsis || hasGap)
-                rows.Add(new(IsEllipsis: true));
+                rows.Add(default);
             rows.AddRange(
                 response
                     .contextEntries.Where(static entry => entry.rank > TopFixedRankCount)
-                    .Select(static entry => new ScrollRow(IsEllipsis: false, entry.rank, entry))
+                    .Select(static entry => new ScrollRow(entry.rank, entry))
             );
         }
         else if (rank > TopFixedRankCount)
         {
             if (hasGap)
-                rows.Add(new(IsEllipsis: true));
+                rows.Add(default);
             if (response.myEntry is { } own)
-                rows.Add(new(IsEllipsis: false, rank, own));
+                rows.Add(new(rank, own));
         }
         else
             for (int place = start; place <= Math.Min(end, response.entries.Count); place++)
-                rows.Add(new(IsEllipsis: false, place, response.entries[place - 1]));
+                rows.Add(new(place, response.entries[place - 1]));
         return rows;
     }
 
@@ -248,5 +248,6 @@ public sealed class LeaderboardLayout : Component
     int PlaceOf(int rank) => rank is >= 1 and <= TopFixedRankCount ? 0 : _mine ?? 0;
 
     /// <summary>One line of the list.</summary>
-    readonly record struct ScrollRow(bool IsEllipsis, int Rank = 0, LeaderboardEntryDto? Entry = null);
+    /// <param name="Entry">Null for the dots that stand for those who were left out.</param>
+    readonly record struct ScrollRow(int Rank, LeaderboardEntryDto? Entry);
 }

@@ -57,9 +57,10 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         if (!_categories.Contains(category))
             return;
-        _pendingOpenCategory = category;
         if (IsOpen)
-            ConsumePending();
+            ShowBoard(category);
+        else
+            _pendingOpenCategory = category;
     }
 
     protected override void Created()
@@ -100,8 +101,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         ShowSeason(Raid.PeekCachedOverview(allowStale: true));
         Raid.WarmupOverview();
         refreshButton.isPressable = CooldownLeft <= 0;
-        _pendingOpenCategory ??= DefaultCategoryForOpen;
-        ConsumePending();
+        ShowBoard(_pendingOpenCategory ?? DefaultCategoryForOpen);
     }
 
     protected override void OnClose()
@@ -116,10 +116,8 @@ public sealed class LeaderboardPopupUI : PopupUI
         yield return base.OpenSequence();
     }
 
-    void ConsumePending()
+    void ShowBoard(string category)
     {
-        if (_pendingOpenCategory is not { } category)
-            return;
         _pendingOpenCategory = null;
         _currentResponse = null;
         _currentCategory = category;
@@ -214,7 +212,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         }
         catch (OperationCanceledException) { }
         // The wheel belongs to the newest question.
-        if (!IsAlive || version != _loadRequestVersion)
+        if (version != _loadRequestVersion)
             return;
         _wheelAt = null;
         if (answer is { ok: true })

@@ -116,28 +116,11 @@ public sealed class ExchangeCatalogue
 
     void Take(List<ShopExchangeShopPageFb> told)
     {
-        List<ExchangeShopPageData> pages =
-        [
-            .. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId))
-                .Select(static page => new ExchangeShopPageData
-                {
-                    PageId = page.pageId,
-                    ShopType = page.shopType,
-                    Enabled = page.enabled,
-                    DisplayOrder = page.displayOrder,
-                    EffectiveFromUtcMs = page.effectiveFromMs,
-                    EffectiveUntilUtcMs = page.effectiveUntilMs,
-                    CurrencyAccountId = page.currencyAccountId,
-                    CostItems = ItemsOf(page.costItems),
-                    RewardItems = ItemsOf(page.rewardItems),
-                }),
-        ];
         IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
-        foreach (ExchangeShopPageData page in pages)
-            KeepWhatWaits(page, told.Find(one => one.pageId == page.PageId), waiting);
         Pages =
         [
-            .. pages
+            .. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId))
+                .Select(page => PageOf(page, waiting))
                 .OrderBy(static page => page.DisplayOrder)
                 .ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase),
         ];
@@ -152,13 +135,23 @@ public sealed class ExchangeCatalogue
             .Min();
     }
 
-    /// <summary>An exchange that the server hasn't answered yet stays as the player has seen it.</summary>
-    void KeepWhatWaits(
-        ExchangeShopPageData page,
-        ShopExchangeShopPageFb? told,
-        IReadOnlyDictionary<string, int> waiting
-    )
+    /// <summary>
+    /// Reads a page. An exchange that the server hasn't answered yet stays as the player has seen it.
+    /// </summary>
+    ExchangeShopPageData PageOf(ShopExchangeShopPageFb told, IReadOnlyDictionary<string, int> waiting)
     {
+        var page = new ExchangeShopPageData
+        {
+            PageId = told.pageId,
+            ShopType = told.shopType,
+            Enabled = told.enabled,
+            DisplayOrder = told.displayOrder,
+            EffectiveFromUtcMs = told.effectiveFromMs,
+            EffectiveUntilUtcMs = told.effectiveUntilMs,
+            CurrencyAccountId = told.currencyAccountId,
+            CostItems = ItemsOf(told.costItems),
+            RewardItems = ItemsOf(told.rewardItems),
+        };
         ExchangeShopPageData? known = Pages.FirstOrDefault(old =>
             old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId
         );
@@ -166,11 +159,12 @@ public sealed class ExchangeCatalogue
         // The server may have paid what it hasn't answered. Its answer tells the new balance.
         if (isWaiting && known is { HasServerCurrencyBalance: true })
             page.TakeBalance(known.CurrencyBalance);
-        else if (told is { hasCurrencyBalance: true })
+        else if (told.hasCurrencyBalance)
             page.TakeBalance(told.currencyBalance);
         foreach (ExchangeShopItemData cost in page.CostItems)
             if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _))
                 cost.KeepFrom(old);
+        return page;
     }
 
     static List<ExchangeShopItemData> ItemsOf(List<ShopExchangeShopItemFb>? told) =>

@@ -25,7 +25,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     /// <summary>Finds the offer anew. Null once it is gone.</summary>
     Func<Offer?> _find = static () => null;
-    Func<int, Task<bool>>? _confirm;
+    Func<int, Task<bool>> _confirm = static _ => Task.FromResult(false);
     Action? _closed;
     Offer? _offer;
     int _quantity;
@@ -207,14 +207,12 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     async Task Confirm()
     {
-        if (_confirm is not { } confirm)
-            return;
         _waitingSince = Clock.RealTime;
         confirmButton.isPressable = false;
         bool isDone = false;
         try
         {
-            isDone = await confirm(_quantity);
+            isDone = await _confirm(_quantity);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

@@ -10,6 +10,9 @@ public sealed class ExchangePopupUI : PopupUI
 
     /// <summary>Says where the coins come from. Without any, the page would look dead.</summary>
     public required Text source;
+
+    /// <summary>On which that is written.</summary>
+    public required Box paper;
     public required ScrollView offers,
         tabs;
     public required Template pageTab,
@@ -110,7 +113,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     void ShowPages()
     {
-        if (!IsAlive || !Exchange.IsFetched)
+        if (!Exchange.IsFetched)
             return;
         List<ExchangeShopPageData> pages = [.. Exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
         if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
@@ -143,8 +146,7 @@ public sealed class ExchangePopupUI : PopupUI
             selected.Coin,
             selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault()
         );
-        if (_tabs.Find(tab => tab.PageId == _selected)?.Object.Get<Box>() is { } box)
-            tabs.Show(box);
+        tabs.Show(_tabs.First(tab => tab.PageId == _selected).Object.Need<Box>());
     }
 
     bool IsTab(ExchangeShopPageData page) =>
@@ -191,8 +193,7 @@ public sealed class ExchangePopupUI : PopupUI
         );
         string from = $"exchange.from_{coin}";
         bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
-        // The paper on which it is written goes with it.
-        source.Object.Parent?.IsOn = tellsSource;
+        paper.Object.IsOn = tellsSource;
         if (tellsSource)
             source.Show(from);
         Times.Show(page);

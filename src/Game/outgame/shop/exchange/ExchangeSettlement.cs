@@ -84,7 +84,7 @@ public sealed class ExchangeSettlement
         public void Settle(Predicate<ItemIDType> isCounted)
         {
             _isPaid |= isCounted(cost);
-            if (!_isPaid || IsSettled)
+            if (!_isPaid)
                 return;
             IsSettled = isCounted(reward);
             if (IsSettled)

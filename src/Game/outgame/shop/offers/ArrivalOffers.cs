@@ -22,7 +22,11 @@ public sealed class ArrivalOffers : ICampOffers
     int _generation;
     Task _syncing = Task.CompletedTask;
     Task? _prefetch;
-    double? _leftReadAt;
+
+    /// <summary>
+    /// When the server last said how many packages are left, in real time. No offer counts before it has.
+    /// </summary>
+    double _leftReadAt;
 
     public ArrivalOffers()
     {
@@ -140,7 +144,6 @@ public sealed class ArrivalOffers : ICampOffers
         IsAsking = false;
         IsProgressionPolicy = false;
         _prefetch = null;
-        _leftReadAt = null;
         Book.Close();
         Openings.Begin();
         Steps.Forget();
@@ -185,7 +188,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task Ask(Context asked)
     {
-        if (AuthRuntimeContext.Uid is not { Length: > 0 })
+        if (AuthRuntimeContext.Uid.Length == 0)
         {
             Book.Close();
             return;
@@ -261,7 +264,7 @@ public sealed class ArrivalOffers : ICampOffers
     async Task ReadAgain(Context asked)
     {
         Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);
-        if (_leftReadAt is not { } before || Game.Current.Clock.IsRealOver(before + LeftKeepsSeconds))
+        if (Game.Current.Clock.IsRealOver(_leftReadAt + LeftKeepsSeconds))
             await ReadLeft(isForced: false);
         await packages;
         if (asked != Now)

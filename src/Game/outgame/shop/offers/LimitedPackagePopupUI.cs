@@ -31,9 +31,9 @@ public sealed class LimitedPackagePopupUI : PopupUI
         notNow;
 
     OfferVisit? _shown;
-    StoreChanges? _changes;
     bool _isSilenced;
 
+    StoreChanges Changes => field ??= new(Refresh);
     static ArrivalOffers Offers => LimitedPackageCampService.Own;
     static ShopManager Shop => ShopManager.Instance;
     static IAPManager Store => IAPManager.Instance;
@@ -113,13 +113,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_changes ??= new(Refresh)).Listen();
+        Changes.Listen();
     }
 
     /// <summary>Ends the visit also when the popup goes with its scene, or all popups are swept away.</summary>
     protected override void Disabled()
     {
-        _changes?.Leave();
+        Changes.Leave();
         Leave();
         base.Disabled();
     }
@@ -303,7 +303,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static bool CanOrder(OfferVisit shown, PackageEntry entry) =>
         shown.IsPackage
             ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(entry.Id)
-            : StepUpOffer.CanBuy(entry);
+            : OfferBook.IsForSale(entry);
 
     /// <summary>Sets whether the player wants to see this offer again today.</summary>
     void Silence(bool isSilenced)

@@ -10,7 +10,7 @@ sealed class OfferBook
     /// <summary>The server's last answer counts, and something can be offered.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>A new arrival hides all of it until its own answer has come.</summary>
+    /// <summary>A new arrival hides all of it until its own answer has come. What isn't open is hidden, too.</summary>
     public bool IsHidden { get; set; } = true;
 
     static IAPManager Store => IAPManager.Instance;
@@ -19,17 +19,18 @@ sealed class OfferBook
         IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
 
     /// <summary>Whether the player can open and buy it in the camp now.</summary>
-    public bool IsAvailable(string? package) =>
+    public bool IsAvailable(string? package) => FindAvailable(package) is not null;
+
+    /// <summary>An offer that <see cref="IsAvailable"/>, and its package. Null for any other.</summary>
+    public (IapLimitedOfferStateFb Offer, PackageEntry Package)? FindAvailable(string? package) =>
         !IsHidden
         && Find(package) is { } offer
         && IsRunning(offer)
-        && Store.HasLoadedPackageCatalogForCurrentContext
-        && Store.TryGetPackage(package, out PackageEntry? entry)
+        && Store.Catalog.Find(package) is { } entry
         && PackageCatalog.HasLimitedName(entry.Category)
-        && IsForSale(package);
-
-    /// <summary>Whether the player has never looked at it.</summary>
-    public bool IsNew(string package) => Find(package) is { ShowNew: true };
+        && IsForSale(entry)
+            ? (offer, entry)
+            : null;
 
     /// <returns>What was known before; null when nothing counted.</returns>
     public IReadOnlyDictionary<string, IapLimitedOfferStateFb>? Take(IapLimitedOfferSyncResponse told)
@@ -92,10 +93,9 @@ sealed class OfferBook
     public static int HoursOf(string package) => HoursOf(Store.Catalog.Find(package)?.Limited);
 
     /// <summary>Whether the player may buy one more, and no order of it waits to be given.</summary>
-    public static bool IsForSale(string? package) =>
-        !string.IsNullOrEmpty(package)
-        && !IAPManager.HasPendingFetchedOrder(package)
-        && ShopManager.Instance.Packages.Find(package) is { CanPurchase: true };
+    public static bool IsForSale(PackageEntry package) =>
+        !IAPManager.HasPendingFetchedOrder(package.Id)
+        && ShopManager.Instance.Packages.Find(package.Id) is { CanPurchase: true };
 
     static bool IsUnseen(IapLimitedOfferStateFb offer) =>
         offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);

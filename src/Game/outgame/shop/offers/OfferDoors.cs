@@ -9,11 +9,11 @@ public sealed class OfferDoors : Component
 
     public static void Refresh()
     {
-        List<CampGuest> doors =
-        [
-            .. LimitedPackageCampService.CampPackageIds.Where(LimitedPackageCampService.IsAvailableOnCamp).Select(Of),
-        ];
+        List<CampGuest> doors = [];
         ArrivalOffers offers = LimitedPackageCampService.Own;
+        foreach (string package in LimitedPackageCampService.CampPackageIds)
+            if (offers.Book.FindAvailable(package) is var (offer, entry))
+                doors.Add(Of(offer, entry));
         if (offers.Steps.HasDoor)
             doors.Add(Steps(offers));
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
@@ -32,29 +32,23 @@ public sealed class OfferDoors : Component
         Game.Of<Texts>().Changed -= Refresh;
     }
 
-    static CampGuest Of(string package)
-    {
-        OfferBook book = LimitedPackageCampService.Own.Book;
-        PackageEntry? entry = IAPManager.Instance.Catalog.Find(package);
-        IapLimitedOfferStateFb? offer = book.Find(package);
-        long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt : 0;
-        return new(
+    static CampGuest Of(IapLimitedOfferStateFb offer, PackageEntry package) =>
+        new(
             CampGuest.Kind.Offer,
-            Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)),
-            PictureOf(entry),
-            end,
-            () => PopupCanvasManager.Instance.OpenLimitedPackage(package)
+            Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package.Id, package.Name)),
+            PictureOf(package),
+            offer.ShowNew ? 0 : Math.Max(0, offer.ExpiresAt),
+            () => PopupCanvasManager.Instance.OpenLimitedPackage(package.Id)
         )
         {
-            IsNew = book.IsNew(package),
-            HasNews = book.IsNew(package),
+            IsNew = offer.ShowNew,
+            HasNews = offer.ShowNew,
             SilencedOn =
-                offer is { ReminderEligible: true } && OfferOpenings.IsSuppressedToday(package)
+                offer.ReminderEligible && OfferOpenings.IsSuppressedToday(package.Id)
                     ? DailyResetPolicy.DayKey()
                     : null,
-            Seen = () => LimitedPackageCampService.NotifyOfferImpression(package, "camp_icon"),
+            Seen = () => LimitedPackageCampService.NotifyOfferImpression(package.Id, "camp_icon"),
         };
-    }
 
     static CampGuest Steps(ArrivalOffers offers) =>
         new(
@@ -71,8 +65,8 @@ public sealed class OfferDoors : Component
         };
 
     /// <summary>The picture of the first thing that a package holds.</summary>
-    static Picture PictureOf(PackageEntry? entry) =>
-        entry?.Rewards is [var first, ..]
+    static Picture PictureOf(PackageEntry package) =>
+        package.Rewards is [var first, ..]
         && AccountItems.ItemOf(first.Type) is { } item
         && DataManager.Instance.ItemDB.GetItemByID((int)item)?.itemIcon is { } icon
             ? icon

@@ -17,14 +17,13 @@ sealed class OfferOpenings(ArrivalOffers offers)
         _wasShown;
 
     /// <summary>The offer that is about to open by itself, and why.</summary>
-    (string Package, string Source) _next = ("", "");
+    (string Package, string Source)? _next;
     double? _preparedAt;
 
     /// <summary>The offer that the server has chosen, with its reason. Empty for none.</summary>
     public (string Package, string Source) Pick { get; private set; } = ("", "");
 
-    bool IsBlocked =>
-        offers.IsAsking || _isDeferred || _wasShown || offers.Book is { IsHidden: true } or { IsOpen: false };
+    bool IsBlocked => offers.IsAsking || _isDeferred || _wasShown || offers.Book.IsHidden;
 
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
@@ -36,7 +35,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
     {
         _isDeferred = false;
         _wasShown = false;
-        _next = ("", "");
+        _next = null;
         Pick = ("", "");
         _preparedAt = null;
     }
@@ -94,10 +93,9 @@ sealed class OfferOpenings(ArrivalOffers offers)
     /// <summary>Why an offer opens, told once. An offer that wasn't prepared was opened by the player.</summary>
     public string TakeSource(string package)
     {
-        if (!offers.Book.IsOpen || package.Length == 0 || package != _next.Package)
+        if (!offers.Book.IsOpen || _next is not var (prepared, source) || package != prepared)
             return Manual;
-        string source = _next.Source;
-        _next = ("", "");
+        _next = null;
         return source;
     }
 

@@ -27,7 +27,7 @@ public sealed class OfferStep : Component
         price.Value = IAPManager.Instance.GetLocalizedPrice(package.Id);
         bool isBought = ShopManager.Instance.Packages.Find(package.Id) is { PurchasedCount: > 0 };
         bool isOpen =
-            !isBought && StepUpOffer.CanBuy(package) && IAPManager.Instance.IsProductAvailableForPurchase(package.Id);
+            !isBought && OfferBook.IsForSale(package) && IAPManager.Instance.IsProductAvailableForPurchase(package.Id);
         buy.Object.IsOn = isOpen;
         good.done.Object.IsOn = isBought;
         later.Object.IsOn = !isOpen && !isBought;

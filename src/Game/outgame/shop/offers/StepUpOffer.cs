@@ -73,11 +73,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
         static bool HasWord(string name) => PackageCatalog.Plain(name).Contains(Word, StringComparison.Ordinal);
     }
 
-    public static bool CanBuy(PackageEntry package) =>
-        package is { enabled: true, Id.Length: > 0 } && OfferBook.IsForSale(package.Id);
-
     public bool IsAvailable(IReadOnlyList<PackageEntry> steps) =>
-        offers.Book is { IsHidden: false, IsOpen: true } && IsUnlocked() && steps.Any(CanBuy);
+        !offers.Book.IsHidden && IsUnlocked() && steps.Any(OfferBook.IsForSale);
 
     /// <summary>Steps may open by themselves, once for each account.</summary>
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
@@ -93,7 +90,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
             return null;
         }
         List<PackageEntry> steps = Entries();
-        bool isOpen = needsPick ? IsAvailable(steps) : IsUnlocked() && steps.Any(CanBuy);
+        bool isOpen = needsPick ? IsAvailable(steps) : IsUnlocked() && steps.Any(OfferBook.IsForSale);
         return isOpen && IsReady(steps)
             ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps)
             : null;
@@ -190,9 +187,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
     }
 
     public static bool IsForStones(DimensionBannerData? board) =>
-        board is { Enabled: true, Id.Length: > 0 }
-        && !board.IsExpired()
-        && _stones.Contains(PackageCatalog.Plain(board.CostType));
+        board is { IsOpen: true, Id.Length: > 0 } && _stones.Contains(PackageCatalog.Plain(board.CostType));
 
     /// <summary>Whether the player was ever offered, or has bought, what comes before the steps.</summary>
     bool IsUnlocked()

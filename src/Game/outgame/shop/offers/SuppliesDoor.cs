@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 namespace OutGame.IAP;
 
@@ -8,13 +7,13 @@ public sealed class SuppliesDoor : Component
 {
     public required Button supplies;
 
-    StoreChanges? _changes;
     Task _reading = Task.CompletedTask;
     double _nextLook;
 
     /// <summary>When the next time of a package begins or ends, in seconds since 1970; 0 for never.</summary>
     long _boundary;
 
+    StoreChanges Changes => field ??= new(Show);
     static ShopManager Shop => ShopManager.Instance;
 
     protected override void Created() =>
@@ -37,11 +36,11 @@ public sealed class SuppliesDoor : Component
 
     protected override void Enabled()
     {
-        (_changes ??= new(Show)).Listen();
+        Changes.Listen();
         Show();
     }
 
-    protected override void Disabled() => _changes?.Leave();
+    protected override void Disabled() => Changes.Leave();
 
     protected override void Update()
     {
@@ -76,9 +75,8 @@ public sealed class SuppliesDoor : Component
 
     async Task ReadAgain()
     {
-        string channel = ReleaseChannelContext.Channel;
         bool isRead = await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
-        if (isRead && channel == ReleaseChannelContext.Channel)
+        if (isRead)
             await Shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

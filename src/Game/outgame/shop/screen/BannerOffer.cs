@@ -8,7 +8,7 @@ public sealed class BannerOffer : Component
     public required FigureImage hero;
     public required Button open;
 
-    DimensionBannerData? _banner;
+    DimensionBannerData _banner = new();
     TimeLeft? _shown;
 
     public void Show(DimensionBannerData banner)
@@ -17,7 +17,7 @@ public sealed class BannerOffer : Component
         _shown = null;
         // The server has written it, and marks in it mean nothing.
         title.isPlain = true;
-        title.Value = banner.Name ?? "";
+        title.Value = banner.Name;
         PlayerData? shown = banner.GetHeroData();
         hero.picture = shown?.GetDisplayIllustration() ?? shown?.GetFigure(0);
         hero.Object.IsOn = hero.picture is not null;
@@ -25,21 +25,15 @@ public sealed class BannerOffer : Component
     }
 
     protected override void Created() =>
-        open.Authored += () =>
-        {
-            if (_banner is { } banner && !banner.IsExpired())
-                PopupCanvasManager.Instance.OpenDimensionSummonPopup(banner);
-        };
+        open.Authored += () => PopupCanvasManager.Instance.OpenDimensionSummonPopup(_banner);
 
     protected override void Update()
     {
-        if (_banner is not { } banner)
-            return;
-        TimeLeft left = banner.GetTimeLeft();
+        TimeLeft left = _banner.GetTimeLeft();
         if (left == _shown)
             return;
         _shown = left;
         open.isPressable = !left.IsOver;
-        banner.TellTimeLeft(timer);
+        _banner.TellTimeLeft(timer);
     }
 }

@@ -59,8 +59,9 @@ public sealed class CounterGift : Component
 
     async Task Take()
     {
-        if (ClaimUiGate.IsBusy || _isAsking || Gift is not { CanClaim: true } gift)
+        if (ClaimUiGate.IsBusy)
             return;
+        IDailyGift gift = Gift;
         string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = gift.Leave(uid);
         if (isKept.IsCompleted && !await isKept)

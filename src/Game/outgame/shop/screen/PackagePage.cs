@@ -27,7 +27,8 @@ public sealed class PackagePage : Component
 
     /// <summary>The seconds that were written last, by round.</summary>
     readonly long?[] _shown = new long?[_categories.Count];
-    StoreChanges? _changes;
+
+    StoreChanges Changes => field ??= new(Show);
 
     /// <summary>
     /// Seconds until packages of a round can be bought again. Weeks and months end in Korea, whatever clock days
@@ -51,11 +52,11 @@ public sealed class PackagePage : Component
 
     protected override void Enabled()
     {
-        (_changes ??= new(Show)).Listen();
+        Changes.Listen();
         Show();
     }
 
-    protected override void Disabled() => _changes?.Leave();
+    protected override void Disabled() => Changes.Leave();
 
     protected override void Update()
     {

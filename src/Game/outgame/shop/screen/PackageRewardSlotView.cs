@@ -23,7 +23,7 @@ public sealed class PackageRewardSlotView : Component
             ground.picture = raritySprites[
                 Math.Clamp((int)(_item?.displayRarity ?? default), 0, raritySprites.Length - 1)
             ];
-        amount.Value = AnimatedCurrencyDisplay.FormatCount(Math.Max(0, count));
+        amount.Value = AnimatedCurrencyDisplay.FormatCount(count);
         itemName.isPlain = _item is null;
         itemName.WriteBy(() => _item is null ? reward : EquipmentNames.Of(_item));
     }

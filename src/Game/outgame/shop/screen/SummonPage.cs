@@ -64,7 +64,7 @@ public sealed class SummonPage : Component
         int shown = 0;
         foreach (DimensionBannerData offered in areOpen ? ShopManager.Instance.DimensionBanners : [])
         {
-            if (!offered.Enabled || offered.IsExpired())
+            if (!offered.IsOpen)
                 continue;
             if (shown == _banners.Count)
                 _banners.Add(banner.Copy(sections.content.Object).Need<BannerOffer>());

@@ -135,7 +135,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public bool IsProductPubliclyAvailable(string internalProductId) =>
         FixedCurrencyProductIds.Contains(internalProductId)
         || internalProductId == Product_AdRemoval
-        || Catalog.Find(internalProductId) is { enabled: true };
+        || Catalog.Find(internalProductId) is not null;
 
     // Buying. What comes of it is told by messages, events and the reward popup.
 
@@ -181,9 +181,10 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         bool wasRead = Catalog.IsRead;
         Orders.ForgetPeriods();
         Catalog.Forget("another channel");
-        LimitedPackageCampService.ResetForReleaseChannelChange();
         ShopManager.ResetForReleaseChannelChange();
         ShopManager.Instance.ClearPackagePurchaseAvailabilityForContextChange();
+        // Comes last, since it asks at once what is left, and whatever is cleared later would drop the answer.
+        LimitedPackageCampService.ResetForReleaseChannelChange();
         if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved)
             ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }

@@ -58,7 +58,7 @@ public sealed class PackageCatalog
     /// <param name="reason">For those who read logs.</param>
     public void Forget(string reason)
     {
-        if (_readFor is not null || _packages.Count > 0)
+        if (IsRead)
         {
             IsRefreshing = true;
             Log.Info($"[store] the packages are forgotten: {reason}");

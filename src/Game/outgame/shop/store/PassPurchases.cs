@@ -101,6 +101,6 @@ sealed class PassPurchases(IAPManager iap)
 
     bool IsSoldAsPass(string product) =>
         IAPManager.IsBattlePassProduct(product)
-        || iap.Catalog.Find(product) is { enabled: true } package
+        || iap.Catalog.Find(product) is { } package
             && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
 }

@@ -90,8 +90,7 @@ sealed class StoreShelf(IAPManager iap)
     public string PriceOf(string id) =>
         Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";
 
-    public string StoreIdOf(string id) =>
-        iap.Catalog.Find(id) is { StoreProductId.Length: > 0 } package ? package.StoreProductId : id;
+    public string StoreIdOf(string id) => iap.Catalog.Find(id)?.StoreProductId ?? id;
 
     async Task Begin(TaskCompletionSource<bool> opening)
     {

@@ -109,9 +109,9 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (banner.Hero is { } type && heroes.characterStringDatabase.GetEntry(type) is { } entry)
             titleText.Show(entry.displayName);
         else
-            titleText.Value = banner.CharacterType ?? "";
+            titleText.Value = banner.CharacterType;
         CharacterCardVisuals.ApplyStarVisuals(starRow.Object, banner.GetHeroData()?.starGrade ?? 0);
-        currency.picture = DataManager.Instance.ItemDB.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
+        currency.picture = ExchangeGoods.PictureOf(Currency);
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
         _left = null;
         RefreshSlotCovers();
@@ -221,7 +221,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     void Draw()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.SummonPickup, CurrentBanner?.Id);
-        if (CurrentBanner is not { } banner || IsOver)
+        if (CurrentBanner is not { } banner || banner.IsExpired())
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked);
             return;

@@ -63,7 +63,7 @@ public sealed class DimensionSummonSlotUI : Component
                 "Epic" => bgEpic,
                 "Legend" => bgLegend,
                 _ => bgCommon,
-            } ?? bgImage.picture;
+            };
     }
 
     public void SetDrawnCover(bool active)

@@ -181,8 +181,6 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
 
     protected override void Skip()
     {
-        if (AreButtonsReady)
-            return;
         if (_plan.Count > 0)
             Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
         StopSteps();

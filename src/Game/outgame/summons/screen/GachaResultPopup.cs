@@ -119,8 +119,6 @@ public sealed class GachaResultPopup : SummonResultPopup
     /// <summary>The sounds on the way stay unheard.</summary>
     protected override void Skip()
     {
-        if (AreButtonsReady)
-            return;
         animator.Play(animator.Playing, Math.Max(targetSkipTime, animator.Time));
         hero.figure.Play("cheer");
         SetReady(true);

@@ -62,6 +62,7 @@ public abstract class SummonResultPopup : PopupUI
             Skip();
     }
 
+    /// <summary>Shows the end at once. Only what isn't there yet can be skipped.</summary>
     protected abstract void Skip();
 
     /// <returns>Shows what came, which is the player's by then.</returns>
