@@ -71,7 +71,7 @@ static class PurchaseKills
         while (device.HasPower && driver.Find<SaveLoadDataManager>().Runtime.karmaLevelPoints > 0)
         {
             counter.Lay(places: 5);
-            if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])))
+            if (counter.TryBuy(counter.Offers[chance.Next(counter.Offers.Count)]))
                 bought++;
             if (chance.Next(4) == 0)
                 counter.Reroll(places: 5);

@@ -204,7 +204,7 @@ static class QueueKills
     {
         Game game = Kills.Start(folder, out save, TimeProvider.System);
         game.Add(new ServerConnection(new HttpClient { Timeout = Timeout.InfiniteTimeSpan }, game.Clock));
-        game.Add(new IdentityService(Game.Of<IFiles>()));
+        game.Add(new IdentityService(Game.Of<IFiles>(), Game.Own<AccountPassage>()));
         game.Add(GameDriver.SharedContent);
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");

@@ -89,6 +89,12 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>As <see cref="Need"/>, on this object or below it. Inactive ones count.</summary>
+    public T NeedInChildren<T>()
+        where T : class =>
+        GetInChildren<T>(alsoInactive: true)
+        ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}, and nothing below it has one.");
+
     /// <summary>All of them, added to the caller's list.</summary>
     public void GetAllInChildren<T>(List<T> into, bool alsoInactive = false)
         where T : class

@@ -6,8 +6,8 @@ public partial class KarmaManager
 
     public LockedBlessings Locked => field ??= new(this);
 
-    public static bool IsBlessingUnlockedForSpawnStatic(Bless? bless) =>
-        bless is not null && !RunContentPolicyRuntimeService.IsBlessDisabled(bless.itemID) && IsBlessingUnlocked(bless);
+    public static bool IsBlessingUnlockedForSpawnStatic(Bless bless) =>
+        !RunContentPolicyRuntimeService.IsBlessDisabled(bless.itemID) && IsBlessingUnlocked(bless);
 
     public static bool IsBlessingUnlocked(Bless blessing) =>
         blessing.unlockTier <= BlessUnlockTier.Tier1
@@ -43,12 +43,12 @@ public partial class KarmaManager
         [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
 
     /// <summary>The number of an entry: that of its blessing, or one below 0 for any blessing of a tier.</summary>
-    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry? sold) =>
-        sold?.randomUnlockFromTier switch
+    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry sold) =>
+        sold.randomUnlockFromTier switch
         {
             BlessUnlockTier.Tier2 => -10902,
             BlessUnlockTier.Tier3 => -10903,
-            _ => sold?.targetBlessId ?? 0,
+            _ => sold.targetBlessId,
         };
 
     /// <param name="priceOverride">Below 0 for the usual price.</param>

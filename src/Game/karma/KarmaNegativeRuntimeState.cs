@@ -15,11 +15,8 @@ public sealed class KarmaNegativeRuntimeState : Component
     {
         get
         {
-            foreach ((object source, KarmaNegativeFlag flag) in _flags)
-                if (
-                    flag == KarmaNegativeFlag.HideUnplacedBlessings
-                    && source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }
-                )
+            foreach (object source in _flags.Keys)
+                if (source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture })
                     return picture;
             return Has(KarmaNegativeFlag.HideUnplacedBlessings) ? null : _lastHiding;
         }
@@ -83,10 +80,7 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     protected override void Destroyed() => Dry();
 
-    void Dry()
-    {
-        KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
-    }
+    void Dry() => KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
 
     void Leave(Grid from, Grid to)
     {

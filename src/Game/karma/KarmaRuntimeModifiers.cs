@@ -122,11 +122,10 @@ public static class KarmaRuntimeModifiers
         MovementEffectRetriggerChance > 0 && Game.Of<IChance>().NextDouble() < MovementEffectRetriggerChance;
 
     /// <summary>Lets chance decide whether an effect of a step happens once more, a moment later.</summary>
-    public static void TryRetriggerAfterMovementEffect(Action? fireAgain)
+    public static void TryRetriggerAfterMovementEffect(Action fireAgain)
     {
-        if (fireAgain is null || !ShouldRetriggerMovementEffect())
-            return;
-        GameManager.Instance.After(MovementEffectRetriggerDelaySeconds, fireAgain);
+        if (ShouldRetriggerMovementEffect())
+            GameManager.Instance.After(MovementEffectRetriggerDelaySeconds, fireAgain);
     }
 
     public static void NotifyBlessingRemoved(BlessInstance? removed)

@@ -10,7 +10,7 @@ public sealed partial class PopupCanvasManager
     /// <param name="onComplete">Called once the popup has closed.</param>
     public void OpenKarmaSelectPopup(
         Action? onComplete,
-        IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
+        IEnumerable<KarmaChoiceUIController.KarmaChoiceData> initialChoices,
         Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider,
         Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed,
         int? level = null

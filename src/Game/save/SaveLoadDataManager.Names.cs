@@ -146,7 +146,7 @@ public partial class SaveLoadDataManager
     public int ApplyEventCoinLocalBalance(int eventCoin, bool save) => Wallet.SetEventCoin(eventCoin, save);
 
     public void ApplyPersistentAuthoritySnapshot(
-        BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot,
+        BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot,
         bool save
     ) => KarmaShopRecords.Keep(this, snapshot, save);
 

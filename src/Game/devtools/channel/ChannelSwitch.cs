@@ -23,8 +23,7 @@ sealed class ChannelSwitch
     {
         _owner = owner;
         _badge = badge.Copy(owner.Object);
-        _label = _badge.GetInChildren<Text>(alsoInactive: true)
-            ?? throw new InvalidOperationException($"{badge} has no text.");
+        _label = _badge.NeedInChildren<Text>();
         ReleaseChannelContext.OnChannelChanged += ShowChannel;
         ShowChannel();
     }

@@ -57,7 +57,7 @@ public sealed class NPCShopPopupUI : PopupUI
             leave.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         leave.Object.IsOn = price is null;
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
-        buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
+        buy.Object.NeedInChildren<Text>().Show("zeriz.buy", price);
         buy.Object.Need<ButtonFace>().OnlyRefuses = !isAffordable;
     }
 

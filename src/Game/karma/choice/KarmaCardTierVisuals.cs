@@ -16,7 +16,7 @@ public static class KarmaCardTierVisuals
         };
     }
 
-    public static Picture? GetBackgroundSprite(int grade, Picture? tier1, Picture? tier2, Picture? tier3) =>
+    public static Picture GetBackgroundSprite(int grade, Picture tier1, Picture tier2, Picture tier3) =>
         grade switch
         {
             3 => tier3,
@@ -25,23 +25,18 @@ public static class KarmaCardTierVisuals
         };
 
     public static void Apply(
-        Image? bgImage,
-        Image? glowImage,
-        Image? lineImage,
-        Image? swordLeftImage,
-        Image? swordRightImage,
+        Image bgImage,
+        Image glowImage,
+        Image lineImage,
+        Image swordLeftImage,
+        Image swordRightImage,
         int grade,
-        Picture? tier1CardBackground,
-        Picture? tier2CardBackground,
-        Picture? tier3CardBackground
+        Picture tier1CardBackground,
+        Picture tier2CardBackground,
+        Picture tier3CardBackground
     )
     {
-        if (
-            bgImage is not null
-            && GetBackgroundSprite(grade, tier1CardBackground, tier2CardBackground, tier3CardBackground)
-                is { } background
-        )
-            bgImage.picture = background;
+        bgImage.picture = GetBackgroundSprite(grade, tier1CardBackground, tier2CardBackground, tier3CardBackground);
         Color accent = GetAccentColor(grade);
         ApplyImageRgb(glowImage, accent, GlowMaxAlpha);
         ApplyImageRgb(lineImage, accent);
@@ -49,9 +44,5 @@ public static class KarmaCardTierVisuals
         ApplyImageRgb(swordRightImage, accent);
     }
 
-    public static void ApplyImageRgb(Image? image, Color rgb, float alpha = 1)
-    {
-        if (image is not null)
-            image.tint = rgb.WithAlpha(alpha);
-    }
+    public static void ApplyImageRgb(Image image, Color rgb, float alpha = 1) => image.tint = rgb.WithAlpha(alpha);
 }

@@ -113,7 +113,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     /// <summary>Lays the cards into the row. Those for which there is no slot are left out.</summary>
     /// <param name="front">The place of the card that is in front at first; left out, the middle one.</param>
-    public void ShowChoices(IEnumerable<KarmaChoiceData>? choices, int? front = null)
+    public void ShowChoices(IEnumerable<KarmaChoiceData> choices, int? front = null)
     {
         ResetInteractionState();
         Way.Stop();
@@ -123,7 +123,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             card.Object.IsOn = false;
         KarmaChoiceData? way = null;
         using IEnumerator<ChoiceCard> free = cards.Where(card => !IsSkipSlot(card)).GetEnumerator();
-        foreach (KarmaChoiceData choice in choices ?? [])
+        foreach (KarmaChoiceData choice in choices)
             if (KarmaManager.IsSkipKarmaChoice(choice))
                 way = choice;
             else if (free.MoveNext())

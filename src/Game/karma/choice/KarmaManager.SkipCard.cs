@@ -25,8 +25,8 @@ public partial class KarmaManager
 
     /// <summary>The given cards, and exactly one way past them at the end.</summary>
     public static List<KarmaChoiceUIController.KarmaChoiceData> BuildKarmaChoicesWithSkip(
-        IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? source
-    ) => [.. (source ?? []).Where(card => !IsSkipKarmaChoice(card)), CreateSkipKarmaChoice()];
+        IEnumerable<KarmaChoiceUIController.KarmaChoiceData> source
+    ) => [.. source.Where(card => !IsSkipKarmaChoice(card)), CreateSkipKarmaChoice()];
 
     public static string ResolveSkipChoiceTitle() => Game.Of<Texts>().Get(KarmaSkipChoiceTitleKey);
 

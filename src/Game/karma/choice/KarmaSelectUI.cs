@@ -64,7 +64,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <param name="level">The level whose cards these are; left out, the last one that was reached.</param>
     public void Prepare(
         Action? onComplete,
-        IEnumerable<KarmaChoiceData>? initialChoices,
+        IEnumerable<KarmaChoiceData> initialChoices,
         Action<Action<List<KarmaChoiceData>>>? rerollProvider,
         Action<KarmaChoiceData>? onChoiceConfirmed,
         int? level = null

@@ -14,17 +14,19 @@ static partial class CurseRelief
     /// <summary>How many cells above the hero the words stand, so that the signs rise below them.</summary>
     const float WordsOffset = 2.35f;
 
-    static bool IsHeroSeen =>
+    /// <summary>Null while the player can't see him, or he has fallen.</summary>
+    static Player? SeenHero =>
         !TransitionCanvasManager.Instance.IsCovered
         && !GameManager.Instance.onTransition
-        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
+        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 } hero
+            ? hero
+            : null;
 
     public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over)
     {
-        while (!IsHeroSeen)
+        Player? hero;
+        while ((hero = SeenHero) is null)
             yield return null;
-        if (GameManager.Instance.ActivePlayer is not { } hero)
-            yield break;
         Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Without their names it might seem that all curses are over, or those on the board.

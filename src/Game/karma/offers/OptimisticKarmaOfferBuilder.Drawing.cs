@@ -17,7 +17,7 @@ public static partial class OptimisticKarmaOfferBuilder
         readonly HashSet<string> _groups = [],
             _usedPrices = [];
 
-        public Drawing(BuildInputs asked)
+        public Drawing(BuildInputs asked, IEnumerable<KarmaPositiveEffect> gains)
         {
             _asked = asked;
             KarmaRngContract? contract =
@@ -39,7 +39,7 @@ public static partial class OptimisticKarmaOfferBuilder
             // Sorted, or moving a card in the content would change the offers of runs in progress.
             _gains =
             [
-                .. (asked.AllPositives ?? [])
+                .. gains
                     .Where(gain => IsOffered(gain, isLatest))
                     .OrderBy(gain => gain.EffectId, StringComparer.Ordinal),
             ];

@@ -61,9 +61,9 @@ public static partial class OptimisticKarmaOfferBuilder
 
     public static BuildResult Build(BuildInputs? inputs)
     {
-        if (inputs is not { AllPositives: not null })
+        if (inputs is not { AllPositives: { } gains })
             return new() { SeedSource = "unbuildable", BailReason = "null inputs" };
-        return new Drawing(inputs).Build();
+        return new Drawing(inputs, gains).Build();
     }
 
     /// <summary>Eight digits for the cards in their order.</summary>

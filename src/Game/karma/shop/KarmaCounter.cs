@@ -54,9 +54,9 @@ public sealed class KarmaCounter(KarmaManager karma)
     }
 
     /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
-    public async Task<bool> Buy(KarmaOffer offer)
+    public bool TryBuy(KarmaOffer offer)
     {
-        if (offer.IsSold || offer.IsGone || !await offer.Buy())
+        if (offer.IsSold || offer.IsGone || !offer.TryBuy())
             return false;
         offer.IsSold = offer is not StatOffer || IsGift;
         if (offer is not ConsumableOffer { Type: var type })

@@ -18,7 +18,8 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>Fills the blank in the texts of the offer.</summary>
     public abstract int Amount { get; }
 
-    public abstract Task<bool> Buy();
+    /// <summary>False, and nothing has changed, when the player can't have it.</summary>
+    public abstract bool TryBuy();
 }
 
 /// <summary>The next level of a stat. The offer stays on the counter after a purchase, and may cost more.</summary>
@@ -38,7 +39,7 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
         }
     }
 
-    public override Task<bool> Buy() => karma.TryBuyStatUpgradeAsync(sold.type);
+    public override bool TryBuy() => karma.Levels.TryBuy(sold.type);
 }
 
 /// <param name="purchases">
@@ -51,7 +52,7 @@ public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold
     public override int Cost => sold.OfferAfter(purchases).Cost;
     public override int Amount => sold.OfferAfter(purchases).Quantity;
 
-    public override Task<bool> Buy() => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
+    public override bool TryBuy() => karma.Goods.TryBuy(sold.type, Amount, Cost);
 }
 
 /// <summary>A blessing that the player has never seen.</summary>
@@ -62,5 +63,5 @@ public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold)
     public override int Cost => LockedBlessings.CostOf(sold);
     public override int Amount => 1;
 
-    public override Task<bool> Buy() => karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
+    public override bool TryBuy() => karma.Locked.TryBuy(sold, Cost);
 }

@@ -25,12 +25,10 @@ public static class KarmaShopRecords
 
     public static void Keep(
         SaveLoadDataManager save,
-        BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot,
+        BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot,
         bool isSaved
     )
     {
-        if (snapshot is null)
-            return;
         ServerAuthorityData server = save.Server;
         foreach ((AccountItem item, _, FieldInfo told) in _collected)
             AccountItems.TrySetCount(server, item.Item, Count(told, snapshot));
@@ -40,9 +38,7 @@ public static class KarmaShopRecords
         save.SaveAccountSoon(isSaved);
     }
 
-    /// <summary>
-    /// False for a missing or refused answer. Counts that were confirmed after the question was asked stay as they are.
-    /// </summary>
+    /// <summary>False for a missing or refused answer, which changes nothing.</summary>
     public static bool TryTake(
         [NotNullWhen(true)] WalletPersistentStateResponse? answer,
         RewardSettlement.ReadTicket asked,
@@ -51,6 +47,14 @@ public static class KarmaShopRecords
     {
         if (answer is not { ok: true })
             return false;
+        Take(answer, asked, save);
+        return true;
+    }
+
+    /// <summary>Counts that were confirmed after the question was asked stay as they are.</summary>
+    /// <param name="answer">One that the server has granted.</param>
+    public static void Take(WalletPersistentStateResponse answer, RewardSettlement.ReadTicket asked, bool save = true)
+    {
         SaveLoadDataManager kept = SaveLoadDataManager.Instance;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
@@ -61,7 +65,6 @@ public static class KarmaShopRecords
             )
                 count.SetValue(told, AccountItems.CountOf(kept.Server, item.Item));
         kept.ApplyPersistentAuthoritySnapshot(told, save);
-        return true;
     }
 
     /// <summary>Adds to the answer what this device has eaten or found since the server counted.</summary>

@@ -8,7 +8,7 @@ public sealed class KarmaTrade(KarmaManager karma)
     /// <summary>False, and nothing has changed, when the player can't pay or the goods can't be had.</summary>
     /// <param name="handOver">Writes the goods into the save; false when they can't be had after all.</param>
     /// <param name="feel">Called after the purchase, which stays even when this call fails.</param>
-    public bool TryBuy(int price, Func<bool> handOver, Action? feel = null)
+    public bool TryBuy(int price, Func<bool> handOver, Action feel)
     {
         if (!karma.TrySpendKarmaPoints(price, save: false, emitEvent: false))
             return false;
@@ -29,7 +29,7 @@ public sealed class KarmaTrade(KarmaManager karma)
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
         {
-            feel?.Invoke();
+            feel();
         }
         catch (Exception problem)
         {

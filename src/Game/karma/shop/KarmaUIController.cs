@@ -24,8 +24,7 @@ public sealed partial class KarmaUIController : Component
 
     KarmaOffer? _selected;
     Tween? _turn;
-    bool _isPurchasing,
-        _isAdRunning;
+    bool _isAdRunning;
 
     /// <summary>The button that lays back what is chosen, or leaves when nothing is.</summary>
     public Button WayBack => _selected is null ? reincarnateButton : selectCancelButton;
@@ -58,7 +57,11 @@ public sealed partial class KarmaUIController : Component
         foreach (OfferSlot slot in slots)
             slot.buyButton.Clicked += () => Touch(slot);
         selectCancelButton.Clicked += LayBack;
-        purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
+        purchaseButton.Clicked += () =>
+        {
+            if (_selected is not null)
+                Buy(_selected);
+        };
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
         rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
         rerollAdFreeButton.Clicked += Reroll;
@@ -99,8 +102,8 @@ public sealed partial class KarmaUIController : Component
         if (OfferOn(slot) is not { } offer)
             return;
         if (offer == _selected)
-            Buy(offer).Watch("buying from Hazel");
-        else if (!_isPurchasing)
+            Buy(offer);
+        else
         {
             Select(offer);
             // The second click of a double click would buy what nobody has read about yet.
@@ -108,38 +111,27 @@ public sealed partial class KarmaUIController : Component
         }
     }
 
-    async Task Buy(KarmaOffer? offer)
+    void Buy(KarmaOffer offer)
     {
-        if (_isPurchasing || offer is null)
-            return;
         if (offer.Cost > Karma.CurrentKarmaPoints)
         {
             chatBalloon.Refuse();
             return;
         }
-        _isPurchasing = true;
-        Refresh();
         try
         {
-            if (!await Counter.Buy(offer))
+            if (!Counter.TryBuy(offer))
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
-            // The player may have left before the answer came, and the counter may have been laid anew.
-            if (!popup.IsOpen || Array.FindIndex(slots, slot => OfferOn(slot) == offer) is not (>= 0 and var place))
-                return;
+            int place = Array.FindIndex(slots, slot => OfferOn(slot) == offer);
             slots[place].PopUp();
             LeadKeysFrom(place);
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
+        catch (Exception problem)
         {
             Log.Error("[karma] Hazel could not sell it", problem);
             PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
-        }
-        finally
-        {
-            _isPurchasing = false;
-            Refresh();
         }
     }
 
@@ -235,7 +227,7 @@ public sealed partial class KarmaUIController : Component
         rerollButton.Object.IsOn = mayReroll && ShopManager.Ads is not null;
         rerollAdFreeButton.Object.IsOn = mayReroll && ShopManager.Ads is null;
         reincarnateButton.isPressable = Counter.MayLeave;
-        purchaseButton.isPressable = !_isPurchasing && _selected is not null;
+        purchaseButton.isPressable = _selected is not null;
         purchaseButton.Object.Need<ButtonFace>().OnlyRefuses = _selected?.Cost > points;
         if (_selected is not null)
             purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
@@ -275,7 +267,7 @@ public sealed partial class KarmaUIController : Component
 
     void Reroll()
     {
-        if (_isPurchasing || Counter.WasRerolled)
+        if (Counter.WasRerolled)
             return;
         Counter.Reroll(slots.Length);
         Select(null, atOnce: true);

@@ -77,8 +77,7 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
     /// <summary>The player may leave his account because of this answer, so a missing part is an error.</summary>
     static RestorableAccountSummaryResponse ReadSummary(string raw)
     {
-        string start =
-            raw.Length == 0 ? "<empty>" : raw[..Math.Min(raw.Length, 160)].Replace('\n', ' ').Replace('\r', ' ');
+        string start = raw[..Math.Min(raw.Length, 160)].Replace('\n', ' ').Replace('\r', ' ');
         BackendEnvelope<RestorableAccountSummaryResponse>? envelope;
         try
         {

@@ -27,14 +27,9 @@ sealed class RewardedSpares(AdsManager ads)
     ];
 
     readonly Dictionary<AdPlacement, Spare> _spares = [];
-    Routine? _loadingAll;
 
     /// <summary>Loads one advertisement after the other.</summary>
-    public void LoadAll()
-    {
-        if (ads.IsInitialized && _loadingAll is null or { HasEnded: true })
-            _loadingAll = ads.Run(Co_LoadAll());
-    }
+    public void LoadAll() => ads.Run(Co_LoadAll());
 
     /// <summary>Called when the player comes back to the window.</summary>
     public void LoadMissing()
@@ -161,8 +156,6 @@ sealed class RewardedSpares(AdsManager ads)
     {
         yield return Wait.RealSeconds(delay);
         spare.Retry = null;
-        if (spare.Ad is not null)
-            yield break;
         if (isWorn)
             spare.Tries = 0;
         Load(placement);

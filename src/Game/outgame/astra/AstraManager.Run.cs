@@ -60,8 +60,6 @@ public sealed partial class AstraManager
         events.OnPlayerDespawned += HandlePlayerDespawned;
         events.OnEnemyDied += HandleEnemyDied;
         events.OnPlayerRevived += HandlePlayerRevived;
-        if (GameManager.Instance.ActivePlayer is { } hero)
-            HandlePlayerSpawned(hero);
     }
 
     protected override void Destroyed()

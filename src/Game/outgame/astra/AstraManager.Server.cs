@@ -14,16 +14,13 @@ public sealed partial class AstraManager
     static bool IsAnyUntold => UntoldChanges.Count(static item => item.type == QueueItemType.AstraUpgradeStat) > 0;
 
     /// <summary>Takes over what the server says to an upgrade.</summary>
-    /// <param name="asked">When the upgrade was sent; null when that isn't known.</param>
-    public void ApplyAstraUpgradeServerResult(
-        AstraUpgradeStatResponse response,
-        RewardSettlement.ReadTicket? asked = null
-    )
+    /// <param name="asked">When the upgrade was sent.</param>
+    public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response, RewardSettlement.ReadTicket asked)
     {
         PassService.InvalidateCachesForAstraProgress();
         // A repeated answer tells the levels as they were at the first one.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);
-        TakeSeeds(response.newStarSeedBalance, response.idempotent, asked ?? RewardSettlement.CaptureReadTicket());
+        TakeSeeds(response.newStarSeedBalance, response.idempotent, asked);
         if (_wasRefused && response.idempotent && !IsAnyUntold)
             SyncFromServerInBackground("upgrade_repeated");
         // What grows back depends on the gifts.

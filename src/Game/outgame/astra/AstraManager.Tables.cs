@@ -28,8 +28,8 @@ public sealed partial class AstraManager
     public int GetRewardCount(AstraRewardType type)
     {
         int count = 0;
-        for (int i = GetReachedStageIndex(); i > 0; i--)
-            if (RewardTable.GetRewardByReachedIndex(i)?.rewardType == type)
+        for (int i = GetReachedStageIndex() - 1; i >= 0; i--)
+            if (RewardTable.rewards[i].rewardType == type)
                 count++;
         return count;
     }
@@ -38,15 +38,14 @@ public sealed partial class AstraManager
     public float GetMaxRewardValue(AstraRewardType type, float fallback)
     {
         float highest = fallback;
-        for (int i = GetReachedStageIndex(); i > 0; i--)
-            if (RewardTable.GetRewardByReachedIndex(i) is { } gift && gift.rewardType == type)
-                highest = Math.Max(highest, gift.value);
+        for (int i = GetReachedStageIndex() - 1; i >= 0; i--)
+            if (RewardTable.rewards[i].rewardType == type)
+                highest = Math.Max(highest, RewardTable.rewards[i].value);
         return highest;
     }
 
     /// <summary>The highest tier that was reached; 0 for none.</summary>
-    public int GetUnlockedStardustLevel() =>
-        Math.Max(0, (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0)));
+    public int GetUnlockedStardustLevel() => (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0));
 
     /// <summary>How much more satiety grows back by itself.</summary>
     public int GetMaxSatietyBonus() => (int)MathF.Round(GetTotalRewardValue(AstraRewardType.MaxSatietyFlat));

@@ -53,8 +53,8 @@ public sealed class PlayerCard : Component
         signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
         existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
         existingAccountLoginButton
-            .Object.GetInChildren<Text>(alsoInactive: true)
-            ?.Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
+            .Object.NeedInChildren<Text>()
+            .Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
         linkText.Object.IsOn = signInText.Object.IsOn =
             accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
         awayText.Object.IsOn = _leadsOut && user is not null && BackendFeatureFlags.UseAccountLinking;

@@ -169,6 +169,6 @@ public sealed class SettingsPopupUI : PopupUI
         // Where another way back is set, the stage isn't the place where the hero is.
         place.Object.IsOn = leadsOut && _otherWay is null;
         account.Show(leadsOut);
-        back.Object.GetInChildren<Text>(alsoInactive: true)?.Show(leadsOut ? "settings.go_on" : "settings.done");
+        back.Object.NeedInChildren<Text>().Show(leadsOut ? "settings.go_on" : "settings.done");
     }
 }

@@ -43,14 +43,14 @@ public sealed class KarmaCounterTests : IDisposable
     }
 
     [Fact]
-    public async Task Bought_things_leave_their_cushion_bare_until_it_is_laid_anew()
+    public void Bought_things_leave_their_cushion_bare_until_it_is_laid_anew()
     {
         _counter.Lay(Places);
         Assert.Equal((Places, 2), (_counter.Offers.Count, _counter.Offers.OfType<BlessingOffer>().Count()));
         KarmaOffer blessing = _counter.Offers.OfType<BlessingOffer>().First();
         KarmaOffer[] before = [.. _counter.Offers];
-        Assert.True(await _counter.Buy(blessing));
-        Assert.False(await _counter.Buy(blessing));
+        Assert.True(_counter.TryBuy(blessing));
+        Assert.False(_counter.TryBuy(blessing));
         _counter.Lay(Places);
         Assert.Equal(before, _counter.Offers);
         _counter.Reroll(Places);
@@ -103,7 +103,7 @@ public sealed class KarmaCounterTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task There_is_one_ticket_for_each_homecoming_and_each_account(bool isOtherAccount)
+    public void There_is_one_ticket_for_each_homecoming_and_each_account(bool isOtherAccount)
     {
         Karma.shopCatalog = new()
         {
@@ -116,7 +116,7 @@ public sealed class KarmaCounterTests : IDisposable
         };
         _counter.Lay(Places);
         foreach (KarmaOffer offer in _counter.Offers.ToArray())
-            Assert.True(await _counter.Buy(offer));
+            Assert.True(_counter.TryBuy(offer));
         _counter.Clear();
         _counter.Lay(Places);
         Assert.Equal(

@@ -108,9 +108,9 @@ public sealed class KarmaGoodsTests : HazelsCamp
         WakeUp(karma: 3);
         bool HandOver() => throws ? throw new InvalidOperationException("The shelf is empty.") : false;
         if (throws)
-            Assert.Throws<InvalidOperationException>(() => Karma.Trade.TryBuy(2, HandOver));
+            Assert.Throws<InvalidOperationException>(() => Karma.Trade.TryBuy(2, HandOver, static () => { }));
         else
-            Assert.False(Karma.Trade.TryBuy(2, HandOver));
+            Assert.False(Karma.Trade.TryBuy(2, HandOver, static () => { }));
         Assert.Equal((3f, 3f), (Karma.CurrentKarmaPoints, Save.ActiveRun.runtimeKarmaPoints));
     }
 

@@ -108,9 +108,7 @@ sealed class AccountLinking(AuthManager auth)
     /// <summary>False when another account is signed in afterwards.</summary>
     async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
     {
-        AuthResult linked = await (
-            auth.Service is AuthService service ? service.LinkAsync(target, note) : auth.Service.LinkAsync(target)
-        );
+        AuthResult linked = await auth.Service.LinkAsync(target, note);
         note?.Mark(Stage.TokenWarmup);
         await auth.Service.WarmUpCurrentIdTokenAsync(
             forceRefresh: true,

@@ -85,11 +85,7 @@ public sealed class AuthService : IAuthService
             );
     }
 
-    public Task<AuthResult> LinkAsync(AuthProviderType target) => LinkAsync(target, null);
-
-    /// <param name="diagnostic">Notes each step; null when nobody reads them.</param>
-    /// <inheritdoc cref="LinkAsync(AuthProviderType)"/>
-    public async Task<AuthResult> LinkAsync(AuthProviderType target, AuthAttemptDiagnostics? diagnostic)
+    public async Task<AuthResult> LinkAsync(AuthProviderType target, AuthAttemptDiagnostics? diagnostic = null)
     {
         diagnostic?.Mark(AuthAttemptDiagnostics.Stage.ServiceEntry);
         EnsureNothingPending();

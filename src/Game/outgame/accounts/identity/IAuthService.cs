@@ -36,8 +36,9 @@ public interface IAuthService
     Task<bool> WarmUpCurrentIdTokenAsync(bool forceRefresh, double timeoutSeconds, string diagTag);
 
     /// <summary>Links a login to the player's account. A login that he has already needs no page.</summary>
+    /// <param name="diagnostic">Notes each step; null when nobody reads them.</param>
     /// <inheritdoc cref="SignInAsync"/>
-    Task<AuthResult> LinkAsync(AuthProviderType target);
+    Task<AuthResult> LinkAsync(AuthProviderType target, AuthAttemptDiagnostics? diagnostic = null);
 
     /// <summary>Changes to another account by its login.</summary>
     /// <param name="requireRestorableDataPreflight">

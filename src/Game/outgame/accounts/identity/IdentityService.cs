@@ -11,7 +11,7 @@ namespace OutGame.Auth;
 /// key, too.
 /// </summary>
 /// <param name="accounts">Comes from the last game when this one begins anew.</param>
-public sealed class IdentityService(IFiles files, AccountPassage? accounts = null)
+public sealed class IdentityService(IFiles files, AccountPassage accounts)
 {
     public const string FileName = "identity.json";
 
@@ -26,7 +26,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <summary>The time between two tries to write keys that the disk has refused.</summary>
     const float RetrySeconds = 5;
 
-    readonly IdentityKeys _keys = accounts is null ? new(files) : accounts.Keys ??= new(files);
+    readonly IdentityKeys _keys = accounts.Keys ??= new(files);
     IdentityUser? _user;
     bool _isTold;
     string? _server,

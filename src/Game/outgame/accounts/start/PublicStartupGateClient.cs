@@ -7,7 +7,7 @@ namespace OutGame.Boot;
 
 /// <summary>Asks once whether the game may start. It needs no account, and each failure is an answer too.</summary>
 public sealed class PublicStartupGateClient(
-    string? endpointUrl,
+    string endpointUrl,
     string? platform = null,
     string? appVersion = null,
     string? locale = null
@@ -20,7 +20,6 @@ public sealed class PublicStartupGateClient(
 
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(5);
 
-    readonly string _endpointUrl = endpointUrl ?? "";
     readonly string _platform = string.IsNullOrWhiteSpace(platform) ? PlatformName : platform;
     readonly string _appVersion = string.IsNullOrWhiteSpace(appVersion) ? Application.Version : appVersion;
     readonly string _locale = string.IsNullOrWhiteSpace(locale) ? SystemLanguage : locale;
@@ -54,7 +53,7 @@ public sealed class PublicStartupGateClient(
     async Task<StartupGateResult> Fetch()
     {
         RunContentPolicyRuntimeService.InitializeFromLastKnownGood();
-        if (string.IsNullOrWhiteSpace(_endpointUrl))
+        if (string.IsNullOrWhiteSpace(endpointUrl))
             return StartupGateResult.FailedTransient(NoAddress, StartupGateFailureReason.MissingEndpoint);
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, CancellationToken.None);
         if (reply.Status is < 200 or > 299)
@@ -77,7 +76,7 @@ public sealed class PublicStartupGateClient(
     }
 
     string BuildUrl() =>
-        $"{_endpointUrl}{(_endpointUrl.Contains('?') ? '&' : '?')}platform={Uri.EscapeDataString(_platform)}"
+        $"{endpointUrl}{(endpointUrl.Contains('?') ? '&' : '?')}platform={Uri.EscapeDataString(_platform)}"
         + $"&appVersion={Uri.EscapeDataString(_appVersion)}&language={Uri.EscapeDataString(_locale)}";
 
     StartupGateResult MapDto(StartupGateDto document)

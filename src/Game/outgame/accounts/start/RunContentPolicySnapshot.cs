@@ -78,7 +78,7 @@ public sealed class RunContentPolicySnapshot
         };
 
     static bool Contains(ImmutableArray<string> disabled, string effectId) =>
-        !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
+        disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
 
     static ImmutableArray<string>? EffectIds(string[]? given)
     {

@@ -83,10 +83,8 @@ public sealed class StartupGateResult
     /// <summary>The button of a restart leads to the new version.</summary>
     public bool RestartsInStore => RuntimeRestartMode.Equals("store", StringComparison.OrdinalIgnoreCase);
 
-    public static StartupGateResult Passed(StartupGateDto? document = null) =>
-        document is null
-            ? Without(StartupGateDecision.Passed, Ready, "", StartupGateFailureReason.None)
-            : From(document, StartupGateDecision.Passed, document.title ?? Ready, isRecommending: true);
+    public static StartupGateResult Passed(StartupGateDto document) =>
+        From(document, StartupGateDecision.Passed, document.title ?? Ready, isRecommending: true);
 
     public static StartupGateResult BlockedByMaintenance(StartupGateDto document) =>
         From(document, StartupGateDecision.BlockedByMaintenance, document.title, isRecommending: false);

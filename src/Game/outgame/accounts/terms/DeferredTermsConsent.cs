@@ -29,9 +29,7 @@ public static class DeferredTermsConsent
                     new PendingConsent
                     {
                         marketingAccepted = marketingAccepted,
-                        shownTermsVersion = string.IsNullOrWhiteSpace(shownTermsVersion)
-                            ? TermsInForce.Usual
-                            : shownTermsVersion.Trim(),
+                        shownTermsVersion = shownTermsVersion,
                         acceptedAtUtc = Game
                             .Current.Clock.GetUtcNow()
                             .UtcDateTime.ToString("O", CultureInfo.InvariantCulture),

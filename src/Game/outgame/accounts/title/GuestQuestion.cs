@@ -65,7 +65,6 @@ public sealed class GuestQuestion : Component
     {
         title.Value = answer.Title;
         text.Value = answer.Text;
-        // Both buttons have a label.
-        button.Object.GetInChildren<Text>(alsoInactive: true)!.Value = answer.Button;
+        button.Object.NeedInChildren<Text>().Value = answer.Button;
     }
 }

@@ -33,7 +33,7 @@ public sealed class AstraPreview : Component
     public void Open(AstraPopupController owner)
     {
         AstraManager astra = AstraManager.Instance;
-        _level = Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel);
+        _level = astra.TotalLevel;
         hero.picture = owner.stalk.hero.picture;
         paper.Object.IsOn = false;
         title.Show("seeds.all_gifts", astra.RewardTable.Count);

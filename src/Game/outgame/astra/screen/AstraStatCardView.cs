@@ -37,9 +37,7 @@ public sealed class AstraStatCardView : Component
         violet.Object.IsOn = !isResting && !isGold;
         Button shown = isGold ? gold : violet;
         shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
-        shown
-            .Object.GetInChildren<Text>(alsoInactive: true)
-            ?.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
+        shown.Object.NeedInChildren<Text>().Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
     }
 
     public void Cheer()

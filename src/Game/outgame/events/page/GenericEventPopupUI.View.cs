@@ -229,11 +229,7 @@ public sealed partial class GenericEventPopupUI
         );
     }
 
-    void Write(Button button, string words)
-    {
-        // Every button of the page has a label.
-        SetResourceText(button.Object.GetInChildren<Text>(alsoInactive: true)!, words);
-    }
+    void Write(Button button, string words) => SetResourceText(button.Object.NeedInChildren<Text>(), words);
 
     static void Fill(Slider gauge, int value, int cap)
     {

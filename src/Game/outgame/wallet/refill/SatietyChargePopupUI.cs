@@ -97,8 +97,8 @@ public class SatietyChargePopupUI : PopupUI
         FoodOf(GemChargeButton)?.gain.Show("refill.gain", ofGems);
         FoodOf(ChocolateUseButton)?.gain.Show("refill.gain", ofChocolate);
         FoodOf(PreservedFoodUseButton)?.gain.Show("refill.gain", ofPreservedFood);
-        AdChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
-        AdFreeChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
+        AdChargeButton.Object.NeedInChildren<Text>().Show("refill.watch", ofPot);
+        AdFreeChargeButton.Object.NeedInChildren<Text>().Show("refill.eat_free", ofPot);
     }
 
     /// <summary>Shows the food flying into the gauge, before the popup closes.</summary>

@@ -50,8 +50,8 @@ static class CollectionCalls
         if (!answer.ok)
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        if (KarmaShopRecords.TryTake(answer, asked))
-            RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
+        KarmaShopRecords.Take(answer, asked);
+        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
         return ExecuteResult.Success;
     }
 

@@ -153,8 +153,6 @@ static class QueueCalls
     static string PreviewRawBody(string raw)
     {
         const int LongestPreview = 240;
-        if (raw.Length == 0)
-            return "<empty>";
         string line = raw.Replace('\r', ' ').Replace('\n', ' ');
         return line.Length > LongestPreview ? line[..LongestPreview] + "..." : line;
     }
