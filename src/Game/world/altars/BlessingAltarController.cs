@@ -238,8 +238,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Disabled()
     {
-        Sleep();
+        // At once, before the altar falls asleep and would let the camera take its time.
         Focus.ComeBack(0);
+        Sleep();
         Offer.GiveUp();
         if (_room is not null)
             _room.onRoomCleared -= Wake;
