@@ -9,7 +9,9 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 sealed class KarmaReroll(KarmaSelectUI screen)
 {
-    const float AwaySeconds = 0.3f;
+    const float AwaySeconds = 0.3f,
+        RiseSeconds = 0.25f,
+        RisesFrom = 0.6f;
 
     Action<Action<List<KarmaChoiceData>>>? _provider;
     Routine? _turning;
@@ -35,6 +37,10 @@ sealed class KarmaReroll(KarmaSelectUI screen)
     {
         screen.rerollButton.Object.IsOn = _provider is not null && ShopManager.Ads is not null;
         screen.rerollAdFreeButton.Object.IsOn = _provider is not null && ShopManager.Ads is null;
+        if (Button is not { } shown)
+            return;
+        shown.Object.LocalScale = new(RisesFrom);
+        shown.Object.ScaleTo(1, RiseSeconds).With(Ease.OutBack).InRealTime();
     }
 
     public void AskAfterAd()

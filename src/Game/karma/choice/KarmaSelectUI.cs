@@ -154,7 +154,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             yield return null;
         if (!IsOpen)
             yield break;
-        Reroll.ShowButton();
         _enabling = Run(Co_EnableButtons());
     }
 
@@ -260,6 +259,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
                 seconds += Clock.StepSeconds;
         }
         filling.Filled = 1;
+        // It looks ready at once, so it doesn't come before it is.
+        Reroll.ShowButton();
         LockFooter(false);
     }
 
