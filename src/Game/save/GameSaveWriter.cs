@@ -221,14 +221,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     async Task<bool> Write(Taken taken, Task earlier)
     {
         GameSaveData? written = null;
-        string? copy = null;
+        (SaveCopyMark Mark, string Packed)? copy = null;
         try
         {
             await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
             _wasFailureTold = false;
             Answer(taken.Queue, isKept: true);
-            if (taken.Copy is not null)
-                copy = await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan));
+            if (taken.Copy is { } mark)
+                copy = (mark, await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan)));
             if (Saved is not null)
                 written = await SideWork.Run(() => text.Read(taken.Json.WrittenSpan));
         }
@@ -245,8 +245,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             taken.Json.ResetWrittenCount();
             _spareTexts.Push(taken.Json);
         }
-        if (taken.Copy is not null && copy is not null)
-            save.Copies.Send(taken.Copy, copy);
+        if (copy is { } sent)
+            save.Copies.Send(sent.Mark, sent.Packed);
         // Otherwise a short save could be told before a longer one that is older, and listeners would keep that one.
         await earlier;
         if (written is null)

@@ -51,7 +51,7 @@ public static class SaveRehearsal
         if (type.ContainsGenericParameters)
             return;
         foreach (MethodInfo method in type.GetMethods(Own))
-            if (!method.ContainsGenericParameters && !method.IsAbstract)
+            if (!method.ContainsGenericParameters)
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
         // Lambdas and code after an await lie in nested types.
         foreach (Type part in type.GetNestedTypes(Own))

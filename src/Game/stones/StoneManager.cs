@@ -179,7 +179,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     public bool TryBuildRerollPreview(
         StoneInstance? instance,
         IReadOnlyList<bool>? lockedSlotMask,
-        out List<StoneSubOption>? preview
+        [NotNullWhen(true)] out List<StoneSubOption>? preview
     )
     {
         preview = null;

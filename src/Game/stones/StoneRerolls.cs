@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Backend;
 
@@ -17,7 +18,11 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     /// <summary>Changes nothing yet. False when the tables have nothing to roll.</summary>
     /// <param name="locked">Options that stay.</param>
-    public bool TryPreview(StoneInstance stone, IReadOnlyList<bool>? locked, out List<StoneSubOption>? preview)
+    public bool TryPreview(
+        StoneInstance stone,
+        IReadOnlyList<bool>? locked,
+        [NotNullWhen(true)] out List<StoneSubOption>? preview
+    )
     {
         preview = null;
         List<StoneSubOption> rolled = [];

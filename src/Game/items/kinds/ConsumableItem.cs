@@ -22,6 +22,16 @@ public sealed class ConsumableItem : Item
             || KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)
         );
 
+    /// <summary>A sign and how much the item gives. Before a meal it also matters how the hero is.</summary>
+    public string Foresee(Player hero) =>
+        effectType switch
+        {
+            ConsumableEffectType.Heal =>
+                $"<sprite=icons/heart> {hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MaxHp}  +{amount}%",
+            ConsumableEffectType.RestoreShield => $"<sprite=icons/shield> +{amount}%",
+            _ => $"<sprite=icons/heart> +{amount}%",
+        };
+
     protected override void Take(Pickup found)
     {
         // Before the item is named, which waits while other words are read.

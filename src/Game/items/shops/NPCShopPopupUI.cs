@@ -45,7 +45,10 @@ public sealed class NPCShopPopupUI : PopupUI
     {
         Speak(item.localizedDescription ?? greeting);
         chatBallonNameText.Show(item.localizedName.Name);
-        chatBallonSubNameText.Object.IsOn = false;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        chatBallonSubNameText.Object.IsOn = hero is not null && item is ConsumableItem;
+        if (hero is not null && item is ConsumableItem food)
+            chatBallonSubNameText.Value = food.Foresee(hero);
     }
 
     /// <param name="price">The price of the chosen item; null when none is chosen.</param>

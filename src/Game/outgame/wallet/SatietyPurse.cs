@@ -258,7 +258,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
         purse.Refills.Take(answer);
         server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
-        server.satiety = Math.Max(0, UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety));
+        server.satiety = UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety);
         Countdown.Begin(
             server.satiety >= Most ? 0
             : answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer

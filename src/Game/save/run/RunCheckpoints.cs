@@ -22,7 +22,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public void OpenGateway() => _openGateways++;
 
-    public void CloseGateway() => _openGateways = Math.Max(0, _openGateways - 1);
+    public void CloseGateway() => _openGateways--;
 
     /// <summary>Saves the run as it stands at this moment.</summary>
     public void SaveAtGateway(bool immediate)

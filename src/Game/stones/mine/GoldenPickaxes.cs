@@ -10,7 +10,7 @@ sealed class GoldenPickaxes
 
     public event Action<int>? Changed;
 
-    public int Count => Math.Max(0, Own.hiddenMineGoldenPickaxe);
+    public int Count => Own.hiddenMineGoldenPickaxe;
 
     /// <summary>Runs down from what the server said.</summary>
     public float SecondsToNext

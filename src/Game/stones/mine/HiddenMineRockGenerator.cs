@@ -32,8 +32,12 @@ public sealed class HiddenMineRockGenerator : Component
         if (HiddenMineLocalState.GoOnWithFloor(floor => MineLayout.TryMend(floor, free)) is { } left)
         {
             foreach (HiddenMineRockCellSave kept in left.cells)
-                if (!kept.broken && free.Find(cell => cell.x == kept.x && cell.y == kept.y) is { } cell)
-                    Place(room, cell, (HiddenMineSpecialContent)kept.content);
+                if (!kept.broken)
+                    Place(
+                        room,
+                        free.First(cell => cell.x == kept.x && cell.y == kept.y),
+                        (HiddenMineSpecialContent)kept.content
+                    );
             return;
         }
         HiddenMineRockCellSave[] laid = MineLayout.Lay(free, rockCount, specialCount);
@@ -82,11 +86,8 @@ public sealed class HiddenMineRockGenerator : Component
             room.Object,
             new System.Numerics.Vector2(cell.x, cell.y) - room.Object.Position
         );
-        if (made.Get<MineWallFeature>() is not { } placed)
-            throw new InvalidOperationException($"{made.Name} is no rock of the mine.");
+        MineWallFeature placed = made.Need<MineWallFeature>();
         TileResolver.InitializeGridComponents(made, cell, room);
-        if (!placed.IsAlive)
-            return;
         placed.Hold(content, this);
         _rocks.Add(placed);
     }

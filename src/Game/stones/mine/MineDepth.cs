@@ -13,7 +13,7 @@ sealed class MineDepth
 
     public event Action? Changed;
 
-    public int Floors => Math.Max(0, Own.hiddenMineFloorProgress);
+    public int Floors => Own.hiddenMineFloorProgress;
 
     static LocalData Own => SaveLoadDataManager.Instance.Local;
 

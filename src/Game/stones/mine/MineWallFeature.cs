@@ -26,7 +26,6 @@ public sealed class MineWallFeature : Wall
     HiddenMineRockGenerator? _field;
     HiddenMineSpecialContent _content;
     StoneFind? _find;
-    bool _isBreaking;
 
     public HiddenMineSpecialContent SpecialContent => _content;
     public Vector2Int Cell => ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
@@ -49,7 +48,7 @@ public sealed class MineWallFeature : Wall
 
     public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!IsHittable || _isBreaking || !IsDugBy(info))
+        if (!IsHittable || !IsDugBy(info))
             return default;
         if (HiddenMineLocalState.GoldenPickaxe < 1)
             return Refuse("UI_No_Pickaxe");
@@ -70,9 +69,8 @@ public sealed class MineWallFeature : Wall
 
     public override void BreakObstacle()
     {
-        if (_isBreaking || !TryTakeStone())
+        if (isBeingDestroyed || !TryTakeStone())
             return;
-        _isBreaking = true;
         _field?.UnregisterRock(this);
         if (split is not null)
             Pool.Get(split, Object.Position);

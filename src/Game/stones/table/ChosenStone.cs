@@ -32,7 +32,7 @@ sealed class ChosenStone
     {
         if (Stone is null)
             return NoSlot;
-        if (Slot >= 0 && Stones.IsEquipSlotUnlocked(Slot))
+        if (Slot >= 0)
             return Slot;
         int first = NoSlot;
         for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)

@@ -46,10 +46,9 @@ sealed class RefiningVisit(StoneInstance stone)
         return true;
     }
 
-    /// <summary>New options in place of those that aren't locked. Null when there are none.</summary>
+    /// <summary>New options in place of those that aren't locked. Null when nothing can be rolled.</summary>
     public PendingReroll? Roll(bool[] locks) =>
         StoneManager.Instance.TryBuildRerollPreview(Stone, locks, out List<StoneSubOption>? rolled)
-        && rolled is { Count: > 0 }
             ? new()
             {
                 instanceId = Stone.InstanceID,

@@ -103,7 +103,7 @@ public sealed class StoneUI : PopupUI
         decomposeAllButton.Authored += _breaker.AskForMany;
         refineButton.Authored += () =>
         {
-            if (!_breaker.IsBusy && _chosen.Stone is { } stone)
+            if (_chosen.Stone is { } stone)
                 Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
         };
         slotContainer.Show<StoneInventorySlotUI, StoneInstance?>(_sorted, Bind);
@@ -299,7 +299,7 @@ public sealed class StoneUI : PopupUI
 
     void Protect()
     {
-        if (!_breaker.IsBusy && Stones.ToggleProtected(_chosen.Stone))
+        if (Stones.ToggleProtected(_chosen.Stone))
             Sfx.Play(SfxId.UI_Toggle);
     }
 

@@ -78,7 +78,7 @@ sealed record RetentionReading(
     }
 
     /// <summary>Null while there is no save to look at.</summary>
-    public static RetentionReading? Read(string? ownerUid)
+    public static RetentionReading? Read(string ownerUid)
     {
         if (!Save.IsInitialized)
             return null;
@@ -91,7 +91,7 @@ sealed record RetentionReading(
             Save.Server.astraHpLevel,
             NameOf(hero),
             Save.Server.characterProgress.Find(progress => progress.type == hero)?.breakthroughLevel,
-            !string.IsNullOrEmpty(ownerUid) && DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)
+            DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)
                 ? RtAuthority.LocalPending
                 : RtAuthority.ServerSnapshot,
             Worn()

@@ -15,11 +15,7 @@ public static partial class RetentionTelemetry
                 if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now)
                     return State.SnapshotId;
                 string fingerprint = now.Fingerprint;
-                if (
-                    Core.CurrentVisitId == State.SnapshotVisitId
-                    && State.SnapshotId is not null
-                    && fingerprint == State.Fingerprint
-                )
+                if (Core.CurrentVisitId == State.SnapshotVisitId && fingerprint == State.Fingerprint)
                     return State.SnapshotId;
                 string id = Core.NewSnapshotId();
                 RtEmitOutcome outcome = Core.EmitState(

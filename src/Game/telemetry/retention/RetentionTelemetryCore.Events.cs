@@ -25,8 +25,7 @@ public sealed partial class RetentionTelemetryCore
         long? characterRank,
         string authority
     ) =>
-        FindRefusal(RtEvent.State, dedupKey: null, isFrozen: false, OwnerUid)
-        ?? Emit(
+        Emit(
             RtEvent.State,
             new RtPayload()
                 .Add("snapshot_id", snapshotId)
@@ -45,9 +44,6 @@ public sealed partial class RetentionTelemetryCore
     /// <returns>How many were told.</returns>
     public int EmitLoadout(string snapshotId, IReadOnlyList<RtLoadoutSlot> slots, string authority)
     {
-        EnsureSession();
-        if (!IsCollectionAllowed(RtEvent.Loadout, isFrozen: false, OwnerUid))
-            return 0;
         int sent = 0;
         bool isOnlyNews = _loadoutBaselineSent;
         for (int i = 0; i < Math.Min(slots.Count, MaxLoadoutSlotsPerSnapshot); i++)

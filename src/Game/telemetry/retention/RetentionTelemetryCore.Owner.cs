@@ -14,13 +14,18 @@ public sealed partial class RetentionTelemetryCore
     public int OwnerSeq { get; private set; }
 
     public string? OwnerUid { get; private set; }
+
+    [MemberNotNullWhen(true, nameof(OwnerUid))]
     public bool IsOwnerBound => !string.IsNullOrEmpty(OwnerUid);
 
     /// <summary>One of <see cref="RtCohortBasis"/>: from when on the four days count.</summary>
     public string CohortBasis { get; private set; } = RtCohortBasis.Unresolved;
 
     public long CohortAnchorMs { get; private set; }
+
+    [MemberNotNullWhen(true, nameof(OwnerUid))]
     public bool IsDetailWindowOpen => IsOwnerBound && IsWindowOpenAt(CohortAnchorMs);
+
     public int RegisteredOpKeyCount => _opsByKey.Count;
 
     /// <summary>False when this account is there already.</summary>

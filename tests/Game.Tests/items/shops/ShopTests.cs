@@ -265,6 +265,25 @@ public sealed class ShopTests
         Assert.Equal((41, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
     }
 
+    /// <summary>Whoever is hurt wants to know whether a meal is worth its price.</summary>
+    [Theory]
+    [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +30%")]
+    [InlineData(ItemIDType.CrystalShield, "<sprite=icons/shield> +20%")]
+    public void She_says_how_much_her_goods_give(ItemIDType item, string expected)
+    {
+        using TreasureRoom room = Visit(gold: 50, _ => new()
+            {
+                itemIds = [0, 0, 0, 0, (int)item],
+                finalPrices = [0, 0, 0, 0, 9],
+                discounted = [false, false, false, false, false],
+            });
+        HealthSystem health = GameManager.Instance.ActivePlayer!.HealthSystem;
+        health.SetCurrentHealth(7, 0);
+        room.Driver.Run(0.5f);
+        room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
+        Assert.Equal(string.Format(expected, health.MaxHp), Shop.chatBallonSubNameText.Value);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -15,6 +15,7 @@ public sealed class SatietyChargePopupController : Component
     const string Failed = "satiety_charge_failed";
 
     public required SatietyChargePopupUI view;
+    public required RefillMeal meal;
 
     Action? _onChargeSucceeded;
     double _nextLook;
@@ -33,7 +34,7 @@ public sealed class SatietyChargePopupController : Component
     public void Open(Action? onChargeSucceeded, int? price)
     {
         _onChargeSucceeded = onChargeSucceeded;
-        view.ShowPrice(price);
+        meal.ShowPrice(price);
         UpdateUI();
         view.Open();
     }
@@ -46,7 +47,7 @@ public sealed class SatietyChargePopupController : Component
         Serve(view.ChocolateUseButton, EatChocolate);
         Serve(view.PreservedFoodUseButton, EatPreservedFood);
         view.CloseButton.Clicked += OnCloseClicked;
-        view.ShowGains(
+        meal.ShowGains(
             SatietyRefills.ForAd.gives,
             SatietyRefills.ForGems.gives,
             UserCurrencyManager.Rules.stamina.ofChocolate,
@@ -118,8 +119,12 @@ public sealed class SatietyChargePopupController : Component
         ShowOffers();
     }
 
-    void ShowOffers() =>
-        view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded: ShopManager.Ads is not null);
+    void ShowOffers()
+    {
+        int ads = Purse.Refills.AdsLeft;
+        view.ShowOffers(ads, Purse.Refills.GemsLeft, isAdNeeded: ShopManager.Ads is not null);
+        meal.steam.IsOn = ads > 0;
+    }
 
     void UpdateFoodItemUI()
     {
@@ -181,7 +186,7 @@ public sealed class SatietyChargePopupController : Component
     {
         try
         {
-            yield return Routine.Guarded(view.Co_Eat(food), static problem =>
+            yield return Routine.Guarded(meal.Co_Eat(food), static problem =>
                 Log.Error("[refill] the food could not be shown", problem)
             );
             UIManager.Instance.CloseSpecificPopup(view);

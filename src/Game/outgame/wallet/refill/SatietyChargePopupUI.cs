@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -7,10 +5,6 @@ using Engine;
 /// </summary>
 public class SatietyChargePopupUI : PopupUI
 {
-    const float HopSeconds = 0.3f,
-        HopHeight = 160,
-        GrowSeconds = 0.4f;
-
     public required Button AdChargeButton,
         AdFreeChargeButton,
         GemChargeButton,
@@ -28,30 +22,10 @@ public class SatietyChargePopupUI : PopupUI
     /// <summary>Nothing reads it: that button is always shown.</summary>
     public Box? GemButtonVisual;
 
-    /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
-    public Text? need;
-
-    /// <summary>The steam over the pot, as long as something is in it.</summary>
-    public Image? steam;
-    public FigureImage? zeriz;
-
-    /// <summary>The food that flies into the gauge.</summary>
-    public Image? bite;
-    public SatietyGauge? gauge;
-    public Picture? stew;
-
     (int Ads, int Gems, bool IsAdNeeded, TimeLeft? Again)? _offers;
     (int Chocolates, bool AreTimed, int Preserved)? _food;
 
     public override void GoBack() => CloseButton.Press();
-
-    public void ShowPrice(int? price)
-    {
-        if (need is null)
-            return;
-        need.Object.IsOn = price is not null;
-        need.Show("refill.need", price);
-    }
 
     /// <param name="ads">How many times it is free today, or costs an advertisement.</param>
     /// <param name="gems">How many times it can be bought today.</param>
@@ -64,8 +38,6 @@ public class SatietyChargePopupUI : PopupUI
             return;
         _offers = (ads, gems, isAdNeeded, again);
         ShowAdOrFree(isAdNeeded);
-        if (steam is not null)
-            steam.IsOn = ads > 0;
         GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
         GemCountLabel.Show("refill.left_today", gems);
         if (again is { } rest)
@@ -90,45 +62,6 @@ public class SatietyChargePopupUI : PopupUI
                 is { } icon
         )
             shown.picture = icon;
-    }
-
-    public void ShowGains(int ofPot, int ofGems, int ofChocolate, int ofPreservedFood)
-    {
-        FoodOf(GemChargeButton)?.gain.Show("refill.gain", ofGems);
-        FoodOf(ChocolateUseButton)?.gain.Show("refill.gain", ofChocolate);
-        FoodOf(PreservedFoodUseButton)?.gain.Show("refill.gain", ofPreservedFood);
-        AdChargeButton.Object.NeedInChildren<Text>().Show("refill.watch", ofPot);
-        AdFreeChargeButton.Object.NeedInChildren<Text>().Show("refill.eat_free", ofPot);
-    }
-
-    /// <summary>Shows the food flying into the gauge, before the popup closes.</summary>
-    /// <param name="from">Null for the pot.</param>
-    public IEnumerator Co_Eat(RefillFood? from)
-    {
-        zeriz?.Play("cheer");
-        Image? food = from?.food;
-        if (
-            bite?.Object.Get<Box>() is { } flying
-            && gauge?.Object.Get<Box>() is { } into
-            && (food ?? steam)?.Object.Get<Box>() is { } place
-        )
-        {
-            bite.picture = food?.picture ?? stew;
-            bite.Object.IsOn = true;
-            flying.Shift = default;
-            Game.Screens.Layout();
-            Vector2 rest = flying.AreaOnCanvas.Middle,
-                start = place.AreaOnCanvas.Middle - rest,
-                end = into.AreaOnCanvas.Middle - rest;
-            flying.Shift = start;
-            yield return Game
-                .Tweens.Run(bite, HopSeconds, part =>
-                    flying.Shift = Vector2.Lerp(start, end, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))
-                )
-                .With(Ease.Linear);
-            bite.Object.IsOn = false;
-        }
-        yield return Wait.RealSeconds(GrowSeconds);
     }
 
     /// <summary>Shows one of two buttons: for an advertisement, or for nothing.</summary>

@@ -13,8 +13,6 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public bool TryPlay(string key, Vector2 worldPosition)
     {
         string asked = Normalize(key);
-        if (asked == "")
-            return false;
         Slot? slot = Find(asked);
         if (slot is null && FallbackOf(asked) is { } other)
             slot = Find(Normalize(other));

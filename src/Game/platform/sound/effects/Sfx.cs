@@ -8,24 +8,12 @@ public static class Sfx
 {
     public static void Play(SfxId id) => Play(id, 1);
 
-    public static void Play(SfxId id, float volumeScale)
-    {
-        if (id != SfxId.None)
-            SoundManager.Instance.PlaySfx(id, volumeScale);
-    }
+    public static void Play(SfxId id, float volumeScale) => SoundManager.Instance.PlaySfx(id, volumeScale);
 
-    public static void PlayAt(SfxId id, Vector2 worldPosition)
-    {
-        if (id != SfxId.None)
-            SoundManager.Instance.PlaySfx(id, worldPosition);
-    }
+    public static void PlayAt(SfxId id, Vector2 worldPosition) => SoundManager.Instance.PlaySfx(id, worldPosition);
 
     /// <summary>With the volume of the screens, whatever the sound itself says.</summary>
-    public static void PlayUI(SfxId id)
-    {
-        if (id != SfxId.None)
-            SoundManager.Instance.PlaySfxOnChannel(id, SfxChannel.UI);
-    }
+    public static void PlayUI(SfxId id) => SoundManager.Instance.PlaySfxOnChannel(id, SfxChannel.UI);
 
     /// <param name="spatialBlend">0 for the same in both ears, 1 for all of its place.</param>
     /// <param name="delay">In game time.</param>

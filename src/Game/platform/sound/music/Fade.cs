@@ -7,8 +7,7 @@ readonly record struct Fade(float From, float To, double Start, float Seconds)
 {
     public static Fade Still(float value) => new(value, value, 0, 0);
 
-    public float At(double now) =>
-        IsOver(now) ? To : From + (To - From) * Math.Max(0, (float)((now - Start) / Seconds));
+    public float At(double now) => IsOver(now) ? To : From + (To - From) * (float)((now - Start) / Seconds);
 
     /// <summary>A sum of seconds can be off by its last digits, which mustn't cost another step.</summary>
     public bool IsOver(double now) => now >= Start + Seconds - 1e-7;

@@ -92,13 +92,14 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         int floors = HiddenMineLocalState.FloorProgress;
         HiddenMineRewardRow row = StoneFind.Table.GetRowForFloor(floors);
         int next = StoneFind.Table.GetNextStageRequiredFloor(row.stage);
+        bool hasNext = next > floors;
         ShowFloor(HiddenMineLocalState.DisplayFloor);
         rewardLevelText.Show("UI_RewardLevel_Name", row.stage);
         levelFilling.filled =
-            next > row.requiredFloor
+            hasNext
                 ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1)
                 : 1;
-        if (next > floors)
+        if (hasNext)
             nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
         else
             nextText.Show("mine.best");

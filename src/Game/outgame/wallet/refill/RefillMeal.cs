@@ -1,0 +1,70 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>What a player sees of his meal: how much each food gives, and how it is eaten.</summary>
+public sealed class RefillMeal : Component
+{
+    const float HopSeconds = 0.3f,
+        HopHeight = 160,
+        GrowSeconds = 0.4f;
+
+    /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
+    public required Text need;
+
+    /// <summary>The words on the two buttons of the pot.</summary>
+    public required Text forAd,
+        forNothing;
+    public required RefillFood gems,
+        chocolate,
+        preserved;
+
+    /// <summary>The steam over the pot, as long as something is in it.</summary>
+    public required Image steam;
+    public required Picture stew;
+    public required FigureImage zeriz;
+
+    /// <summary>The food that flies into the gauge.</summary>
+    public required Image bite;
+    public required SatietyGauge gauge;
+
+    public void ShowPrice(int? price)
+    {
+        need.Object.IsOn = price is not null;
+        need.Show("refill.need", price);
+    }
+
+    public void ShowGains(int ofPot, int ofGems, int ofChocolate, int ofPreservedFood)
+    {
+        gems.gain.Show("refill.gain", ofGems);
+        chocolate.gain.Show("refill.gain", ofChocolate);
+        preserved.gain.Show("refill.gain", ofPreservedFood);
+        forAd.Show("refill.watch", ofPot);
+        forNothing.Show("refill.eat_free", ofPot);
+    }
+
+    /// <summary>Shows the food flying into the gauge, before the popup closes.</summary>
+    /// <param name="from">Null for the pot.</param>
+    public IEnumerator Co_Eat(RefillFood? from)
+    {
+        zeriz.Play("cheer");
+        Box flying = bite.Object.Need<Box>();
+        bite.picture = from?.food.picture ?? stew;
+        bite.Object.IsOn = true;
+        flying.Shift = default;
+        Game.Screens.Layout();
+        Vector2 rest = flying.AreaOnCanvas.Middle,
+            start = MiddleOf(from?.food ?? steam) - rest,
+            end = MiddleOf(gauge) - rest;
+        flying.Shift = start;
+        yield return Game
+            .Tweens.Run(bite, HopSeconds, part =>
+                flying.Shift = Vector2.Lerp(start, end, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))
+            )
+            .With(Ease.Linear);
+        bite.Object.IsOn = false;
+        yield return Wait.RealSeconds(GrowSeconds);
+    }
+
+    static Vector2 MiddleOf(Component part) => part.Object.Need<Box>().AreaOnCanvas.Middle;
+}
