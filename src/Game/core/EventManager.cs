@@ -38,7 +38,7 @@ public class EventManager : Singleton<EventManager>
     /// <summary>The whole board.</summary>
     public Action<BlessInstance?[,]>? OnBoardUpdated;
     public Action? OnStatsRecalculated;
-    public Action<Picture?>? OnBlessingEffectActivated;
+    public Action<Picture>? OnBlessingEffectActivated;
 
     /// <summary>How many enemies are alive in the room.</summary>
     public Action<int>? OnEnemyCountChanged;
@@ -109,7 +109,7 @@ public class EventManager : Singleton<EventManager>
     public void ProjectileFired(Character? owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
         OnProjectileFired?.Invoke(owner, attackInstance, position, direction);
 
-    public void BroadcastBlessingEffect(Picture? icon) => OnBlessingEffectActivated?.Invoke(icon);
+    public void BroadcastBlessingEffect(Picture icon) => OnBlessingEffectActivated?.Invoke(icon);
 
     public void BroadcastCursedSlotCleansed(Player? cleansingPlayer, int slotIndex) =>
         OnCursedSlotCleansed?.Invoke(cleansingPlayer, slotIndex);

@@ -224,9 +224,14 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>
     /// The player was told of the free box and has touched it. Offline the box stays closed, and he comes back to it.
     /// </summary>
-    public bool KnowsBox =>
-        Game.Of<KeyValueStore>() is var store
-        && (store.GetInt(BoxKnown + AuthRuntimeContext.Uid) == 1 || store.GetInt(BoxKnown) == 1);
+    public bool KnowsBox
+    {
+        get
+        {
+            KeyValueStore store = Game.Of<KeyValueStore>();
+            return store.GetInt(BoxKnown + AuthRuntimeContext.Uid) == 1 || store.GetInt(BoxKnown) == 1;
+        }
+    }
 
     public void KnowBox()
     {

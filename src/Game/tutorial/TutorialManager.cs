@@ -244,8 +244,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         };
         if (step == TutorialStepType.AfterFloorClear)
             ClearAllPlayerInputRestrictions();
-        if (step != TutorialStepType.None)
-            StartTutorialSequence(step, Hero);
+        StartTutorialSequence(step, Hero);
     }
 
     protected override void Created()

@@ -61,16 +61,6 @@ public static partial class BackendFeatureFlags
         get => true;
         set => Store(value);
     }
-    public static bool UseAccountLinking
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseAccountRestoreLogin
-    {
-        get => true;
-        set => Store(value);
-    }
     public static bool UseGuestPurchaseWarning
     {
         get => false;

@@ -22,8 +22,7 @@ public sealed class FloorLights
     {
         foreach (TutorialFloorTriggerType type in types)
         {
-            bool isShown = _shining.GetValueOrDefault(type) is { Count: > 0 };
-            if (type == TutorialFloorTriggerType.None || isShown)
+            if (_shining.GetValueOrDefault(type) is { Count: > 0 })
                 continue;
             List<Ref<SceneObject>> shown = _shining[type] = [];
             foreach ((Vector2 place, EnviormentEffectType effect) in _places.GetValueOrDefault(type) ?? [])

@@ -158,7 +158,7 @@ public sealed class StageGuides(TutorialManager lessons)
                 lessons.Words.HideSpeechBubble();
             else
                 Toast.HideImmediate();
-        lessons.Words.FadeOutBlocker(StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
+        lessons.Words.FadeOutBlocker();
         StageGuideContext now = ContextOn(Floor);
         LastOutcome = StageGuidePolicy.ResolveFinalOutcome(
             outcome,

@@ -288,10 +288,10 @@ public sealed class LessonWords(TutorialManager lessons)
     }
 
     /// <summary>Lets taps reach the game at once, while the screen still fades.</summary>
-    public void FadeOutBlocker(bool immediate = false)
+    public void FadeOutBlocker()
     {
         if (Blocker is { Object.IsOn: true } blocker)
-            _fade.Out(blocker, immediate || !lessons.IsActive);
+            _fade.Out(blocker, StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
     }
 
     /// <summary>Shows the HUD, but not over the board or the cards, which bring it back when they close.</summary>

@@ -98,8 +98,8 @@ public sealed partial class TutorialBlockerUI : Component
     /// </summary>
     protected override void LateUpdate()
     {
-        int place =
-            UIManager.Instance.CurrentOpenPopup is SettingsPopupUI ? 0 : (Object.Parent?.Children.Count ?? 1) - 1;
+        // It lies on the canvas of the popups.
+        int place = UIManager.Instance.CurrentOpenPopup is SettingsPopupUI ? 0 : Object.Parent!.Children.Count - 1;
         if (Object.Place != place)
             Object.Place = place;
     }

@@ -37,7 +37,7 @@ public sealed class TutorialSkipFloatingUI : Component
     /// <summary>The button rests until the next room begins.</summary>
     public void SuspendForElevatorTransition()
     {
-        if (!_isVisible || _resumeAfterElevatorTransition)
+        if (!_isVisible)
             return;
         _resumeAfterElevatorTransition = true;
         SetVisible(false);
@@ -45,15 +45,14 @@ public sealed class TutorialSkipFloatingUI : Component
 
     public void OnClickSkip()
     {
-        if (_isVisible && !_resumeAfterElevatorTransition)
+        if (_isVisible)
             GameManager.Instance.SkipTutorialAndStartPrison();
     }
 
     protected override void Created()
     {
         skipButton.Clicked += Press;
-        if (!_isVisible)
-            SetVisible(false);
+        ShowIfAlone();
     }
 
     protected override void Enabled() => EventManager.Instance.OnRoomStart += HandleRoomStart;

@@ -105,7 +105,6 @@ sealed class LessonReports(TutorialManager lessons)
             or TutorialStepType.Floor4Clear
             or TutorialStepType.Floor6Clear => "RunDefaultSequence",
             TutorialStepType.ClearRoom_NotUse => "RunClearRoomSequence",
-            _ when Enum.IsDefined(step) && step != TutorialStepType.None => $"Run{step}Sequence",
-            _ => "RunDefaultSequence",
+            _ => $"Run{step}Sequence",
         };
 }

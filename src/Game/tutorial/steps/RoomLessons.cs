@@ -122,9 +122,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     void Begin(TutorialStepType step, SceneObject? hero, int floor)
     {
-        if (step == TutorialStepType.None || hero is null || lessons.IsStepCompleted(step))
-            return;
-        if (lessons.StartTutorialSequence(step, hero))
+        if (hero is not null && !lessons.IsStepCompleted(step) && lessons.StartTutorialSequence(step, hero))
             _handled.Add(floor);
     }
 

@@ -85,7 +85,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     protected override void Created()
     {
         ValueText.align = Spot.Parse("left", null);
-        _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent ?? Object).Distinct());
+        // Each number lies in something, which swells with it.
+        _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent!).Distinct());
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
         if (_isInitialized)

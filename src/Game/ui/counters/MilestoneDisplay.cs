@@ -29,7 +29,8 @@ public sealed class MilestoneDisplay : Component
     public bool HasGoal => _isCampHudVisible && HasValidMilestoneKey;
 
     bool HasValidMilestoneKey => _key is not SkipLocalizationKey && (_key ?? _raw) is { Length: > 0 };
-    Group Group => Object.Get<Group>() ?? Object.Add(new Group());
+    Group Group => Object.Need<Group>();
+    Text Line => description ??= Object.NeedInChildren<Text>();
 
     public void SetCampHudVisible(bool visible)
     {
@@ -45,33 +46,21 @@ public sealed class MilestoneDisplay : Component
     {
         (_key, _raw) = (descriptionKey, null);
         if (!HasValidMilestoneKey)
-            Write("");
+            Line.Value = "";
         // The text about the gate names what a run costs.
         else
-            description?.Show(descriptionKey, RunEntry.Price);
+            Line.Show(descriptionKey, RunEntry.Price);
         Refresh();
     }
 
     public void ShowDescriptionRaw(string text)
     {
         (_key, _raw) = (null, text);
-        Write(text);
+        Line.Value = text;
         Refresh();
     }
 
-    protected override void Created()
-    {
-        description ??= Object.GetInChildren<Text>(alsoInactive: true);
-        Group.letsThrough = true;
-    }
-
     protected override void Enabled() => Refresh();
-
-    void Write(string text)
-    {
-        if (description is { } line)
-            line.Value = text;
-    }
 
     void Refresh() => Group.alpha = HasGoal && !IsAnnounced ? 1 : 0;
 }

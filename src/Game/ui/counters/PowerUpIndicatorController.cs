@@ -75,8 +75,7 @@ public sealed class PowerUpIndicatorController : Component
 
         void Count(float part)
         {
-            int shown = (int)
-                Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * Math.Clamp(part, 0, 1));
+            int shown = (int)Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * part);
             mainValueText.Value = CombatPowerDisplayFormat.Format(shown);
             subValueText.Value = CombatPowerDisplayFormat.FormatDelta(combatPowerAfter - shown);
         }

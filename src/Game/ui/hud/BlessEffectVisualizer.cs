@@ -29,10 +29,8 @@ public sealed class BlessEffectVisualizer : Component
 
     protected override void Disabled() => EventManager.Instance.OnBlessingEffectActivated -= Flash;
 
-    void Flash(Picture? icon)
+    void Flash(Picture icon)
     {
-        if (icon is null)
-            return;
         _flash?.Stop();
         _flash = Run(Co_Flash(icon));
         // Some blessings act many times a second.

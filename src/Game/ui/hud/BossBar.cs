@@ -71,7 +71,7 @@ public sealed class BossBar : Component
     public void ShowTime(float seconds)
     {
         // A last part of a second still counts, and hundredths would make it read like hours.
-        int whole = (int)MathF.Ceiling(Math.Max(0, seconds));
+        int whole = (int)MathF.Ceiling(seconds);
         if (whole != _shown)
         {
             _shown = whole;
@@ -113,10 +113,10 @@ public sealed class BossBar : Component
     /// <summary>Cuts a piece off the bar: as wide as the lost life, and where that was.</summary>
     void Cut(float part, float before)
     {
-        if (!Object.IsActive || life.Object.Parent is not { } bar)
+        if (!Object.IsActive)
             return;
         Vector2 whole = life.Object.Need<Box>().Size;
-        SceneObject cut = Pool.GetIn(bossHpCutSilver, bar);
+        SceneObject cut = Pool.GetIn(bossHpCutSilver, life.Object.Parent!); // The frame around it.
         Box box = cut.Need<Box>();
         box.size = new((before - part) * whole.X, whole.Y * CutHeight);
         box.Shift = new((part + before - 1) / 2 * whole.X, 0);

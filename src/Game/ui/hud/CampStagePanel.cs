@@ -21,7 +21,7 @@ public sealed class CampStagePanel : Component
         if (_isShown || !SaveLoadDataManager.Instance.IsCampTutorialDone)
             return;
         _isShown = true;
-        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+        FixedCanvasManager.Instance.SetRootAlpha(1);
         dungeonStagePanel.Show();
     }
 

@@ -6,16 +6,14 @@ public sealed class E100GaugeUI : Component
     /// <summary>From left to right.</summary>
     public List<SceneObject> pieces = [];
 
+    /// <summary>Holds the pips.</summary>
+    public required SceneObject layout;
+
     public void SetGauge(float currentElectric)
     {
         for (int i = 0; i < pieces.Count; i++)
-            pieces[i].IsOn = float.IsFinite(currentElectric) && i < MathF.Floor(currentElectric);
+            pieces[i].IsOn = i < MathF.Floor(currentElectric);
     }
 
-    protected override void Created()
-    {
-        if (pieces.Count > 0 || (Object.Find("Frame/Layout") ?? Object.Find("Layout")) is not { } layout)
-            return;
-        pieces.AddRange(layout.Children.Where(child => child.Name.StartsWith("Piece", StringComparison.Ordinal)));
-    }
+    protected override void Created() => pieces.AddRange(layout.Children);
 }

@@ -5,13 +5,9 @@ public sealed class FloorDisplayUI : Component
 {
     public required Text floorText;
 
-    Group _displayGroup = null!; // Made when it is created.
-
     static bool IsStageDataReady =>
         SaveLoadDataManager.Instance.CurrentStage is not StageType.None
         && StageManager.Instance.ActiveStageData?.roomSequence is { Count: > 0 };
-
-    protected override void Created() => _displayGroup = Object.Get<Group>() ?? Object.Add(new Group());
 
     protected override void Enabled()
     {
@@ -30,11 +26,10 @@ public sealed class FloorDisplayUI : Component
         HiddenMineLocalState.OnFloorProgressChanged -= UpdateFloorText;
     }
 
-    protected override void Update() => _displayGroup.ShowAt(IsSeen ? 1 : 0);
+    protected override void Update() => Object.Need<Group>().ShowAt(IsSeen ? 1 : 0);
 
     static bool IsSeen =>
-        GameManager.Instance.CurrentState != GameManager.GameState.Camp
-        && !StageManager.Instance.IsInCampMode
+        !StageManager.Instance.IsInCampMode
         && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);

@@ -15,7 +15,7 @@ public sealed class KarmaGaugeUIController : Component
         KarmaManager karma = KarmaManager.Instance;
         gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
         // The gauge stays full until the card is taken.
-        float target = karma.Choices.IsOwed ? 1 : Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
+        float target = karma.Choices.IsOwed ? 1 : karma.CurrentFractionalPoints;
         _filling?.Kill();
         if (!animated || animDuration <= 0 || !IsActive)
             slider.Set(target);

@@ -40,7 +40,8 @@ public sealed class NumberNames : Component
         return null;
     }
 
-    protected override void Created() => (Object.Parent ?? Object).GetAllInChildren(_numbers, alsoInactive: true);
+    /// <summary>Finds all numbers of the panel around it.</summary>
+    protected override void Created() => Object.Parent!.GetAllInChildren(_numbers, alsoInactive: true);
 
     protected override void Enabled()
     {

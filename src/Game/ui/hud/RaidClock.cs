@@ -19,7 +19,7 @@ public sealed class RaidClock : Component
     /// <summary>Seconds are not turned into minutes.</summary>
     static string Format(float seconds)
     {
-        int hundredths = Math.Clamp((int)((seconds - MathF.Floor(seconds)) * 100), 0, 99);
+        int hundredths = (int)((seconds - MathF.Floor(seconds)) * 100);
         return string.Create(CultureInfo.InvariantCulture, $"0:{(int)seconds:00}:{hundredths:00}");
     }
 }

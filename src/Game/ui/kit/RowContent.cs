@@ -10,13 +10,9 @@ public sealed class RowContent : Component
     /// <summary>For rows that stand in a file.</summary>
     public Picture? icon;
 
-    public TextRecord? more;
-
     protected override void Created()
     {
         if (icon is not null)
             picture.picture = icon;
-        if (more is not null)
-            below.Show(more.Name);
     }
 }

@@ -120,8 +120,7 @@ public sealed class InGameMessageView : Drawn
     public override void Draw(SpriteList into, in View view)
     {
         // Half of a name would look out from behind a popup.
-        bool isBehindPopup = IsPersistent && UIManager.Instance.CurrentOpenPopup is not null;
-        if (Value.Length == 0 || isBehindPopup)
+        if (IsPersistent && UIManager.Instance.CurrentOpenPopup is not null)
             return;
         // In a wide window the room is small, and so would be words that are read at leisure.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
@@ -191,7 +190,7 @@ public sealed class InGameMessageView : Drawn
         float seen;
         if (_leavingStart is { } start)
         {
-            float begin = (_leavingSeconds - LetterSeconds) * letter / Math.Max(1, Block.LetterCount);
+            float begin = (_leavingSeconds - LetterSeconds) * letter / Block.LetterCount;
             seen = 1 - PopMotion.Part((float)(Clock.Time - start) - begin, LetterSeconds);
         }
         else

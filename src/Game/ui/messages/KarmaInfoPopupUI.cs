@@ -16,7 +16,7 @@ public sealed class KarmaInfoPopupUI : Component
     Routine? _routine;
     Action? _onComplete;
 
-    Group Group => panelCanvasGroup ??= Object.GetInChildren<Group>(alsoInactive: true) ?? Object.Add(new Group());
+    Group Group => panelCanvasGroup ??= Object.NeedInChildren<Group>();
 
     public void Show(float displaySeconds, Action? onComplete = null)
     {

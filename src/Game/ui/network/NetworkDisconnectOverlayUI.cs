@@ -21,6 +21,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     string _defaultConfirmButtonText = "";
 
     public bool IsOpen { get; private set; }
+    Text Label => confirmButtonText ??= confirmButton.Object.NeedInChildren<Text>();
 
     public void InitializeIfNeeded()
     {
@@ -28,8 +29,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
             return;
         _initialized = true;
         confirmButton.Clicked += () => Confirm().Watch("the way on without a connection");
-        confirmButtonText ??= confirmButton.Object.GetInChildren<Text>(alsoInactive: true);
-        _defaultConfirmButtonText = confirmButtonText?.text?.Name ?? "";
+        _defaultConfirmButtonText = Label.text?.Name ?? "";
         SetVisible(false);
     }
 
@@ -70,7 +70,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
                 : message,
             "UI_InternetConnectionRequired"
         );
-        Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
+        Write(Label, buttonText, _defaultConfirmButtonText);
         Object.Place = int.MaxValue;
         SetVisible(true);
         confirmButton.isPressable = true;
@@ -81,7 +81,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     {
         InitializeIfNeeded();
         SetVisible(false);
-        Write(confirmButtonText, null, _defaultConfirmButtonText);
+        Write(Label, null, _defaultConfirmButtonText);
     }
 
     protected override void Created() => InitializeIfNeeded();
@@ -106,10 +106,8 @@ public sealed class NetworkDisconnectOverlayUI : Component
             confirmButton.isPressable = true;
     }
 
-    static void Write(Text? text, string? written, string usual)
+    static void Write(Text text, string? written, string usual)
     {
-        if (text is null)
-            return;
         // What the server writes is read as it stands, whatever marks are in it.
         text.isPlain = !string.IsNullOrWhiteSpace(written);
         if (string.IsNullOrWhiteSpace(written))

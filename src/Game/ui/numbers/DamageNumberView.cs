@@ -55,8 +55,6 @@ public sealed class DamageNumberView : Drawn
 
     protected override void Update()
     {
-        if (!_isPlaying)
-            return;
         float hop = Math.Max(_motion.JumpDuration, _motion.FadeDuration);
         if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(hop, _motion.PopDuration * PopMotion.SettleShare)))
             Finish();
@@ -80,7 +78,7 @@ public sealed class DamageNumberView : Drawn
             _glyphs[i].DrawEdge(into, PlaceOf(i) * toList, tint);
         for (int i = 0; i < _glyphs.Count; i++)
             _glyphs[i].DrawFace(into, PlaceOf(i) * toList, tint);
-        if (_word is null || _glyphs.Count == 0)
+        if (_word is null)
             return;
         Vector2 size = _word.Size;
         _word.Draw(

@@ -25,8 +25,6 @@ public sealed class ItemPickupIconView : Component
 
     protected override void LateUpdate()
     {
-        if (!_isPlaying)
-            return;
         float way = Math.Max(_motion.MoveDuration, _motion.FadeDuration);
         if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(way, _motion.PopDuration * PopMotion.SettleShare)))
             Finish();

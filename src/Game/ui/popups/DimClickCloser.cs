@@ -6,7 +6,7 @@ public sealed class DimClickCloser : Touchable
 {
     const float DragCloseSuppressDistance = 10;
 
-    public PopupUI? popup;
+    public required PopupUI popup;
 
     Pointer? _pointer;
     bool _wandered;
@@ -28,7 +28,7 @@ public sealed class DimClickCloser : Touchable
     protected override void Click(Pointer pointer)
     {
         if (!_wandered)
-            popup?.TapBeside(pointer.Position);
+            popup.TapBeside(pointer.Position);
     }
 
     void Watch()

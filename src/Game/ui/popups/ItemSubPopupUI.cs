@@ -26,6 +26,9 @@ public sealed class ItemSubPopupUI : PopupUI
     public required Picture[] rarityBackgroundSprites;
     public required Box tailRect;
 
+    /// <summary>Around all but the dark.</summary>
+    public required WhenWide larger;
+
     Box? _source;
     int _owned;
 
@@ -147,20 +150,19 @@ public sealed class ItemSubPopupUI : PopupUI
     /// </summary>
     void PositionPopupNearSource()
     {
-        if (contentRoot is not { } body || body.Object.Parent?.Get<Box>() is not { } around)
-            return;
+        Box body = contentRoot,
+            around = larger.Object.Need<Box>();
         tailRect.Object.IsOn = _source is not null;
         body.Shift = Vector2.Zero;
         if (_source is null)
             return;
-        WhenWide? larger = around.Object.Get<WhenWide>();
-        larger?.Follow();
+        larger.Follow();
         body.LayoutNow();
         if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back))
             return;
         // Counted in the popup's own units, which are larger in a wide window.
         Area cell = _source.AreaOnCanvas.Moved(back),
-            room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
+            room = larger.IsWideNow ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2,
             away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
         (Vector2 way, float tailDegrees) = FindPlace(cell, room, away + half) switch

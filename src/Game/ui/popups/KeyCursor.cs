@@ -22,7 +22,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     readonly KeyFinger _finger = new();
     readonly ButtonsForKeys _buttons = new();
     readonly List<Touchable> _left = [];
-    CursorKeys? _keys;
+    CursorKeys _keys = null!; // Made when it is created.
     Touchable? _at,
         _lookedAt,
         _doubted;
@@ -43,7 +43,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     public Button? Offered => _offered;
 
     /// <summary>True while the arrows go around the buttons of the camp. The letters still lead the hero.</summary>
-    public bool HoldsHero => _isAroundCamp && At is not null && _keys?.IsWalking == false;
+    public bool HoldsHero => _isAroundCamp && At is not null && !_keys.IsWalking;
 
     static bool IsCampFree =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -121,17 +121,15 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     protected override void Update()
     {
-        if (_keys is not { } keys)
-            return;
-        if (_finger.IsPressing && !keys.Confirm.IsHeld)
+        if (_finger.IsPressing && !_keys.Confirm.IsHeld)
             _finger.Release(ElementsInReach.PlaceOn(_at));
-        if (keys.Confirm.WasPressed)
+        if (_keys.Confirm.WasPressed)
             Confirm();
-        if (keys.Steps is not 0 and var steps)
+        if (_keys.Steps is not 0 and var steps)
             Read(steps);
         if (_scrolling != default)
             Move(_scrolling);
-        if (keys.TakeWay(Clock, isLed: At is not null) is not { } way)
+        if (_keys.TakeWay(Clock, isLed: At is not null) is not { } way)
             return;
         _scrolling = default;
         _scrolls = 0;
@@ -145,7 +143,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return;
         // A player who comes back from a screen wants to walk.
         bool isCampCovered = !_finger.IsPressing && !IsCampFree;
-        if (_isAroundCamp && (isCampCovered || _keys is { Leave.WasPressed: true }))
+        if (_isAroundCamp && (isCampCovered || _keys.Leave.WasPressed))
             Forget();
         // The framed element has gone with its screen, so the frame returns to the one before.
         while (_at is { IsActive: false } && _left.Count > 0)
@@ -385,7 +383,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (
             next?.Object.Get<Spends>() is { comesLast: true }
             && next.Object.Parent != _at?.Object.Parent
-            && (next != _doubted || _keys?.IsRepeated == true)
+            && (next != _doubted || _keys.IsRepeated)
         )
         {
             _doubted = next;
@@ -412,7 +410,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true)
             return next;
         bool isDoubted = next == _doubted;
-        if (isDoubted && _keys?.IsRepeated == false)
+        if (isDoubted && !_keys.IsRepeated)
             return next;
         _doubted = next;
         if (!isDoubted)

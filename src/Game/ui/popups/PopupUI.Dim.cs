@@ -15,7 +15,8 @@ public partial class PopupUI
         box.Shift = default;
         dimImage.catches = true;
         // Popups side by side can share a dim; it belongs to the one shown last.
-        DimClickCloser closer = dimImage.Object.Get<DimClickCloser>() ?? dimImage.Object.Add(new DimClickCloser());
+        DimClickCloser closer = dimImage.Object.Get<DimClickCloser>()
+            ?? dimImage.Object.Add(new DimClickCloser { popup = this });
         closer.popup = this;
         closer.IsOn = dimClickToClose;
     }

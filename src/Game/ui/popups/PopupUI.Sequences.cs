@@ -61,7 +61,7 @@ public partial class PopupUI
             yield break;
         Stage = PopupStage.Open;
         // Another popup may have opened over this one meanwhile.
-        canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
+        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
         // The click came while the popup was still locked, and counts now.
         if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
@@ -78,8 +78,6 @@ public partial class PopupUI
 
     protected virtual IEnumerator PlayOpenAnimation()
     {
-        if (contentRoot is null)
-            yield break;
         switch (animType)
         {
             case PopupAnimType.RectScaleNormal:
@@ -118,8 +116,6 @@ public partial class PopupUI
 
     protected virtual IEnumerator PlayCloseAnimation()
     {
-        if (contentRoot is null)
-            yield break;
         if (animType == PopupAnimType.RectScaleNormal)
             yield return Scale(contentRoot, 0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
@@ -129,8 +125,7 @@ public partial class PopupUI
     /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
     void Nod()
     {
-        if (contentRoot is not { Object: var content })
-            return;
+        SceneObject content = contentRoot.Object;
         _contentTween?.Kill();
         _contentTween = Game
             .Tweens.Run(content, NodSeconds, part =>
@@ -150,7 +145,7 @@ public partial class PopupUI
             Game.Own<RestingHands>().Touch is { } touch
             && !Clock.IsRealOver(touch.At + SecondClickSeconds)
             && Game.Screens.Under(touch.Place)?.GetInParents<Button>() is { } behind
-            && (UIManager?.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)
+            && (UIManager.Instance.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)
         )
             behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
     }
@@ -176,7 +171,6 @@ public partial class PopupUI
         _contentTween = _dimTween = null;
         if (_contentGroup is not null)
             Game.Tweens.Kill(_contentGroup);
-        if (contentRoot is not null)
-            Game.Tweens.Kill(contentRoot.Object);
+        Game.Tweens.Kill(contentRoot.Object);
     }
 }

@@ -19,7 +19,7 @@ public partial class PopupUI : Component
     public float dimFadeOutDuration = 0.12f;
 
     /// <summary>The part that grows or fades; left out, all of it.</summary>
-    public Box? contentRoot;
+    public Box contentRoot = null!; // Found by AutoWireReferences.
     public float scaleInDuration = 0.25f;
     public float scaleOutDuration = 0.2f;
     public Ease scaleInEase = Ease.OutBack;
@@ -114,7 +114,7 @@ public partial class PopupUI : Component
             return;
         _initialized = true;
         AutoWireReferences();
-        _contentGroup = contentRoot?.Object.Get<Group>();
+        _contentGroup = contentRoot.Object.Get<Group>();
         // All that moves on the popup goes on while play waits.
         Object.UsesRealTime = true;
         if (!Object.IsActive)
@@ -124,7 +124,7 @@ public partial class PopupUI : Component
     protected virtual void AutoWireReferences()
     {
         dimImage ??= (Object.Find("Dim") ?? Object.Parent?.Find("Dim"))?.Get<Image>();
-        contentRoot ??= Object.Get<Box>();
+        contentRoot ??= Object.Need<Box>();
     }
 
     public virtual void Open()
@@ -235,8 +235,7 @@ public partial class PopupUI : Component
 
     void SetContent(float scale, float alpha)
     {
-        if (contentRoot is not null)
-            contentRoot.Object.LocalScale = new(scale);
+        contentRoot.Object.LocalScale = new(scale);
         if (_contentGroup is not null)
             _contentGroup.alpha = alpha;
     }

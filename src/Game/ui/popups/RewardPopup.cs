@@ -46,9 +46,8 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     int _mostColumns;
 
     /// <summary>The scale of all but the dark behind the panel.</summary>
-    public float Scale => Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (Panel.size.Y / 2 + BelowPanel));
-
-    Box Panel => contentRoot ?? throw new InvalidOperationException("What was received lies on a panel.");
+    public float Scale =>
+        Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
 
     bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
@@ -127,13 +126,13 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         _mostColumns = mostColumns;
         GridLayout grid = itemsParent.Object.Need<GridLayout>();
         Vector2 step = grid.cell + grid.spacing,
-            least = _leastPanel ??= Panel.size;
+            least = _leastPanel ??= contentRoot.size;
         grid.columns = Math.Clamp(_rewards.Count, 1, mostColumns);
         int rows = Math.Max(1, (_rewards.Count + mostColumns - 1) / mostColumns);
-        Panel.size =
+        contentRoot.size =
             least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
         Edges around = view.Object.Need<Box>().fill;
-        itemsParent.size.Y = Math.Max(Panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
+        itemsParent.size.Y = Math.Max(contentRoot.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
         // Cells that jump in may look over the edge as long as none lies behind it.
         view.Object.Need<Mask>().IsOn = rows > MostRows;
         view.MoveTo(Vector2.Zero);

@@ -51,13 +51,9 @@ public sealed class ResultNumbers : Component
 
     static void Count(Sequence coming, Text label, long value, Func<long, string> write, ref int place)
     {
-        SceneObject row = label.Object.Parent ?? label.Object;
-        // A name without a number would look like a mistake.
-        row.IsOn = write(value).Length > 0;
-        if (!row.IsOn)
-            return;
+        SceneObject row = label.Object.Parent!; // With its sign and its name.
         float start = FirstSeconds + EachSeconds * place++;
-        Group group = row.Get<Group>() ?? row.Add(new Group());
+        Group group = row.Need<Group>();
         (group.alpha, row.LocalScale) = (0, new(0.8f));
         label.Value = write(0);
         coming.Insert(

@@ -51,11 +51,7 @@ public sealed partial class ResultPanel : Component
         _fade = Run(Co_Fade(Group.alpha, 0, Vanish));
     }
 
-    protected override void Created()
-    {
-        if (_activeConfirmButton is null)
-            Vanish();
-    }
+    protected override void Created() => Vanish();
 
     protected override void Disabled() => ResetMoonEvent();
 

@@ -4,8 +4,8 @@ using Engine;
 /// <summary>
 /// What a run came to. Taken before the run is cleared away, which happens under the cover of its result.
 /// </summary>
-/// <param name="Floor">The one that was reached, from 1 on; 0 when nobody knows.</param>
-/// <param name="Floors">How many there are; 0 when nobody knows.</param>
+/// <param name="Floor">The one that was reached, from 1 on.</param>
+/// <param name="Floors">How many there are.</param>
 /// <param name="Hero">How he looked.</param>
 /// <param name="Feller">Null when nobody has struck the hero down.</param>
 /// <param name="Finds">What foes have dropped for events.</param>
@@ -39,7 +39,5 @@ public sealed record RunTally(
         );
     }
 
-    /// <summary>Empty when nobody knows.</summary>
-    public string WriteFloor(long floor) =>
-        Floor < 1 ? "" : string.Create(CultureInfo.InvariantCulture, $"{floor} / {(Floors >= 1 ? Floors : Floor)}");
+    public string WriteFloor(long floor) => string.Create(CultureInfo.InvariantCulture, $"{floor} / {Floors}");
 }

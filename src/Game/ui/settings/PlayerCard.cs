@@ -41,31 +41,19 @@ public sealed class PlayerCard : Component
     public void RefreshAccountButtonsForAuthState()
     {
         ShowLogin();
-        bool isInCamp =
-            !_leadsOut
-            && GameManager.Instance.CurrentState == GameManager.GameState.Camp
-            && BackendFeatureFlags.UseAccountLinking;
+        bool isInCamp = !_leadsOut && GameManager.Instance.CurrentState == GameManager.GameState.Camp;
         IdentityUser? user = AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
         // A guest could never take it back, since he has no login.
-        factoryResetButton.Object.IsOn =
-            isInCamp && user is { IsAnonymous: false } && BackendFeatureFlags.UseAccountDeletionGrace;
-        signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
-        existingAccountLoginButton.Object.IsOn = isInCamp && BackendFeatureFlags.UseAccountRestoreLogin;
+        factoryResetButton.Object.IsOn = signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
+        existingAccountLoginButton.Object.IsOn = isInCamp;
         existingAccountLoginButton
             .Object.NeedInChildren<Text>()
             .Show(user is { IsAnonymous: false } ? "settings.switch_account" : "settings.sign_in");
-        linkText.Object.IsOn = signInText.Object.IsOn =
-            accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
-        awayText.Object.IsOn = _leadsOut && user is not null && BackendFeatureFlags.UseAccountLinking;
+        linkText.Object.IsOn = signInText.Object.IsOn = accountButton.Object.IsOn;
+        awayText.Object.IsOn = _leadsOut && user is not null;
         awayText.Show(user is { IsAnonymous: false } ? "settings.sign_out_in_camp" : "settings.link_in_camp");
-        Object.Need<Box>().size.Y =
-            _leadsOut
-            || accountButton.Object.IsOn
-            || signOutButton.Object.IsOn
-            || existingAccountLoginButton.Object.IsOn
-                ? Whole
-                : Lowest;
+        Object.Need<Box>().size.Y = _leadsOut || isInCamp ? Whole : Lowest;
     }
 
     protected override void Created()

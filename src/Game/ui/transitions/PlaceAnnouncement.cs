@@ -12,6 +12,7 @@ public sealed class PlaceAnnouncement : Component
     const float HigherInRun = 130;
 
     public required TA_AppearWaitDisappear textAnimatorController;
+    public required LocationOrnament ornament;
 
     /// <summary>For a line that is no place of a run.</summary>
     public float locationTextHoldSeconds = 4;
@@ -100,9 +101,9 @@ public sealed class PlaceAnnouncement : Component
         int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
         if (floor < 0)
             return "";
-        int shown = StageManager.Instance.GetDisplayedCurrentFloor();
-        int total = StageManager.Instance.GetDisplayedTotalFloors();
-        return Game.Of<Texts>().Format("modes.floor", $"{shown} / {(total >= 1 ? total : shown)}");
+        StageManager stages = StageManager.Instance;
+        return Game.Of<Texts>()
+            .Format("modes.floor", $"{stages.GetDisplayedCurrentFloor()} / {stages.GetDisplayedTotalFloors()}");
     }
 
     static bool HasNoFloors(StageType stage) =>
@@ -115,8 +116,7 @@ public sealed class PlaceAnnouncement : Component
     {
         Line.Place = int.MaxValue;
         textAnimatorController.Play(region, floorLabel, holdSeconds);
-        // The ornament can be found only now, since the line was off before.
-        Line.GetInChildren<LocationOrnament>()?.Open(textAnimatorController.TypingSeconds + Math.Max(0, holdSeconds));
+        ornament.Open(textAnimatorController.TypingSeconds + holdSeconds);
         if (_isBehindGift)
             Group.alpha = 0;
     }

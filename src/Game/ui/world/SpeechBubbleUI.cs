@@ -44,7 +44,7 @@ public sealed class SpeechBubbleUI : Component
     public int Side { get; private set; }
 
     /// <summary>Null as long as nobody speaks.</summary>
-    public SceneObject? Speaker => IsOpen ? _target.Now : null;
+    public SceneObject? Speaker => _target.Now;
 
     Group Group => canvasGroup ??= Object.Need<Group>();
 
@@ -102,7 +102,7 @@ public sealed class SpeechBubbleUI : Component
 
     void Follow()
     {
-        if (IsOpen && _target.Now is { } target)
+        if (_target.Now is { } target)
             WorldSpaceCanvasRoot.Instance.PutAt(Object, target.Position + _offset);
     }
 

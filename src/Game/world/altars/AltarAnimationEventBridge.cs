@@ -3,15 +3,15 @@ using Engine;
 /// <summary>Plays the sounds for which the clips of an altar call.</summary>
 public sealed class AltarAnimationEventBridge : Component
 {
-    BlessingAltarController? _controller;
+    BlessingAltarController _controller = null!; // Found when it is created.
 
-    public void OnRebuildAnimationEvent() => _controller?.PlayRebuildSound();
+    public void OnRebuildAnimationEvent() => _controller.PlayRebuildSound();
 
-    public void OnTempleStartAnimationEvent() => _controller?.PlaySpawnSound();
+    public void OnTempleStartAnimationEvent() => _controller.PlaySpawnSound();
 
     protected override void Created()
     {
-        _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true);
+        _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true)!; // Altars only.
         var animator = Object.Need<Animator>();
         animator.On("rebuild", OnRebuildAnimationEvent);
         animator.On("spawn", OnTempleStartAnimationEvent);

@@ -94,7 +94,8 @@ sealed class AltarDraw(IChance chance, LootTable table)
         return entries.FindAll(entry => TierOf(entry) == highest);
     }
 
-    static int TierOf(LootTableEntry entry) => entry.item is Bless blessing ? (int)blessing.unlockTier : 1;
+    /// <summary>Asked only of what was collected, and that are blessings.</summary>
+    static int TierOf(LootTableEntry entry) => (int)((Bless)entry.item!).unlockTier;
 
     Bless? Pick(List<LootTableEntry> entries) => chance.PickByWeight(entries, entry => entry.weight)?.item as Bless;
 }

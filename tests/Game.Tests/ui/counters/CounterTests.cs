@@ -99,8 +99,8 @@ public sealed class CounterTests : IDisposable
     {
         var box = new SceneObject("Goal", _gold.Object.Parent);
         Text line = new SceneObject("description", box).Add(new Text());
+        Group group = box.Add(new Group());
         MilestoneDisplay goal = box.Add(new MilestoneDisplay());
-        Group group = box.Get<Group>();
         goal.ShowDescriptionRaw("Find the door");
         Assert.Equal(0, group.alpha);
         goal.SetCampHudVisible(true);

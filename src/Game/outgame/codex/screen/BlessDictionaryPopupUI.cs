@@ -84,8 +84,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        if (contentRoot is { } content)
-            PageMotion.Reveal(content, new Vector2(0, -22), 0.96f, OpenSeconds);
+        PageMotion.Reveal(contentRoot, new Vector2(0, -22), 0.96f, OpenSeconds);
         return base.PlayOpenAnimation();
     }
 

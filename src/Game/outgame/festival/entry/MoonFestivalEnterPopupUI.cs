@@ -63,7 +63,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
         base.Disabled();
     }
 
-    void ShowContent(float alpha) => contentRoot?.Object.Need<Group>().alpha = alpha;
+    void ShowContent(float alpha) => contentRoot.Object.Need<Group>().alpha = alpha;
 
     Tween Fade(float alpha, float seconds)
     {

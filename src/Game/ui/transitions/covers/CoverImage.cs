@@ -244,10 +244,12 @@ public abstract class CoverImage : Shown, ICatching
     static Picture? FindHero() =>
         GameManager.Instance.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
 
-    static Picture? FindChosen() =>
-        SaveLoadDataManager.Instance.IsInitialized && SaveLoadDataManager.Instance.GetSavedPlayerType() is var chosen
-            ? DataManager
-                .Instance.PlayerDB.GetPlayerByType(chosen)
-                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(chosen))
-            : null;
+    static Picture? FindChosen()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.IsInitialized)
+            return null;
+        PlayerType chosen = save.GetSavedPlayerType();
+        return DataManager.Instance.PlayerDB.GetPlayerByType(chosen)?.GetFigure(save.GetLocalSelectedSkinIndex(chosen));
+    }
 }
