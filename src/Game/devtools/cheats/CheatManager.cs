@@ -50,11 +50,11 @@ public sealed class CheatManager : Singleton<CheatManager>
         && GameManager.Instance.CurrentState is not GameManager.GameState.Camp;
 
     /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
-    public static bool CheatSearchMatches(string? search, params ReadOnlySpan<string?> candidates)
+    public static bool CheatSearchMatches(string search, params ReadOnlySpan<string> candidates)
     {
-        string wanted = search?.Trim() ?? "";
-        foreach (string? candidate in candidates)
-            if (candidate?.Contains(wanted, StringComparison.OrdinalIgnoreCase) == true)
+        string wanted = search.Trim();
+        foreach (string candidate in candidates)
+            if (candidate.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 return true;
         return wanted.Length == 0;
     }
