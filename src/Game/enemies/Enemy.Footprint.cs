@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The cells under an enemy's feet. Large ones cover several, and each of the cells knows its enemy.</summary>
@@ -21,7 +22,7 @@ public partial class Enemy
     /// <summary>
     /// Takes all of its cells or none. Unlike others an enemy may take a cell on which it stands already.
     /// </summary>
-    public override bool SetGrid(Grid? newGrid)
+    public override bool SetGrid([NotNullWhen(true)] Grid? newGrid)
     {
         if (newGrid is null || !FitsOn(newGrid))
             return false;

@@ -88,7 +88,7 @@ public partial class ItemManager
     {
         if (amount <= 0)
             return true;
-        int cost = amount + Math.Max(0, PickaxeExtraCost);
+        int cost = CostOfPickaxes(amount);
         bool isEnough = Purse.pickaxes >= cost;
         if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance)
             return true;
@@ -103,6 +103,9 @@ public partial class ItemManager
         NotifyPickaxesChanged();
         return true;
     }
+
+    /// <summary>What so many of them cost while a curse makes each use dearer.</summary>
+    internal int CostOfPickaxes(int amount) => amount + Math.Max(0, PickaxeExtraCost);
 
     /// <summary>Called after the amount was changed elsewhere.</summary>
     public void NotifyGoldChanged() => OnGoldChanged?.Invoke(Gold);

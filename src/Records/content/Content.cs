@@ -46,8 +46,7 @@ public sealed class Content
 
     /// <summary>In the order of their files, and of their places in them.</summary>
     public IEnumerable<T> All<T>()
-        where T : class =>
-        Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
+        where T : class => ListOf(typeof(T)).Values.OfType<T>();
 
     /// <summary>What somebody works out of all this. It is made once, so the files must not change any more.</summary>
     public T Own<T>(Func<Content, T> make)

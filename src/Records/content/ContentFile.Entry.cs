@@ -6,7 +6,7 @@ public sealed partial class ContentFile
 {
     ContentNode? _entry;
 
-    internal void AddEntry(Type type)
+    internal void AddEntry(Type type, IContentFormat format)
     {
         if (Root is not { } root || FindEntry(root) is not var (holder, written))
             return;
@@ -20,7 +20,7 @@ public sealed partial class ContentFile
                 continue;
             if (holder.Part(field.Name) is { } said)
                 whole.Parts.Add(said);
-            else if (field.Type == Format?.Type)
+            else if (field.Type == format.Type)
                 whole.Parts.Add(new(ContentKind.Attribute, written.Line, field.Name, Name));
         }
         AddRecord(type, Name, whole);

@@ -29,8 +29,8 @@ public sealed partial class ContentFile
             return Vector(node, type);
         if (ElementOf(type) is { } element)
             return List(node, type, element);
-        if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content])
-            return Dictionary(node, key, content);
+        if (Is(type, typeof(Dictionary<,>)))
+            return Dictionary(node, type);
         if (node.IsText)
             return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
         if (node == _entry)
@@ -76,26 +76,10 @@ public sealed partial class ContentFile
     {
         if (type.IsSZArray)
             return type.GetElementType();
-        if (!type.IsGenericType)
-            return null;
-        Type generic = type.GetGenericTypeDefinition();
-        return
-            generic == typeof(List<>)
-            || generic == typeof(HashSet<>)
-            || generic == typeof(IReadOnlyList<>)
-            || generic == typeof(IReadOnlyCollection<>)
-            || generic == typeof(IEnumerable<>)
-            ? type.GetGenericArguments()[0]
-            : null;
+        return Is(type, typeof(List<>)) ? type.GetGenericArguments()[0] : null;
     }
 
-    static Type[]? KeyAndValueOf(Type type)
-    {
-        Type generic = type.GetGenericTypeDefinition();
-        return generic == typeof(Dictionary<,>) || generic == typeof(IReadOnlyDictionary<,>)
-            ? type.GetGenericArguments()
-            : null;
-    }
+    static bool Is(Type type, Type generic) => type.IsGenericType && type.GetGenericTypeDefinition() == generic;
 
     object? Number(ContentNode node, Type type)
     {
@@ -203,30 +187,33 @@ public sealed partial class ContentFile
                 isWhole = false;
         if (!isWhole)
             return null;
-        if (type is not { IsGenericType: true, IsInterface: false })
+        if (type.IsArray)
             return array;
         // With the array as an argument, the runtime would first write and compile a method for each kind of list.
-        if (element.IsValueType || Activator.CreateInstance(type) is not IList list)
+        if (element.IsValueType)
             return Activator.CreateInstance(type, array);
+        var list = (IList)Activator.CreateInstance(type)!; // A class is never made as null.
         foreach (object value in array)
             list.Add(value);
         return list;
     }
 
     /// <summary>In an attribute they stand as "one=1, two=2".</summary>
-    object? Dictionary(ContentNode node, Type key, Type type)
+    object? Dictionary(ContentNode node, Type type)
     {
+        Type key = type.GetGenericArguments()[0],
+            content = type.GetGenericArguments()[1];
         ContentNode? pairs = node.Kind == ContentKind.Attribute ? PairsIn(node) : node;
         if (pairs is null)
             return Wrong(node, "pairs such as \"one=1, two=2\"");
         if (!pairs.HasFields)
-            return Wrong(node, $"an object with a {type.Name} for each {key.Name}");
+            return Wrong(node, $"an object with a {content.Name} for each {key.Name}");
         // A class is never made as null.
-        var all = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, type))!;
+        var all = (IDictionary)Activator.CreateInstance(type)!;
         foreach (ContentNode part in pairs.Parts)
         {
             object? name = Value(new(ContentKind.Attribute, part.Line, "key", part.Name), key);
-            if (name is null || Value(part, type) is not { } value)
+            if (name is null || Value(part, content) is not { } value)
                 continue;
             if (all.Contains(name))
                 Mistake(part, $"{part.Name} stands here twice");

@@ -12,7 +12,7 @@ public sealed partial class ContentReader
     /// </summary>
     public ContentChange ReadAgain(string path)
     {
-        if (_content is not { } content || _classes is not { } classes)
+        if (_content is not { } content)
             throw new InvalidOperationException("The content must be read as a whole first.");
         if (!IsContent(path))
             return new([], []);
@@ -23,9 +23,9 @@ public sealed partial class ContentReader
             return new([], file.Mistakes);
 
         // The new things are made apart, since their names are taken by those that they replace.
-        var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
-        Begin(file, apart, classes, isChecked: false);
-        file.Join(content, classes, _shapes, SkipsUnknown);
+        var apart = new Content(_folder, Classes.InFolders, _formats, _elsewhere);
+        Begin(file, apart, Classes, isChecked: false);
+        file.Join(content, Classes, _shapes, SkipsUnknown);
         // Of a template that holds a record of its own, as its entry.
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();

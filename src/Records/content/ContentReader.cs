@@ -14,7 +14,6 @@ public sealed partial class ContentReader
     readonly Dictionary<string, Type> _folders = [];
     readonly ConcurrentDictionary<Type, ContentShape> _shapes = new();
     readonly Dictionary<Type, Func<string, object?>> _elsewhere = [];
-    ContentClasses? _classes;
     Content? _content;
     List<ContentFile> _files = [];
 
@@ -25,6 +24,8 @@ public sealed partial class ContentReader
         _assemblies = classes;
         _formats = formats;
     }
+
+    ContentClasses Classes => field ??= FindClasses();
 
     /// <summary>
     /// Fields that the classes lack are for somebody else who reads the same files, and who checks them.
@@ -51,7 +52,7 @@ public sealed partial class ContentReader
     public Content Read()
     {
         Task<List<ContentFile>> found = Task.Run(FindFiles);
-        ContentClasses classes = _classes ??= FindClasses();
+        ContentClasses classes = Classes;
         List<ContentFile> files = found.GetAwaiter().GetResult();
         bool isChecked = IsChecked.GetAwaiter().GetResult();
         if (SkipsUnknown)
@@ -167,7 +168,7 @@ public sealed partial class ContentReader
             file.Thing = format.Begin(file.Name);
             file.Add(type, file.Name, file.Thing);
             if (Owner(file.Path) is { } listed)
-                file.AddEntry(listed);
+                file.AddEntry(listed, format);
         }
         else if (file.Root is not { } root)
             return true;

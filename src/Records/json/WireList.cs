@@ -17,7 +17,7 @@ sealed class WireList(Type type, WireValue element, int longest) : WireValue
         into.WriteStartArray();
         switch (value)
         {
-            case List<int> numbers when _element == typeof(int):
+            case List<int> numbers:
                 foreach (int number in numbers)
                     into.WriteNumberValue(number);
                 break;

@@ -131,7 +131,7 @@ public sealed class ContentReaderTests : IDisposable
         public Color tint = Color.White;
         public Vector2 at;
         public Habit? habit;
-        public IReadOnlyDictionary<string, int> drops = new Dictionary<string, int>();
+        public Dictionary<string, int> drops = [];
         public string[] names = [];
 
         public void Check(ContentCheck check) => check.That(speed >= 0, speed);

@@ -144,15 +144,14 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// The foe of the last blow has stepped aside, and something is about to land where it stood. A further press
-    /// strikes at nobody, but it doesn't carry the hero there.
+    /// What the last blow was for is gone, and something is about to land there, or food lies there that nobody needs
+    /// yet. A further press strikes at nobody, but it doesn't carry the hero there.
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell
         && Hero.Direction == direction
         && Game.Own<RestingHands>().StillStrike
-        && DangerArea.LiesOn(target)
-        && !DangerArea.LiesOn(cell);
+        && (DangerArea.LiesOn(target) && !DangerArea.LiesOn(cell) || PathSearch.WastesFood(target));
 
     void Touch(IInteractable? thing)
     {

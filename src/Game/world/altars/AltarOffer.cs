@@ -13,9 +13,10 @@ public sealed class AltarOffer(BlessingAltarController altar)
     bool _isFromUnlocks;
 
     /// <summary>
-    /// No other altar offers the blessing now. It is given back only once: another altar may offer the same by then.
+    /// The blessing that no other altar offers now. It is given back only once: another altar may offer the same by
+    /// then.
     /// </summary>
-    bool _isReserved;
+    int? _reservedItemId;
 
     public BlessInstance? Blessing { get; private set; }
 
@@ -61,8 +62,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
                 || DataManager.Instance.ItemDB.GetItemByID(itemId) is not Bless known
             )
                 return false;
-            Hold(Create(known), isFromUnlocks: false);
-            Commit();
+            HoldAndCommit(Create(known), isFromUnlocks: false);
             return true;
         }
         if (saved.resolved)
@@ -96,8 +96,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         BlessInstance blessing = Create(drawn);
         if (onlyTag is { } tag)
             blessing.ForceSetTag(tag);
-        Hold(blessing, isFromUnlocks);
-        Commit();
+        HoldAndCommit(blessing, isFromUnlocks);
     }
 
     /// <summary>Ends the offer, so that other altars may make it.</summary>
@@ -121,11 +120,11 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// What is due once the blessing lies on the board. The altar may be gone by then, and until then the offer stays
     /// in the save.
     /// </summary>
-    public Action ToResolve()
+    public Action ToResolve(BlessInstance taken)
     {
         RoomRecords? records = Room?.Records;
         string key = ObjectKey;
-        int itemId = Blessing?.BaseData.itemID ?? 0;
+        int itemId = taken.BaseData.itemID;
         bool isInCamp = BlessingAltarController.IsCamp,
             isFromUnlocks = _isFromUnlocks;
         return () =>
@@ -152,14 +151,17 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     void Restore(AltarBlessOfferSave saved, BlessSaveData record, Bless known)
     {
-        bool isWhole =
-            saved.stateVersion >= AltarBlessOfferSave.CurrentStateVersion && !string.IsNullOrEmpty(record.instanceId);
-        BlessInstance blessing = isWhole ? BlessSaveDataUtility.ToInstance(record) ?? Create(known) : Create(known);
+        BlessInstance? whole =
+            saved.stateVersion >= AltarBlessOfferSave.CurrentStateVersion && !string.IsNullOrEmpty(record.instanceId)
+                ? BlessSaveDataUtility.ToInstance(record)
+                : null;
+        BlessInstance blessing = whole ?? Create(known);
         if (blessing.SourceOfferKey.Length == 0)
             blessing.SourceOfferKey = EventKey;
-        Hold(blessing, saved.fromPendingUnlockPool);
-        if (!isWhole)
-            Commit();
+        if (whole is null)
+            HoldAndCommit(blessing, saved.fromPendingUnlockPool);
+        else
+            Hold(blessing, saved.fromPendingUnlockPool);
     }
 
     /// <summary>The same offer always gives the same blessing, down to its tags.</summary>
@@ -182,24 +184,25 @@ public sealed class AltarOffer(BlessingAltarController altar)
         blessing.FromBlessingAltarGrant = true;
         Blessing = blessing;
         _isFromUnlocks = isFromUnlocks;
+        _reservedItemId = blessing.BaseData.itemID;
         Offers.RegisterAltarPendingOffer(blessing.BaseData.itemID);
-        _isReserved = true;
     }
 
     void Release()
     {
-        if (_isReserved && Blessing is { } reserved)
-            Offers.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
-        _isReserved = false;
+        if (_reservedItemId is { } itemId)
+            Offers.UnregisterAltarPendingOffer(itemId);
+        _reservedItemId = null;
     }
 
-    void Commit()
+    void HoldAndCommit(BlessInstance blessing, bool isFromUnlocks)
     {
-        if (!BlessingAltarController.IsCamp && Blessing is { } blessing)
+        Hold(blessing, isFromUnlocks);
+        if (!BlessingAltarController.IsCamp)
             Room?.Records.SetCommittedAltarBlessOffer(
                 ObjectKey,
                 BlessSaveDataUtility.FromInstance(blessing),
-                _isFromUnlocks,
+                isFromUnlocks,
                 persistImmediately: true
             );
     }

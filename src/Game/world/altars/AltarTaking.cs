@@ -82,13 +82,13 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
                 BoardCurses.UsualNumber,
                 notifyBoardUpdated: true
             );
-        board.Give(hero, blessing, laid: offer.ToResolve(), ended: isLaid =>
+        board.Give(hero, blessing, laid: offer.ToResolve(blessing), ended: isLaid =>
         {
             lesson?.BoardClosed(isLaid);
             // The hero may have been taken elsewhere, and the altar with its room.
             if (!altar.IsActive || !IsUnderWay)
                 return;
-            End(isLaid);
+            End(isLaid, blessing);
             // A newcomer may have laid the blessing before he has read what it does.
             if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
                 PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing);
@@ -96,7 +96,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         lesson?.BoardOpened();
     }
 
-    void End(bool isLaid)
+    void End(bool isLaid, BlessInstance blessing)
     {
         if (isLaid && altar.Waves is null)
         {
@@ -108,13 +108,13 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         if (isLaid)
             return;
         IsTaken = false;
-        altar.ShowBlessing();
+        altar.ShowBlessing(blessing);
     }
 
     IEnumerator Co_Collapse()
     {
         offer.Clear();
-        altar.altarAnimator?.SetBool("isGet", true);
+        altar.Animator.SetBool("isGet", true);
         yield return Wait.RealSeconds(CollapseSeconds);
         altar.PlayCollapseSound();
         altar.Sleep();

@@ -54,11 +54,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasConsumedBlessing => Taking.IsTaken;
 
     public bool IsInteractable =>
-        _state == AlterState.OnIdle
-        && Taking.CanBegin
-        && Offer.Blessing is not null
-        && Clock.IsOver(_readyAt)
-        && IsOpenBetweenWaves;
+        _state == AlterState.OnIdle && Taking.CanBegin && Clock.IsOver(_readyAt) && IsOpenBetweenWaves;
 
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
@@ -77,6 +73,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         && Room?.Type == RoomType.Lobby
         && SaveLoadDataManager.Instance.Progress
             is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
+
+    internal Animator Animator => field ??= altarAnimator ?? Object.NeedInChildren<Animator>();
 
     /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
     internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
@@ -122,7 +120,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (!IsOpenInCamp)
             return draw.Available();
         if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities) is not { } waiting)
-            return draw.HighTier(highestTierChance) ?? draw.Available();
+            return draw.HighTier(highestTierChance);
         _isDrawnFromUnlocks = true;
         return waiting;
     }
@@ -137,8 +135,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        _waitsOn =
-            _state == AlterState.OnIdle && !Taking.IsUnderWay && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
+        _waitsOn = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
         if (IsCamp && !Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
@@ -146,8 +143,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         // The hero's hat may hide what is left of the altar, so a message says that it is empty.
         if (HasConsumedBlessing && !IsCamp)
             Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
-        if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
-            Run(Taking.Co_Take(player, blessing));
+        if (!IsInteractable || Offer.Blessing is not { } blessing)
+            return;
+        Waves?.TrySelectBlessing(this);
+        Run(Taking.Co_Take(player, blessing));
     }
 
     public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
@@ -167,13 +166,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Play(SfxId.Blessing_AltarRebuild);
     }
 
-    internal void ShowBlessing()
+    internal void ShowBlessing(BlessInstance blessing)
     {
-        if (Offer.Blessing is not { } blessing)
-            return;
         _state = AlterState.OnIdle;
         _readyAt = Clock.Time + ReadySeconds;
-        altarAnimator?.SetBool("Start", true);
+        Animator.SetBool("Start", true);
         Focus.Show(blessing.BaseData);
     }
 
@@ -184,13 +181,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Taking.Stop();
         Focus.Leave();
         Focus.Hide();
-        if (altarAnimator is not { IsActive: true } animator)
+        if (!Animator.IsActive)
             return;
         foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
-            animator.SetBool(flag, false);
+            Animator.SetBool(flag, false);
     }
-
-    protected override void Created() => altarAnimator ??= Object.GetInChildren<Animator>(alsoInactive: true);
 
     protected override void Enabled()
     {
@@ -213,6 +208,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (
             _state == AlterState.Inactive
             || Taking.IsUnderWay
+            || Offer.Blessing is not { } blessing
             || Hero?.ThisGrid is not { } hero
             || GuideGrid is not { } own
         )
@@ -221,8 +217,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             high = Math.Abs(hero.y - own.y),
             away = Math.Max(wide, high);
         if (_state == AlterState.OffIdle && away <= ShowRange)
-            ShowBlessing();
-        else if (_state == AlterState.OnIdle && Offer.Blessing is { } blessing)
+            ShowBlessing(blessing);
+        else if (_state == AlterState.OnIdle)
             Focus.Follow(
                 blessing,
                 isNear: away <= proximityRange,
@@ -238,8 +234,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Disabled()
     {
-        Sleep();
+        // At once, before the altar falls asleep and would let the camera take its time.
         Focus.ComeBack(0);
+        Sleep();
         Offer.GiveUp();
         if (_room is not null)
             _room.onRoomCleared -= Wake;
@@ -274,8 +271,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         if (room is null || room == _room)
             return;
-        if (_room is not null)
-            _room.onRoomCleared -= Wake;
         _room = room;
         room.onRoomCleared += Wake;
     }
@@ -331,12 +326,12 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     void Wake()
     {
-        if (_state != AlterState.Inactive || Offer.Blessing is null)
+        if (_state != AlterState.Inactive || Offer.Blessing is not { } blessing)
             return;
         _state = AlterState.OffIdle;
-        altarAnimator?.SetBool("Interactive", true);
+        Animator.SetBool("Interactive", true);
         if (IsCamp || Waves is not null)
-            ShowBlessing();
+            ShowBlessing(blessing);
     }
 
     void Refuse(string why, SfxId sound = SfxId.UI_Error)

@@ -95,7 +95,7 @@ public static class FreeCells
         GridRepository cells = GridRepository.Instance;
         var open = new Queue<Grid>([middle]);
         HashSet<Grid> seen = [middle];
-        while (found.Count < wanted && open.TryDequeue(out Grid? from))
+        while (open.TryDequeue(out Grid? from))
             foreach (Vector2Int way in _ways)
             {
                 if (

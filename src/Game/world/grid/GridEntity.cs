@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -22,7 +23,7 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !SetGrid(newGrid))
+        if (!SetGrid(newGrid))
             return false;
         PrevGrid = newGrid;
         GridPosition = newGrid.pos;
@@ -31,7 +32,7 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
     }
 
     /// <summary>Refuses every cell that is taken, its own too.</summary>
-    public virtual bool SetGrid(Grid? newGrid)
+    public virtual bool SetGrid([NotNullWhen(true)] Grid? newGrid)
     {
         if (newGrid is null || newGrid.HasMainObject())
             return false;

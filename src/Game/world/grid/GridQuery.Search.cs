@@ -25,8 +25,6 @@ public static partial class GridQuery
     {
         if (centerGrid is null || IsFree(centerGrid, condition))
             return centerGrid;
-        if (maxSearchRange <= 0)
-            return null;
         List<Grid> ring = [centerGrid],
             next = [];
         HashSet<Grid> seen = [centerGrid];

@@ -175,7 +175,8 @@ sealed class PathSearch
     /// <summary>A step there leads out of the room, hurts, or eats what would heal the hero later.</summary>
     static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
 
-    static bool WastesFood(Grid cell)
+    /// <summary>Whoever steps there eats what would heal him later.</summary>
+    public static bool WastesFood(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
             if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))

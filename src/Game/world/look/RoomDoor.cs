@@ -41,7 +41,7 @@ public sealed class RoomDoor : Component
         _isOpen = isOpen;
         sprite.picture = isOpen ? _open : _closed;
         light.IsOn = isOpen;
-        if (!isOpen || !IsActive)
+        if (!isOpen)
             return;
         beam.LocalScale = new(0.6f, 0);
         beam.ScaleTo(1, LightSeconds).With(Ease.OutCubic);

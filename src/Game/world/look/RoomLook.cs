@@ -127,7 +127,7 @@ public sealed class RoomLook : Component
     /// </summary>
     void LayPath(RoomShape shape, int x, int top)
     {
-        if (place.path.Length == 0 || !shape.Has(x, top))
+        if (place.path.Length == 0)
             return;
         TileLayer path = new SceneObject("Path", _things).Add(new TileLayer { order = RoomLayers.Path });
         for (int y = top; shape.Has(x, y); y--)

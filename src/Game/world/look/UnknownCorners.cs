@@ -12,9 +12,9 @@ public sealed class UnknownCorners : Component
 
     readonly List<Vector2Int> _cells = [];
     readonly List<Component> _unseen = [];
-    RoomLook? _look;
-    RoomShape? _shape;
-    RoomController? _room;
+    RoomLook _look = null!; // Cover sets these three, right after the template was copied.
+    RoomShape _shape = null!;
+    RoomController _room = null!;
     SceneObject? _wall;
     Vector2Int _corner;
 
@@ -29,11 +29,7 @@ public sealed class UnknownCorners : Component
         WallUp();
     }
 
-    protected override void Destroyed()
-    {
-        if (_room is not null)
-            _room.onSecretEntranceOpened -= Uncover;
-    }
+    protected override void Destroyed() => _room.onSecretEntranceOpened -= Uncover;
 
     void Uncover()
     {
@@ -64,14 +60,13 @@ public sealed class UnknownCorners : Component
         _wall = null;
         _cells.Clear();
         _unseen.Clear();
-        if (_look is not { place: var place } look || _shape is not { } shape)
-            return;
-        for (int x = 0; x < shape.Columns; x++)
-        for (int y = 0; y < shape.Rows; y++)
-            if (_room?.IsClosedSecretZone(CellAt(new(x, y))) == true)
+        for (int x = 0; x < _shape.Columns; x++)
+        for (int y = 0; y < _shape.Rows; y++)
+            if (_room.IsClosedSecretZone(CellAt(new(x, y))))
                 _cells.Add(new(x, y));
         if (_cells.Count == 0)
             return;
+        PlaceLook place = _look.place;
         _wall = new SceneObject("Wall", Object);
         if (place.thicket.Length > 0)
             Overgrow(_wall, place);
@@ -80,14 +75,14 @@ public sealed class UnknownCorners : Component
                 _wall,
                 place,
                 new(
-                    new(shape.Columns, shape.Rows, (x, y) => shape.Has(x, y) && !_cells.Contains(new(x, y))),
+                    new(_shape.Columns, _shape.Rows, (x, y) => _shape.Has(x, y) && !_cells.Contains(new(x, y))),
                     place.neighbours
                 ),
                 _cells
             );
         foreach (Vector2Int cell in _cells)
             HideThingsOn(cell);
-        foreach (SceneObject hung in look.Hung)
+        foreach (SceneObject hung in _look.Hung)
             if (_cells.Contains(CellBelow(hung)))
                 Hide(hung);
     }
@@ -141,6 +136,5 @@ public sealed class UnknownCorners : Component
         into.AddRange(lights);
     }
 
-    Grid? CellAt(Vector2Int cell) =>
-        GridRepository.Instance.GetGridAt(_room?.roomData.GridContext ?? GridContextType.MainWorld, _corner + cell);
+    Grid? CellAt(Vector2Int cell) => GridRepository.Instance.GetGridAt(_room.roomData.GridContext, _corner + cell);
 }

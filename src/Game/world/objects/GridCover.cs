@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -24,7 +25,7 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !LieOn(newGrid))
+        if (!LieOn(newGrid))
             return false;
         GridPosition = newGrid.pos;
         Vector3Pos = newGrid.vector3Pos;
@@ -49,7 +50,7 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
 
     protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
 
-    bool LieOn(Grid? newGrid)
+    bool LieOn([NotNullWhen(true)] Grid? newGrid)
     {
         if (newGrid is null || !newGrid.AddGridCover(this))
             return false;

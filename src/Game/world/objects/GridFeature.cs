@@ -34,7 +34,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     internal bool IsBreakable => FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable;
 
     /// <summary>A dash hits it by touch. Walls say no.</summary>
-    public virtual bool BreaksByDash => IsHittable && IsBreakable;
+    public virtual bool BreaksByDash => IsHittable;
 
     public virtual bool ReleaseToPoolOnRoomTeardown => false;
 
@@ -45,9 +45,10 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     protected RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
 
-    string? ConsumedKey =>
+    /// <summary>Where the save remembers that it is gone, and how it is called there.</summary>
+    (RoomController Room, string Key)? Record =>
         ConsumedSourceType is { } source && ThisGrid is { } cell && OwnRoom is { } room
-            ? RoomRngKeyUtility.BuildGridObjectKey(room.roomData, source, cell.pos)
+            ? (room, RoomRngKeyUtility.BuildGridObjectKey(room.roomData, source, cell.pos))
             : null;
 
     public override bool Initialize(Grid? newGrid)
@@ -74,7 +75,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public virtual DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact)
+        if (!isHittable)
         {
             Object.Get<Sturdy>()?.Knock();
             return default;
@@ -98,8 +99,8 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
             Broken.Tell("room", this);
         if (!StageManager.IsSideRoomTeardownInProgress)
             KarmaManager.Instance.NotifyDestructibleBroken(this);
-        if (!isTornDown && ConsumedKey is { } key)
-            OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);
+        if (!isTornDown && Record is var (room, key))
+            room.MarkObjectConsumed(key, persistImmediately: false);
         foreach (GridAttachment attachment in attachments.ToArray())
             if (attachment.IsAlive)
                 attachment.ClearAndDestroy();
@@ -150,7 +151,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     /// <summary>A thing that was used up before the room was built again doesn't come back.</summary>
     void TryDestroyIfAlreadyConsumed()
     {
-        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true)
+        if (Record is not var (room, key) || !room.IsObjectConsumed(key))
             return;
         LeaveTrace();
         Vanish();

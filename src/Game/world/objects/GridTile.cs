@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -33,7 +34,7 @@ public abstract class GridTile : Component, IGridEntity
 
     public virtual bool Initialize(Grid? newGrid)
     {
-        if (newGrid is null || !Take(newGrid))
+        if (!Take(newGrid))
             return false;
         GridPosition = newGrid.pos;
         Vector3Pos = newGrid.vector3Pos;
@@ -45,7 +46,7 @@ public abstract class GridTile : Component, IGridEntity
 
     public virtual void OnCharacterLeave(Character character) { }
 
-    bool Take(Grid? newGrid)
+    bool Take([NotNullWhen(true)] Grid? newGrid)
     {
         if (newGrid is not { GridTile: null })
             return false;

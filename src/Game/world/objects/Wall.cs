@@ -148,7 +148,7 @@ public class Wall : GridFeature, IStopsProjectiles
     /// <summary>Else many a player believes that the wall holds, and goes away.</summary>
     void TellOfNextBlow()
     {
-        if (ItemManager.Instance.Pickaxes > Math.Max(0, ItemManager.Instance.PickaxeExtraCost))
+        if (ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1))
             InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
         else
             TellOfMissingPickaxe();

@@ -28,15 +28,16 @@ public sealed class WaveMonsterTotem : GridFeature
     /// <summary>Monsters for whom there is no place don't come.</summary>
     public void SpawnMonsters(IReadOnlyList<WaveModeConfig.MonsterEntry>? monsters, RoomController? room)
     {
-        if (!IsActive || ThisGrid is null || monsters is null || room is null || OwnRoom != room)
+        if (!IsActive || ThisGrid is not { } own || monsters is null || room is null || OwnRoom != room)
             return;
         List<GridTile> tiles = room.GetWalkableGridTiles();
         foreach (WaveModeConfig.MonsterEntry monster in monsters)
         {
             if (DataManager.Instance.EnemyDB.GetEnemyByID((int)monster.enemyType) is not { } kind)
                 continue;
-            if (FindSpawnGrid(tiles) is not { } cell || !cell.Reserve(this))
+            if (FindSpawnGrid(own, tiles) is not { } cell)
                 return;
+            cell.Reserve(this);
             var summon = new PendingSummon(cell, room, kind, monster)
             {
                 Effect = Pool.Get(summonEffectPrefab, new(cell.x, cell.y)),
@@ -46,12 +47,8 @@ public sealed class WaveMonsterTotem : GridFeature
         }
     }
 
-    public void CancelPendingSummons()
-    {
-        StopRoutines();
-        while (_pending.Count > 0)
-            Release(_pending[^1]);
-    }
+    /// <summary>Each summon gives back what it holds when its routine ends.</summary>
+    public void CancelPendingSummons() => StopRoutines();
 
     /// <summary>The totem goes only with its room.</summary>
     public override void BreakObstacle()
@@ -67,13 +64,13 @@ public sealed class WaveMonsterTotem : GridFeature
     }
 
     /// <summary>The nearest free cell; of several the one furthest left, and there the lowest.</summary>
-    Grid? FindSpawnGrid(List<GridTile> tiles)
+    static Grid? FindSpawnGrid(Grid own, List<GridTile> tiles)
     {
         Grid? best = null;
         (int, int, int) least = default;
         foreach (GridTile tile in tiles)
         {
-            if (tile.ThisGrid is not { } cell || ThisGrid is not { } own || !IsSpawnGridFree(cell, null))
+            if (tile.ThisGrid is not { } cell || !IsSpawnGridFree(cell, null))
                 continue;
             int dx = cell.x - own.x,
                 dy = cell.y - own.y;
@@ -108,13 +105,10 @@ public sealed class WaveMonsterTotem : GridFeature
     }
 
     bool IsStillWanted(PendingSummon summon) =>
-        summon is { IsCellHeld: true, Room: { IsAlive: true, IsActive: true } room }
-        && OwnRoom == room
-        && summon.Cell.ReservedBy == this
-        && IsSpawnGridFree(summon.Cell, this)
+        IsSpawnGridFree(summon.Cell, this)
         && WaveModeManager.Instance.CurrentState == WaveModeManager.WaveState.InWave
         && GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.CurrentRoom == room;
+        && GameManager.Instance.CurrentRoom == summon.Room;
 
     void Bring(PendingSummon summon)
     {
@@ -149,8 +143,7 @@ public sealed class WaveMonsterTotem : GridFeature
 
     void Release(PendingSummon summon)
     {
-        if (!_pending.Remove(summon))
-            return;
+        _pending.Remove(summon);
         GiveCellBack(summon);
         if (summon.Effect.Now is { IsActive: true } effect)
             Pool.Return(effect);

@@ -281,9 +281,9 @@ public class Portal : GridCover, IInteractable
             return;
         SceneObject made = blockerPrefab.Copy(blockerParent ?? Object);
         made.Position = new(cell.x, cell.y);
-        _blocker = made.Get<ElevatorGridEntity>();
+        _blocker = made.Need<ElevatorGridEntity>();
         // Somebody stands there. The gate is shut all the same.
-        if (_blocker?.Initialize(cell) != true)
+        if (!_blocker.Initialize(cell))
             RemoveBlocker();
     }
 

@@ -23,7 +23,7 @@ public sealed class SokobanBox : GridFeature
     /// </summary>
     protected override void Enabled()
     {
-        if (_left is not { } cell || _life != Life || ThisGrid is not null || !SetGrid(cell))
+        if (_left is not { } cell || _life != Life || !SetGrid(cell))
             return;
         ShowOnCell();
         SokobanGoal.RefreshAt(cell);
@@ -66,7 +66,7 @@ public sealed class SokobanBox : GridFeature
 
     public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero)
+        if (info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero)
             return default;
         if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData))
             return default;
@@ -78,7 +78,7 @@ public sealed class SokobanBox : GridFeature
     /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
     public bool TryPush(Vector3 incoming)
     {
-        if (ThisGrid is not { } from || from.GridEntity != this)
+        if (ThisGrid is not { } from)
             return false;
         if (incoming.X * incoming.X + incoming.Y * incoming.Y < 0.0001f)
             return false;

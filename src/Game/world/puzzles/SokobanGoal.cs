@@ -51,7 +51,7 @@ public sealed class SokobanGoal : GridCover
     /// </summary>
     protected override void Enabled()
     {
-        if (_left is { } cell && _life == Life && ThisGrid is null && SetGrid(cell))
+        if (_left is { } cell && _life == Life && SetGrid(cell))
             RefreshOccupancy();
     }
 

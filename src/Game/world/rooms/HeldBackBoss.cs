@@ -92,7 +92,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         _due = Math.Min(map.bossComesAfter, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
         if (IsRaid)
         {
-            CloseFence();
+            CloseFence(farthest);
             _bridge.Lay(_start, _way, map.bossComesAfter);
         }
         _watch = room.Run(Co_Watch());
@@ -132,7 +132,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>Listens to the steps of the hero in play, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
     {
-        while (IsWaiting)
+        while (true)
         {
             CharacterMove? mover = GameManager.Instance.ActivePlayer?.MoveSystem;
             if (mover != _heard)
@@ -170,7 +170,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         {
             // Somebody stands in his place. The next step tries again.
             if (IsRaid)
-                CloseFence();
+                CloseFence(boss);
             return;
         }
         Forget();
@@ -179,9 +179,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         room.BeginFight(enemy);
     }
 
-    void CloseFence()
+    void CloseFence(CharacterSpawnData boss)
     {
-        if (_boss is { } boss && CellOf(boss) is { } cell && SizeOf(boss) is { } size)
+        if (CellOf(boss) is { } cell && SizeOf(boss) is { } size)
             _fence.Close(new(cell.pos, size), ((EnemyType)boss.SpawnID).ToString());
     }
 }

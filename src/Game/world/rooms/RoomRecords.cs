@@ -222,8 +222,11 @@ public sealed class RoomRecords(RoomController room)
 
     bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record)
     {
-        record = string.IsNullOrEmpty(objectKey) ? null : Record;
-        return record is not null && objectKey is not null;
+        record = null;
+        if (string.IsNullOrEmpty(objectKey))
+            return false;
+        record = Record;
+        return record is not null;
     }
 
     /// <param name="atOnce">Doesn't wait for what else changes.</param>

@@ -24,8 +24,10 @@ public static class RoomRngKeyUtility
     {
         if (room is null)
             return "room_unknown";
-        int key = StageManager.GetStableRoomSaveKey(room);
-        string place = room.floor < 0 || key < 0 ? Text($"visit{room.SecretVisitId}") : Text($"floor{key}");
+        string place =
+            room.floor < 0
+                ? Text($"visit{room.SecretVisitId}")
+                : Text($"floor{StageManager.GetStableRoomSaveKey(room)}");
         string world = room.GridContext == GridContextType.SideSandbox ? "sandbox" : "main";
         string prefab = string.IsNullOrEmpty(room.PrefabName) ? "prefabUnknown" : room.PrefabName;
         return Text($"{world}|type{(int)room.roomType}|{place}|{prefab}");

@@ -32,7 +32,7 @@ public sealed class TrapArrowWall : TrapLauncher
     /// <summary>Nothing that stands between them hides the hero.</summary>
     public bool CheckFrontGridEntity()
     {
-        if (ThisGrid is not { } from || OwnRoom is not { } room || GameManager.Instance.CurrentRoom != room)
+        if (ThisGrid is not { } from)
             return false;
         Vector3 way = GetDirectionVector(wallTrapDirection);
         for (int i = 1; i <= detectionRange; i++)

@@ -17,7 +17,6 @@ public abstract class TrapProjectile : Trap
 
     Vector2 _moveDir;
     double _end;
-    bool _isDespawning;
 
     public void Initialize(Vector3 direction, RoomController? ownerRoomController)
     {
@@ -27,7 +26,6 @@ public abstract class TrapProjectile : Trap
         spriteTransform.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
         Arm();
         _end = Clock.Time + lifetime;
-        _isDespawning = false;
     }
 
     protected override void Created()
@@ -40,7 +38,6 @@ public abstract class TrapProjectile : Trap
     {
         base.Enabled();
         _moveDir = default;
-        _isDespawning = false;
     }
 
     protected override void Update()
@@ -61,8 +58,6 @@ public abstract class TrapProjectile : Trap
 
     void Touch(Shape other)
     {
-        if (_isDespawning)
-            return;
         if (!IsInCombat)
             Despawn();
         // What can't be hurt, such as a sensor, is no obstacle either. A fireball begins within the trap that spits it.
@@ -75,12 +70,5 @@ public abstract class TrapProjectile : Trap
         }
     }
 
-    void Despawn()
-    {
-        if (_isDespawning)
-            return;
-        _isDespawning = true;
-        _moveDir = default;
-        Pool.Return(Object);
-    }
+    void Despawn() => Pool.Return(Object);
 }

@@ -68,6 +68,20 @@ public sealed class BlessingAltarTests
         Assert.False(words.IsVisible);
     }
 
+    [Fact]
+    public void The_camera_comes_nearer_and_goes_back_at_once_when_the_altar_is_gone()
+    {
+        using var room = new TreasureRoom();
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        Camera lens = CameraController.Instance.Object.Need<Camera>();
+        float usual = lens.heightInCells;
+        room.Driver.Run(2);
+        Assert.True(lens.heightInCells < usual);
+        altar.Object.IsOn = false;
+        Assert.Equal(usual, lens.heightInCells);
+    }
+
     /// <summary>A hero who comes running touches the altar before its blessing has risen.</summary>
     [Theory]
     [InlineData(false)]

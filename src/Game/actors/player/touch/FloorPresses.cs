@@ -166,16 +166,27 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// A safe cell beside a hero at whose feet something is about to land; null for any other. A click there is a step
-    /// out of it, whoever reaches into that cell or was struck there a moment ago.
+    /// The nearest safe cell for a hero at whose feet something is about to land; null for any other. A click there is
+    /// a step out of it, whoever reaches into that cell or was struck there a moment ago.
     /// </summary>
-    static Grid? RefugeAt(Vector2 at, Grid hero) =>
-        DangerArea.LiesOn(hero)
-        && GridRepository.Instance.CellAt(at) is { IsFree: true } beside
-        && GridRepository.Instance.GetManhattanDistance(hero, beside) == 1
-        && !DangerArea.LiesOn(beside)
-            ? beside
-            : null;
+    static Grid? RefugeAt(Vector2 at, Grid hero)
+    {
+        GridRepository cells = GridRepository.Instance;
+        if (!DangerArea.LiesOn(hero) || cells.CellAt(at) is not { IsFree: true } refuge || DangerArea.LiesOn(refuge))
+            return null;
+        if (cells.GetManhattanDistance(hero, refuge) == 1)
+            return refuge;
+        bool isNextStep = false;
+        foreach (Vector2Int side in Grid.Sides)
+        {
+            if (cells.GetGridAt(hero.pos + side) is not { IsFree: true } beside)
+                continue;
+            if (!DangerArea.LiesOn(beside))
+                return null;
+            isNextStep |= cells.GetManhattanDistance(beside, refuge) == 1;
+        }
+        return isNextStep ? refuge : null;
+    }
 
     /// <param name="now">A foe that the mouse has followed until now is meant, too.</param>
     Ref<Enemy>? FoeMeantAt(Vector2 at, Vector2 now, Grid hero, bool isSame)

@@ -143,11 +143,8 @@ public static class TileResolver
     static void PlaceTeacher(Template tile, Grid cell, RoomController room)
     {
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));
-        if (
-            body.Get<Enemy>() is not { } enemy
-            || DataManager.Instance.EnemyDB.GetEnemyByID((int)enemy.enemyType) is not { } kind
-            || !enemy.Initialize(cell)
-        )
+        var enemy = body.Need<TutorialGhoul>();
+        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)enemy.enemyType) is not { } kind || !enemy.Initialize(cell))
         {
             body.Destroy();
             return;

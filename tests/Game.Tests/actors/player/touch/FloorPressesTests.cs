@@ -280,6 +280,31 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
+    /// <summary>No cell beside him is safe, and a foe reaches into the one that is.</summary>
+    [Fact]
+    public void A_click_out_of_a_red_cross_leads_past_its_arms()
+    {
+        Stand(5, 4);
+        foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
+            DangerArea.Show(_driver[4 + side.x, 4 + side.y], 2);
+        Click(5, 4.7f, 0.8f);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
+    /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
+    [Theory]
+    [InlineData(0.25f, true)]
+    [InlineData(0.8f, false)]
+    public void One_blow_too_many_wastes_no_food_from_a_pot(float pause, bool isLeft)
+    {
+        Pot pot = _driver.Put<Pot>("pot", 5, 4);
+        Click(5, 4, pause);
+        Assert.False(pot.IsAlive);
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Click(5, 4, 1);
+        Assert.Equal(isLeft, carrot.IsActive);
+    }
+
     [Fact]
     public void A_single_step_leads_wherever_the_player_wants()
     {
