@@ -45,6 +45,23 @@ public static class TweenExtensions
             .With(Ease.Linear);
     }
 
+    /// <summary>Turns its object to and fro, less and less. The tween belongs to the component.</summary>
+    public static Tween Shake(this Component shaken, float degrees, float seconds, int swings = 3) =>
+        shaken
+            .Game.Tweens.Run(shaken, seconds, part =>
+                shaken.Object.LocalAngle = degrees * (1 - part) * MathF.Sin(part * swings * MathF.Tau)
+            )
+            .With(Ease.Linear);
+
+    /// <summary>Lets its object grow by that part and shrink again. The tween belongs to the component.</summary>
+    /// <param name="usual">The scale at which it begins and ends.</param>
+    public static Tween Swell(this Component swelling, float by, float seconds, float usual = 1) =>
+        swelling
+            .Game.Tweens.Run(swelling, seconds, part =>
+                swelling.Object.LocalScale = new(usual * (1 + by * MathF.Sin(part * MathF.PI)))
+            )
+            .With(Ease.Linear);
+
     /// <summary>A number that the caller gets and sets, such as a volume or an alpha.</summary>
     public static Tween ValueTo(
         this Tweens tweens,

@@ -56,10 +56,7 @@ public sealed class TileMoves : Component
     public void Refuse()
     {
         Rest();
-        Game.Tweens.Run(Object, RefusalSeconds, part =>
-                Object.LocalAngle = RefusalDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
-            )
-            .With(Ease.Linear);
+        this.Shake(RefusalDegrees, RefusalSeconds);
     }
 
     protected override void Disabled() => Rest();
@@ -67,6 +64,7 @@ public sealed class TileMoves : Component
     void Rest()
     {
         Game.Tweens.Kill(Object);
+        Game.Tweens.Kill(this);
         Tile.Shift = Vector2.Zero;
         Object.LocalScale = Vector2.One;
         Object.LocalAngle = 0;

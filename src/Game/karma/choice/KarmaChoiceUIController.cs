@@ -369,12 +369,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         if (_snap is { HasEnded: false })
             return;
         Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
-        _snap = Game
-            .Tweens.Run(this, NodSeconds, part =>
-                card.Object.LocalScale = new(focusedScale * (1 + Nod * MathF.Sin(part * MathF.PI)))
-            )
-            .With(Ease.Linear)
-            .InRealTime();
+        _snap = card.Swell(Nod, NodSeconds, focusedScale).InRealTime();
     }
 
     void LeanOver(int by)

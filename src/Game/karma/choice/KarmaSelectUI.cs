@@ -212,10 +212,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     void Ring()
     {
         Game.Tweens.Kill(bell);
-        Game.Tweens.Run(bell, SwingSeconds, part =>
-                bell.Object.LocalAngle = SwingDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
-            )
-            .With(Ease.Linear);
+        bell.Shake(SwingDegrees, SwingSeconds);
     }
 
     void Take()

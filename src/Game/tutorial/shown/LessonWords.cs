@@ -242,12 +242,7 @@ public sealed class LessonWords(TutorialManager lessons)
         if (line is null)
             return;
         lessons.Game.Tweens.Kill(line);
-        lessons
-            .Game.Tweens.Run(line, NodSeconds, part =>
-                line.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))
-            )
-            .With(Ease.Linear)
-            .InRealTime();
+        line.Swell(SwellBy, NodSeconds).InRealTime();
     }
 
     // Bubbles.

@@ -41,11 +41,7 @@ public sealed class FillingButton : Component
     public void Tremble()
     {
         Game.Tweens.Kill(this);
-        Game.Tweens.Run(this, TrembleSeconds, part =>
-                Object.LocalAngle = TrembleDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)
-            )
-            .With(Ease.Linear)
-            .InRealTime();
+        this.Shake(TrembleDegrees, TrembleSeconds).InRealTime();
     }
 
     protected override void Enabled()

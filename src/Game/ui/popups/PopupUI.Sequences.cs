@@ -125,14 +125,8 @@ public partial class PopupUI
     /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
     void Nod()
     {
-        SceneObject content = contentRoot.Object;
         _contentTween?.Kill();
-        _contentTween = Game
-            .Tweens.Run(content, NodSeconds, part =>
-                content.LocalScale = new(1 + NodScale * MathF.Sin(part * MathF.PI))
-            )
-            .With(Ease.Linear)
-            .InRealTime(useUnscaledTime);
+        _contentTween = contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
     }
 
     /// <summary>

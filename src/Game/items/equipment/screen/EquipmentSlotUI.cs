@@ -191,11 +191,7 @@ public sealed class EquipmentSlotUI : Component
     public void Rock()
     {
         Game.Tweens.Kill(thing);
-        Game.Tweens.Run(thing, RockSeconds, part =>
-                thing.Object.LocalAngle = RockDegrees * MathF.Sin(part * MathF.Tau * 3) * (1 - part)
-            )
-            .With(Ease.Linear)
-            .After(RockAfterSeconds);
+        thing.Shake(RockDegrees, RockSeconds).After(RockAfterSeconds);
     }
 
     /// <summary>Shows the piece only when its flying picture has arrived, with a flash in its colour.</summary>

@@ -29,11 +29,7 @@ public sealed class ConsentRow : Component
         const float NodSeconds = 0.35f,
             SwellBy = 0.15f;
         Game.Tweens.Kill(checkboxButton);
-        Game.Tweens.Run(checkboxButton, NodSeconds, part =>
-                checkboxButton.Object.LocalScale = new(1 + SwellBy * MathF.Sin(MathF.PI * part))
-            )
-            .With(Ease.Linear)
-            .InRealTime();
+        checkboxButton.Swell(SwellBy, NodSeconds).InRealTime();
     }
 
     protected override void Created() => checkboxButton.Clicked += () => IsChecked = !IsChecked;

@@ -12,7 +12,8 @@ public sealed class AstraPopupController : Component
 {
     const float GoalPopupDelay = 0.5f,
         GuideSeconds = 3,
-        SeedSeconds = 0.2f;
+        SeedSeconds = 0.2f,
+        ShakeDegrees = 7;
 
     public required Text seeds,
         goalLevel;
@@ -202,7 +203,8 @@ public sealed class AstraPopupController : Component
                 && Astra.RewardTable.GetCurrentReward(_shown) is not null;
             if (!isGiftReached)
                 continue;
-            stalk.Shake(blossom, GoalPopupDelay);
+            // As if something wanted out of it.
+            blossom.Shake(ShakeDegrees, GoalPopupDelay, swings: 4);
             yield return Wait.RealSeconds(GoalPopupDelay);
             yield return Co_GiveGift();
         }

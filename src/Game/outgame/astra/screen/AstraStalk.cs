@@ -10,8 +10,7 @@ public sealed class AstraStalk : Component
         HurrySeconds = 0.12f,
         HopHeight = 70,
         SinkSeconds = 0.6f,
-        SwaySeconds = 5,
-        ShakeDegrees = 7;
+        SwaySeconds = 5;
 
     public required Picture lit,
         dark;
@@ -65,16 +64,6 @@ public sealed class AstraStalk : Component
             Paint(i, isGreen: false);
         ShowLevel(level);
         yield return growth.Object.ScaleTo(1, SinkSeconds / 2).With(Ease.OutBack);
-    }
-
-    /// <summary>The blossom shakes, as if something wanted out of it.</summary>
-    public void Shake(Component blossom, float seconds)
-    {
-        SceneObject shaken = blossom.Object;
-        Game.Tweens.Run(blossom, seconds, part =>
-                shaken.LocalAngle = ShakeDegrees * MathF.Sin(part * MathF.Tau * 4) * (1 - part)
-            )
-            .With(Ease.Linear);
     }
 
     protected override void Created()
