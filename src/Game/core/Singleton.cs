@@ -50,7 +50,7 @@ public abstract class Singleton<T> : Component
     /// </summary>
     protected override void Created()
     {
-        if (InstanceOrNone is { } first && first != this)
+        if (HasInstance)
         {
             Object.Destroy();
             return;

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The catalogs of the game: folders of records that were read once and never change. Without content they are empty.
+/// The catalogs of the game: folders of records that were read once and never change.
 /// </summary>
 public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessingCatalog
 {
@@ -26,8 +26,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     /// <summary>Builds all catalogs from the content, also a second time.</summary>
     public void DataCachingStart()
     {
-        if (Game.Find<Content>() is not { } content)
-            return;
+        Content content = Game.Of<Content>();
         _effects.Clear();
         foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category))
             _effects[effects.Key] = new(effects);
@@ -39,11 +38,11 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
         PlayerDB = new(
             content.All<PlayerData>().OrderBy(hero => hero.playerType),
-            content.Find<Economy>(Economy.ResourceName)?.heroes ?? new()
+            content.Get<Economy>(Economy.ResourceName).heroes
         );
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
-        RoomDB = content.Find<RoomDatabase>("rooms") ?? new();
+        RoomDB = content.Get<RoomDatabase>("rooms");
         TileThemeDB = new(content.All<ThemeBase>());
         LootDB = new([.. content.All<LootTableMapping>(), BlessingPool(content.All<Bless>())]);
         _features.Clear();

@@ -24,24 +24,14 @@ public abstract class SparringRoom : Tryout
         _isWide,
         _isCritical;
 
-    protected RoomController? Room { get; private set; }
-    protected Player? Hero { get; private set; }
+    // Made in Started, before any key is heard.
+    protected RoomController Room { get; private set; } = null!;
+    protected Player Hero { get; private set; } = null!;
 
     protected override void Created()
     {
         look.Lay(Size, Size);
         camera.Stage = look.Stage;
-        On("strike", Key.X, () => _strikes = !_strikes);
-        On("strike all around too", Key.J, () => _isWide = !_isWide);
-        On("bring foes", Key.F, BringFoes);
-        On("line up foes that stand still", Key.Z, LineUp);
-        On("hit critically, or no more", Key.O, HitCritically);
-        On("fell foes", Key.K, () => Room?.KillAllEnemies());
-        On("take a hit", Key.H, () =>
-            Hero?.HealthSystem.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object })
-        );
-        On("gain a shield", Key.G, () => Hero?.HealthSystem.AddShield(20));
-        On("wound or heal", Key.L, WoundOrHeal);
     }
 
     protected override void Started()
@@ -69,23 +59,33 @@ public abstract class SparringRoom : Tryout
         EventManager.Instance.OnPlayerSpawned?.Invoke(Hero);
         camera.PrepareFollowTargetImmediate(Hero.Object);
         Run(Co_KeepTarget());
+        On("strike", Key.X, () => _strikes = !_strikes);
+        On("strike all around too", Key.J, () => _isWide = !_isWide);
+        On("bring foes", Key.F, BringFoes);
+        On("line up foes that stand still", Key.Z, LineUp);
+        On("hit critically, or no more", Key.O, HitCritically);
+        On("fell foes", Key.K, Room.KillAllEnemies);
+        On("take a hit", Key.H, () =>
+            Hero.HealthSystem.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object })
+        );
+        On("gain a shield", Key.G, () => Hero.HealthSystem.AddShield(20));
+        On("wound or heal", Key.L, WoundOrHeal);
     }
 
     protected override void Update()
     {
-        if (!_strikes || Hero is not { } striker || !striker.IsActionEnable() || _target.Now is not { IsDie: false })
+        if (!_strikes || !Hero.IsActionEnable() || _target.Now is not { IsDie: false })
             return;
-        striker.Direction = Direction.Right;
-        striker.PerformAttackAction(striker.normalAttack);
+        Hero.Direction = Direction.Right;
+        Hero.PerformAttackAction(Hero.normalAttack);
         if (_isWide)
-            striker.AttackSystem.GenerateAttack(striker.chargeAttack, striker);
+            Hero.AttackSystem.GenerateAttack(Hero.chargeAttack, Hero);
     }
 
     void WoundOrHeal()
     {
         const float Wounded = 0.25f;
-        if (Hero?.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         if (health.HealthRatio > Wounded)
             health.SetCurrentHealth(health.MaxHp * Wounded, health.CurrentShield);
         else
@@ -111,8 +111,7 @@ public abstract class SparringRoom : Tryout
     void HitCritically()
     {
         const float Always = 100;
-        if (Hero?.AttributeSystem is not { } stats)
-            return;
+        AttributeSystem stats = Hero.AttributeSystem;
         _isCritical = !_isCritical;
         if (_isCritical)
             stats.AddModifier(StatType.CriticalRate, new(Always, ModifierType.Const, this, StatModifierLayer.Run));

@@ -168,9 +168,6 @@ public sealed class FloorChange(GameManager game)
             && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
             && save.Progress.selectedEventModeLevel > 0
         )
-            save.BestFloors.RecordChallenge(
-                save.Progress.selectedEventModeLevel,
-                Math.Max(1, stage.GetDisplayedCurrentFloor())
-            );
+            save.BestFloors.RecordChallenge(save.Progress.selectedEventModeLevel, stage.GetDisplayedCurrentFloor());
     }
 }

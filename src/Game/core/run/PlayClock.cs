@@ -29,9 +29,9 @@ public sealed class PlayClock(GameManager game)
     /// </summary>
     public void Begin(int playSeconds = 0)
     {
-        _runSteps = Math.Max(0L, playSeconds) * Clock.StepsPerSecond;
-        _stepsSinceSave = 0;
         Save.Runtime.playSeconds = Math.Max(0, playSeconds);
+        _runSteps = Save.Runtime.playSeconds * (long)Clock.StepsPerSecond;
+        _stepsSinceSave = 0;
     }
 
     /// <summary>At the end of each run, won, lost or given up: its time joins the lifetime total, once.</summary>

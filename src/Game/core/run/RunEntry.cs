@@ -31,7 +31,7 @@ public sealed class RunEntry(GameManager game)
     bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
 
     /// <summary>False when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
-    /// <param name="multiplier">How many times the price, and the reward.</param>
+    /// <param name="multiplier">How many times the price, and the reward: 1 or more.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
@@ -43,9 +43,9 @@ public sealed class RunEntry(GameManager game)
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
-        save.ActiveRun.runRewardMultiplier = Math.Max(1, multiplier);
+        save.ActiveRun.runRewardMultiplier = multiplier;
         save.ActiveRun.runRewardScale = scale;
-        int price = Price * Math.Max(1, multiplier);
+        int price = Price * multiplier;
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
         if (
@@ -66,7 +66,7 @@ public sealed class RunEntry(GameManager game)
     public void MarkPaid(int multiplier)
     {
         _paidRun = SaveLoadDataManager.Instance.ActiveRun.runId;
-        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * multiplier);
     }
 
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>

@@ -52,7 +52,7 @@ public sealed class StageStart(GameManager game)
         if (save.CurrentGameMode != GameModeType.Normal)
             return;
         StageManager stage = StageManager.Instance;
-        int upcoming = Math.Max(0, stage.GetUpcomingRunStartGlobalIndex());
+        int upcoming = stage.GetUpcomingRunStartGlobalIndex();
         if (save.ActiveRun.normalStageIndex < 0)
             save.ActiveRun.normalStageIndex = upcoming;
         bool matches = target == StageType.None || (stage.Settings.OfRun?.stageType ?? target) == target;

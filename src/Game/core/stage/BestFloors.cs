@@ -16,7 +16,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
             || type is StageType.None or StageType.Tutorial or StageType.Camp
         )
             return;
-        int floor = Math.Max(1, StageManager.Instance.GetDisplayedCurrentFloor());
+        int floor = StageManager.Instance.GetDisplayedCurrentFloor();
         int? key = null;
         if (mode == GameModeType.Normal)
             key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known)

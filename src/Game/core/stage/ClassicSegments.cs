@@ -77,9 +77,7 @@ public sealed class ClassicSegments(StageManager stage)
     }
 
     public StageType StageOf(int segment) =>
-        Prepare().selectedStages is var stages && segment >= 0 && segment < stages.Count
-            ? stages[segment]
-            : StageType.Prison;
+        Prepare().selectedStages is var stages && segment < stages.Count ? stages[segment] : StageType.Prison;
 
     /// <summary>False on the last one.</summary>
     public bool TryPeekNext(out StageType next)

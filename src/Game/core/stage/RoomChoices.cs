@@ -47,22 +47,22 @@ public sealed class RoomChoices(StageManager stage)
         for (int floor = 0; floor < chosen.Count; floor++)
         {
             int key = StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress);
-            if (progress.rooms.Find(known => known.floorIndex == key) is { } record)
-                Write(record, chosen[floor]);
+            Write(progress.rooms.First(known => known.floorIndex == key), chosen[floor]);
         }
     }
 
     /// <summary>
     /// As it was saved, or else by the chance of this run and room. Null when the game has no such room.
     /// </summary>
+    /// <param name="room">Of the run. Those of the camp are chosen freely.</param>
     public RoomPrefabEntry? Choose(Room room)
     {
         StageType type = stage.GetActiveStageType();
-        RoomMinimalSave? record = stage.FindOrCreateRoomSave(room);
+        RoomMinimalSave record = stage.RecordOf(room);
         if (room.floor >= 0 && stage.TryGetSpecialMap(type, out SpecialMapRegistry.Entry? map))
             return ChooseFrom(map, room, record);
         Warn(room.roomType, type, "InstantiateFromSaveOrRandom");
-        if (record is not null && Saved(record, room.roomType) is { } saved)
+        if (Saved(record, room.roomType) is { } saved)
         {
             if (saved.roomType == room.roomType)
                 return Take(room, record, saved);
@@ -103,21 +103,19 @@ public sealed class RoomChoices(StageManager stage)
         return null;
     }
 
-    RoomPrefabEntry? ChooseFrom(SpecialMapRegistry.Entry map, Room room, RoomMinimalSave? record)
+    RoomPrefabEntry? ChooseFrom(SpecialMapRegistry.Entry map, Room room, RoomMinimalSave record)
     {
         if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { prefab: not null } known)
             return Take(room, record, known);
         Log.Error(
             $"[SpecialMap] Cannot resolve room for {map.key}: floor={room.floor}, roomType={room.roomType}, "
-                + $"savedPrefab={record?.prefabName}."
+                + $"savedPrefab={record.prefabName}."
         );
         return null;
     }
 
-    RoomPrefabEntry Take(Room room, RoomMinimalSave? record, RoomPrefabEntry entry)
+    RoomPrefabEntry Take(Room room, RoomMinimalSave record, RoomPrefabEntry entry)
     {
-        if (record is null)
-            return entry;
         record.type = room.roomType;
         Write(record, entry);
         return entry;

@@ -40,13 +40,9 @@ public sealed class SavedStage(StageManager stage)
             return StagePlan.Draw(
                 definition,
                 seed,
-                Math.Clamp(
-                    stage.IsClassicModeActive
-                        ? stage.challengeSecretCombatChance
-                        : definition.roomRules?.secretCombatChance ?? 0,
-                    0,
-                    1
-                )
+                stage.IsClassicModeActive
+                    ? stage.challengeSecretCombatChance
+                    : definition.roomRules?.secretCombatChance ?? 0
             );
         List<RoomPrefabEntry> chosen = SpecialMapRooms.Choose(map, stage.Squares.ForFloors);
         var layout = new StageData(1, chosen.ConvertAll(room => room.roomType), StagePlan.DrawSeed(seed));

@@ -7,27 +7,19 @@ static class SpecialSettings
 
     public static StageSetting? Of(StageManager stage, GameModeType mode, StageType stageType)
     {
-        bool isMap = stage.TryGetSpecialMap(stageType, out SpecialMapRegistry.Entry? map);
-        int mapFloors = Math.Max(1, map?.roomCount ?? 1);
+        stage.TryGetSpecialMap(stageType, out SpecialMapRegistry.Entry? map);
         StageSetting setting;
         if (mode == GameModeType.BorderBlockade)
             setting = OfRaid();
         else if (RowOf(stage, mode, EventModeData.GetModeLevel(mode)) is { } row)
             setting = From(row);
-        else if (isMap || EventModeData.SupportsLevelData(mode))
-            setting = new()
-            {
-                stageType = stageType,
-                totalFloors =
-                    mode == GameModeType.Classic
-                        ? StageManager.ClassicSegmentFloorCount
-                        : Math.Max(stage.fallbackFloorCount, 2),
-            };
+        else if (map is not null || EventModeData.SupportsLevelData(mode))
+            setting = new() { stageType = stageType, totalFloors = Math.Max(stage.fallbackFloorCount, 2) };
         else
             return null;
         setting.stageType = stageType;
-        if (isMap)
-            setting.totalFloors = mapFloors;
+        if (map is not null)
+            setting.totalFloors = map.roomCount;
         if (mode == GameModeType.Classic)
             Deepen(setting);
         return setting;

@@ -16,7 +16,7 @@ public partial class StageManager : Singleton<StageManager>
 
     StageData? _runStageData;
 
-    // What there is to play. What the scene doesn't give is taken from the content.
+    // What there is to play, as the content says.
 
     /// <summary>The stages of the normal mode, counted through in this order.</summary>
     public List<ChapterData> gameChapters = [];
@@ -97,7 +97,7 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
-        room is null || Rooms.Camp.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
+        room is null || Rooms.Camp.Contains(room) ? null : RecordOf(room);
 
     // The floors of the stage.
 
@@ -201,15 +201,14 @@ public partial class StageManager : Singleton<StageManager>
         if (!IsAlive)
             return;
         Content content = Game.Of<Content>();
-        if (specialMapRegistry.entries.Length == 0)
-            specialMapRegistry = content.All<SpecialMapRegistry>().FirstOrDefault() ?? specialMapRegistry;
-        if (gameChapters.Count == 0)
-            gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
-        if (eventModeLevelTables.Count == 0)
-            eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
-        if (challengeChapterDefinitions.Count == 0)
-            challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
+        specialMapRegistry = content.All<SpecialMapRegistry>().FirstOrDefault() ?? specialMapRegistry;
+        gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
+        eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
+        challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }
+
+    /// <summary>Of a floor of the run, or of a room beside them.</summary>
+    internal RoomMinimalSave RecordOf(Room room) => Saved.RecordOf(room, _runStageData);
 
     /// <summary>A special map may be one room.</summary>
     internal int FewestFloorsOf(StageType stageType) =>

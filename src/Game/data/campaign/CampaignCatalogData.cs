@@ -29,10 +29,7 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
         int recommendedCombatPower,
         float requiredRatio
     ) =>
-        playerCombatPower >= 0
-        && recommendedCombatPower >= 1
-        && requiredRatio > 0
-        && playerCombatPower >= recommendedCombatPower * requiredRatio;
+        recommendedCombatPower >= 1 && requiredRatio > 0 && playerCombatPower >= recommendedCombatPower * requiredRatio;
 
     /// <param name="chapter">Also known when it lacks the stage.</param>
     public bool TryResolve(

@@ -32,8 +32,7 @@ public sealed class CharacterInfoEntry(PlayerData hero)
             _ => Find("title"),
         };
 
-    public string? GetBreakthroughDescription(int level) =>
-        level is >= 1 and <= MostBreakthroughs ? Find($"breakthrough-{level}") : null;
+    public string? GetBreakthroughDescription(int level) => Find($"breakthrough-{level}");
 
     public BlessSourceTag GetBreakthroughSourceTags(int level) =>
         hero.breakthroughSourceTags.ElementAtOrDefault(level - 1);

@@ -18,9 +18,9 @@ public sealed class BlessingGallery : SparringRoom
     int _index,
         _grade;
 
-    protected override void Created()
+    protected override void Started()
     {
-        base.Created();
+        base.Started();
         blessings =
         [
             .. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct(),
@@ -43,30 +43,20 @@ public sealed class BlessingGallery : SparringRoom
             )?.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
         );
         On("block more", Key.Q, () =>
-            Hero?.AttributeSystem.AddModifier(
+            Hero.AttributeSystem.AddModifier(
                 StatType.DefenceRate,
                 new(1, ModifierType.Const, this, StatModifierLayer.Run)
             )
         );
         On("lay slime", Key.T, () => Lay(slime));
         On("lay lava", Key.Y, () => Lay(lava));
-        On("enter the room", Key.R, () =>
-        {
-            if (Room?.roomData is { } room)
-                EventManager.Instance.OnRoomEnter?.Invoke(room);
-        });
-    }
-
-    protected override void Started()
-    {
-        base.Started();
+        On("enter the room", Key.R, () => EventManager.Instance.OnRoomEnter?.Invoke(Room.roomData));
         Try(0, 0);
     }
 
     void Try(int index, int grade)
     {
-        if (Hero?.currentPlayerBlesses is not { } owned)
-            return;
+        PlayerBlesses owned = Hero.currentPlayerBlesses;
         if (_tried is { } before)
             owned.RemoveBlessing(before.InstanceID);
         // Each is tried from the same place, wherever the last one has led.
@@ -89,8 +79,7 @@ public sealed class BlessingGallery : SparringRoom
 
     void DropKept()
     {
-        if (Hero?.currentPlayerBlesses is not { } owned)
-            return;
+        PlayerBlesses owned = Hero.currentPlayerBlesses;
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
             if (id != _tried?.InstanceID)
                 owned.RemoveBlessing(id);

@@ -29,7 +29,7 @@ sealed class ChannelSwitch
     }
 
     /// <summary>Hidden while a picture is taken.</summary>
-    public Canvas? Badge => _badge.Get<Canvas>();
+    public Canvas Badge => _badge.Need<Canvas>();
 
     public void Ask()
     {

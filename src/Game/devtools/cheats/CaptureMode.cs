@@ -17,7 +17,7 @@ public sealed class CaptureMode : Component
 
     readonly Dictionary<int, Vector2> _touches = [],
         _starts = [];
-    InputAction? _escape;
+    InputAction _escape = null!; // Made in Created.
     Routine? _hiding;
     double _holdEnd,
         _escapeEnd;
@@ -65,10 +65,10 @@ public sealed class CaptureMode : Component
     {
         if (!IsCaptureUiHidden)
             return;
-        if (_escape is { WasPressed: true })
+        if (_escape.WasPressed)
             _escapeEnd = Clock.RealTime + HoldSeconds;
         bool byFingers = _starts.Count == Fingers && Clock.IsRealOver(_holdEnd),
-            byKey = _escape is { IsHeld: true } && Clock.IsRealOver(_escapeEnd);
+            byKey = _escape.IsHeld && Clock.IsRealOver(_escapeEnd);
         _isRestoring |= byFingers || byKey;
         // With a finger still on the screen its release would press something there.
         if (_isRestoring && _touches.Count == 0)
@@ -156,7 +156,6 @@ public sealed class CaptureMode : Component
             hud.isHidden = !isShown;
         if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups)
             popups.isHidden = !isShown;
-        if (DevTopicUnlockController.Instance.Switch.Badge is { } badge)
-            badge.isHidden = !isShown;
+        DevTopicUnlockController.Instance.Switch.Badge.isHidden = !isShown;
     }
 }

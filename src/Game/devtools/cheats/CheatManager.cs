@@ -24,11 +24,11 @@ public sealed class CheatManager : Singleton<CheatManager>
     readonly List<CheatPage> _pages = [];
     SceneObject? _tools;
     CheatScreen? _screen;
-    PanelPause? _pause;
+    (CheatScreen Screen, PanelPause Pause)? _open;
     Routine? _fromSettings;
     bool _hasLocalHeroes;
 
-    public static bool IsAnyPanelOpen => Instance._pause is not null;
+    public static bool IsAnyPanelOpen => Instance._open is not null;
 
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
     public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && Instance._hasLocalHeroes;
@@ -50,11 +50,11 @@ public sealed class CheatManager : Singleton<CheatManager>
         && GameManager.Instance.CurrentState is not GameManager.GameState.Camp;
 
     /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
-    public static bool CheatSearchMatches(string? search, params ReadOnlySpan<string?> candidates)
+    public static bool CheatSearchMatches(string search, params ReadOnlySpan<string> candidates)
     {
-        string wanted = search?.Trim() ?? "";
-        foreach (string? candidate in candidates)
-            if (candidate?.Contains(wanted, StringComparison.OrdinalIgnoreCase) == true)
+        string wanted = search.Trim();
+        foreach (string candidate in candidates)
+            if (candidate.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 return true;
         return wanted.Length == 0;
     }
@@ -97,17 +97,17 @@ public sealed class CheatManager : Singleton<CheatManager>
     {
         if (next == CheatPanelKind.None)
             Close();
-        else if (_pause is null)
+        else if (_open is null)
             Open(_screen?.Category ?? default);
     }
 
     /// <summary>Turns to that page, also from a closed panel.</summary>
     public void SetActiveCategory(CheatCategory next)
     {
-        if (_pause is null)
-            Open(next);
+        if (_open is { } open)
+            open.Screen.Choose(next);
         else
-            _screen?.Choose(next);
+            Open(next);
     }
 
     /// <summary>
@@ -116,8 +116,8 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <returns>False when the panel is closed.</returns>
     internal bool TryPutOffPause()
     {
-        _pause?.PutOff();
-        return _pause is not null;
+        _open?.Pause.PutOff();
+        return _open is not null;
     }
 
     protected override void Created()
@@ -140,7 +140,7 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>The popup that held the game went with its scene.</summary>
     protected override void SceneLeft()
     {
-        _pause?.Forget();
+        _open?.Pause.Forget();
         Close();
     }
 
@@ -169,18 +169,17 @@ public sealed class CheatManager : Singleton<CheatManager>
             Capture = made.Get<CaptureMode>();
             _screen = screen.Copy(Object).Need<CheatScreen>();
         }
-        _pause = new PanelPause(this, _screen.Hear);
+        _open = (_screen, new PanelPause(this, _screen.Hear));
         _screen.Object.IsOn = true;
         _screen.Choose(category);
     }
 
     void Close()
     {
-        if (_pause is not { } pause)
+        if (_open is not { } open)
             return;
-        _pause = null;
-        if (_screen is not null)
-            _screen.Object.IsOn = false;
-        pause.End();
+        _open = null;
+        open.Screen.Object.IsOn = false;
+        open.Pause.End();
     }
 }

@@ -26,7 +26,7 @@ public sealed class CheatScreen : Component
         capture;
 
     readonly Action<CheatPanel> _writeList;
-    Action<CheatPanel>? _writePage;
+    Action<CheatPanel> _writePage = null!; // Nothing is written before a page was chosen.
     CheatPage? _shown;
     Vector2 _window;
     double _writtenAt;
@@ -133,7 +133,7 @@ public sealed class CheatScreen : Component
         _writtenAt = Clock.RealTime;
         if (list.IsActive)
             list.Show(_writeList);
-        if (page.IsActive && _writePage is not null)
+        if (page.IsActive)
             page.Show(_writePage);
         // Behind the button there is no screen left that could tell.
         if (Manager.Status.Length > 0)

@@ -32,12 +32,11 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>On the first floor, without a name and so without anything that the server could know.</summary>
+    /// <param name="stage">The one that lies there.</param>
     /// <param name="followsChapter">The next stage of the chapter comes after it.</param>
-    public void Begin(CampaignStageRoute route, bool followsChapter)
+    public void Begin(CampaignStageRoute route, StageType stage, bool followsChapter)
     {
         StageManager stages = StageManager.Instance;
-        if (!stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting))
-            return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         LeaveStage();
         Forget();
@@ -61,12 +60,10 @@ public sealed class JumpedRun(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         game.SetState(GameManager.GameState.InRun);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-        game.Stages.Begin(setting.stageType);
+        game.Stages.Begin(stage);
         game.StartSavedRoom();
         KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-        Log.Info(
-            $"[Cheat] jumped to {setting.stageType}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
-        );
+        Log.Info($"[Cheat] jumped to {stage}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
     }
 
     public void Begin(SpecialMapRegistry.Entry map)
@@ -109,7 +106,7 @@ public sealed class JumpedRun(GameManager game)
                 keepKarma: false,
                 karmaShopHubZeroRunCurrency: false
             );
-            Begin(first, followsChapter: false);
+            Begin(first, stage, followsChapter: false);
         }
         else
             return false;

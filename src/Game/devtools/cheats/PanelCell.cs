@@ -17,7 +17,7 @@ public sealed partial class PanelCell : Component
     public float above;
 
     Touchable? _touchable;
-    Box? _labelBox;
+    Box _labelBox = null!; // Found in Created.
     string? _more;
     float _besideMore;
 
@@ -48,8 +48,8 @@ public sealed partial class PanelCell : Component
             // Demos find the line by this name, however wide the window is.
             Object.Name = string.Join(' ', [line.Id.Text, .. line.Values]);
         }
-        if (more is not null && _more != (line.More ?? ""))
-            ShowMore(line.More ?? "");
+        if (more is { } beside && _more != (line.More ?? ""))
+            ShowMore(beside, line.More ?? "");
         if (picture is not null)
         {
             picture.picture = line.Picture;
@@ -75,8 +75,8 @@ public sealed partial class PanelCell : Component
 
     protected override void Created()
     {
-        _labelBox = label.Object.Get<Box>();
-        _besideMore = _labelBox?.fill.Right ?? 0;
+        _labelBox = label.Object.Need<Box>();
+        _besideMore = _labelBox.fill.Right;
         label.isPlain = true;
         if (more is not null)
             more.isPlain = true;
@@ -91,11 +91,10 @@ public sealed partial class PanelCell : Component
     }
 
     /// <summary>Without it, its room is the label's.</summary>
-    void ShowMore(string text)
+    void ShowMore(Text beside, string text)
     {
         _more = text;
-        more?.Show(text);
-        if (_labelBox is { } box)
-            box.fill = box.fill with { Right = text.Length == 0 ? box.fill.Left : _besideMore };
+        beside.Show(text);
+        _labelBox.fill = _labelBox.fill with { Right = text.Length == 0 ? _labelBox.fill.Left : _besideMore };
     }
 }

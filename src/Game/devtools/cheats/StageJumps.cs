@@ -89,8 +89,8 @@ public sealed class StageJumps(GameManager game)
     {
         if (!CanJump(out _, out StageManager stages))
             return;
-        if (stages.CampaignCatalog.TryResolve(route, out _, out _))
-            Run.Begin(route, followsChapter: true);
+        if (stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting))
+            Run.Begin(route, setting.stageType, followsChapter: true);
         else
             Log.Warning(
                 $"[Cheat] campaign stage jump route resolve failed. "
@@ -102,7 +102,7 @@ public sealed class StageJumps(GameManager game)
     public void ToStage(StageType stage)
     {
         if (CanJump(out _, out _) && JumpedRun.Find(stage) is { } first)
-            Run.Begin(first, followsChapter: false);
+            Run.Begin(first, stage, followsChapter: false);
     }
 
     /// <summary>A new run in the mode of that map.</summary>

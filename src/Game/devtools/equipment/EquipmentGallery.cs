@@ -34,9 +34,9 @@ public sealed class EquipmentGallery : SparringRoom
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
-    protected override void Created()
+    protected override void Started()
     {
-        base.Created();
+        base.Started();
         On("next line", Key.N, WearNext);
         On("open the bag", Key.B, static () => PopupCanvasManager.Instance.OpenEquipment());
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
@@ -56,11 +56,6 @@ public sealed class EquipmentGallery : SparringRoom
             merges.Run(merges.BatchSynthesizeRoutine(null));
         };
         raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
-    }
-
-    protected override void Started()
-    {
-        base.Started();
         Run(Co_Fill());
     }
 
@@ -72,8 +67,7 @@ public sealed class EquipmentGallery : SparringRoom
 
     protected override void LateUpdate()
     {
-        if (Hero?.AttributeSystem is not { } now)
-            return;
+        AttributeSystem now = Hero.AttributeSystem;
         stats.Value = Game.Of<Texts>()
             .Format(
                 "equipment-gallery.stats",
@@ -215,7 +209,7 @@ public sealed class EquipmentGallery : SparringRoom
             Hear(cell);
             cell.Show(piece);
         });
-        power.Value = $"{Hero?.AttributeSystem.GetStableCombatPower() ?? 0:N0}";
+        power.Value = $"{Hero.AttributeSystem.GetStableCombatPower():N0}";
         options.Value = string.Join(
             '\n',
             Equipment

@@ -73,8 +73,9 @@ public sealed class HeroesTryout : Tryout
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         var fragments = new BackendCompatibilityDtos.CharacterFragmentSnapshotDto();
         foreach ((PlayerType hero, int count) in _pieces)
-            if (HeroRecords.FragmentOf(hero) is { } item)
-                HeroSnapshot.Fragments.First(one => one.Item == item).Field.SetValue(fragments, count);
+            HeroSnapshot
+                .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero))
+                .Field.SetValue(fragments, count);
         save.ApplyCharacterAuthoritySnapshot(
             fragments,
             [

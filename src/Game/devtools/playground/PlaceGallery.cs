@@ -52,8 +52,9 @@ public sealed class PlaceGallery : Tryout
     SceneObject Put(Template what, Picture? picture, int x, int y)
     {
         SceneObject put = what.Copy(_room, new(x, y));
-        if (picture is null || put.GetInChildren<Sprite>() is not { } sprite)
+        if (picture is null)
             return put;
+        var sprite = put.NeedInChildren<Sprite>();
         sprite.picture = picture;
         (sprite as Figure)?.Play("idle");
         return put;

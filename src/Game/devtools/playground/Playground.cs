@@ -19,10 +19,8 @@ public sealed class Playground : Component
     public int Rows => plan.floor.Length;
 
     /// <summary>Lets the player play this hero from now on.</summary>
-    public void Welcome(SceneObject thing, Grid cell)
+    public void Welcome(Player hero, Grid cell)
     {
-        if (thing.Get<Player>() is not { } hero)
-            throw new ArgumentException($"{thing} is no hero.");
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
@@ -51,7 +49,7 @@ public sealed class Playground : Component
         for (int row = 0; row < Rows; row++)
         for (int x = 0; x < Columns; x++)
             if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
-                Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
+                Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row)!); // Laid above.
     }
 
     protected override void Started()
@@ -62,10 +60,10 @@ public sealed class Playground : Component
         game.SetRoomPhase(GameManager.RoomPhase.Entry);
     }
 
-    void Place(SceneObject thing, Grid? cell)
+    void Place(SceneObject thing, Grid cell)
     {
-        if (cell is not null && thing.Get<Player>() is not null)
-            Welcome(thing, cell);
+        if (thing.Get<Player>() is { } hero)
+            Welcome(hero, cell);
         else
             thing.Get<GridEntity>()?.Initialize(cell);
         if (thing.Get<Enemy>() is not { } enemy)

@@ -37,7 +37,7 @@ public sealed class PlaygroundHeroes : Tryout
         hero.GridClear();
         EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
         hero.Object.Destroy();
-        playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
+        playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)).Need<Player>(), cell);
     }
 
     void BreakThrough(Player hero, Grid cell)

@@ -157,8 +157,6 @@ public sealed class RoomGallery : Tryout
         if (game.ActivePlayer is null)
             Welcome(built);
         game.EnterRoom(built);
-        if (game.ActivePlayer is { } player)
-            built.roomLight2D?.Need<RoomLook>().Welcome(player.Object);
         game.BroadcastRoomStart(room);
         left?.Object.Destroy();
     }

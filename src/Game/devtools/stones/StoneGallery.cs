@@ -18,34 +18,29 @@ public sealed class StoneGallery : SparringRoom
     static StoneManager Stones => StoneManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
-    protected override void Created()
+    protected override void Started()
     {
-        base.Created();
+        base.Started();
         On("open the table", Key.B, static () => PopupCanvasManager.Instance.OpenStoneUI());
         On("one of each", Key.F, () => Find((int)ItemRarity.Mythic));
         On("a whole bag", Key.V, () => Find(Many));
         On("shards", Key.C, () => Run(Co_MakeShards()));
         On("enough rolls", Key.R, () => Run(Co_Roll()));
         On("the server refuses, or no more", Key.T, static () => Line.IsRefusing = !Line.IsRefusing);
-    }
-
-    protected override void Started()
-    {
-        base.Started();
         Run(Co_Fill());
     }
 
     protected override void LateUpdate()
     {
-        if (Hero?.AttributeSystem is { } now)
-            stats.Value = Game.Of<Texts>()
-                .Format(
-                    "stone-gallery.stats",
-                    now.GetStableCombatPower(),
-                    now.GetCalculateStat(StatType.Attack),
-                    now.GetCalculateStat(StatType.Hp),
-                    ItemManager.Instance.GetItemCount(ItemIDType.StoneShard)
-                );
+        AttributeSystem now = Hero.AttributeSystem;
+        stats.Value = Game.Of<Texts>()
+            .Format(
+                "stone-gallery.stats",
+                now.GetStableCombatPower(),
+                now.GetCalculateStat(StatType.Attack),
+                now.GetCalculateStat(StatType.Hp),
+                ItemManager.Instance.GetItemCount(ItemIDType.StoneShard)
+            );
     }
 
     static IEnumerator Co_Fill()

@@ -131,7 +131,7 @@ public sealed class ShopPopupController : Component
                     );
             }
             else
-                view.shopSlots[i].SetAsSoldOut();
+                view.shopSlots[i].SetAsSoldOut(stock.Places.ElementAtOrDefault(i) is { isSold: true, item: not null });
             view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
@@ -150,8 +150,12 @@ public sealed class ShopPopupController : Component
     {
         if (_stock is not { } stock || _view is not { } view)
             return;
-        if (stock.Places.ElementAtOrDefault(index) is not { } place || !place.CanBeBought)
+        ShopItemRuntimeData place = stock.Places[index];
+        if (!place.CanBeBought)
+        {
+            view.Greet();
             return;
+        }
         if (_selected == index)
         {
             Buy(place, place.item, stock, view);
@@ -177,20 +181,11 @@ public sealed class ShopPopupController : Component
         LeadKeysTo(chosen);
     }
 
-    /// <summary>
-    /// Keys stay with the goods: the way out lies where another button was. What has just been bought can't be pressed
-    /// any more, so they go on to the nearest that can.
-    /// </summary>
+    /// <summary>Keys stay with the goods: the way out lies where another button was.</summary>
     void LeadKeysTo(int? place)
     {
-        if (place is not { } there || _view is not { } view || _stock is not { } stock)
-            return;
-        int nearest = Enumerable
-            .Range(0, Math.Min(view.shopSlots.Length, stock.Places.Count))
-            .Where(at => stock.Places[at].CanBeBought)
-            .DefaultIfEmpty(there)
-            .MinBy(at => Math.Abs(at - there));
-        KeyCursor.InstanceOrNone?.Offer(view.shopSlots[nearest].purchaseButton);
+        if (place is { } there)
+            KeyCursor.InstanceOrNone?.Offer(_view!.shopSlots[there].purchaseButton); // Somebody has chosen it there.
     }
 
     void Buy(ShopItemRuntimeData place, Item item, ShopStock stock, NPCShopPopupUI view)

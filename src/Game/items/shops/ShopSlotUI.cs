@@ -66,7 +66,16 @@ public sealed class ShopSlotUI : Component
         discountPercentText.Value = $"<sale>{discountPercent}%</sale> OFF";
     }
 
-    public void SetAsSoldOut() => goods.Object.IsOn = purchaseButton.isPressable = false;
+    /// <summary>
+    /// The frame of the keys stays at the bare cushion. If it went on by itself, the next step would lead to something
+    /// else than the player sees beside what he has bought.
+    /// </summary>
+    /// <param name="wasSold">False where the merchant never had anything.</param>
+    public void SetAsSoldOut(bool wasSold)
+    {
+        goods.Object.IsOn = false;
+        purchaseButton.isPressable = wasSold;
+    }
 
     public void SetSelected(bool isSelected)
     {

@@ -126,7 +126,7 @@ public sealed class ShopTests
 
     /// <summary>From the way out the next step would lead to new goods, and Enter would change all that lie there.</summary>
     [Fact]
-    public void After_a_purchase_keys_go_on_among_the_goods()
+    public void After_a_purchase_keys_stay_where_it_lay()
     {
         using TreasureRoom room = Visit(gold: 500, Offer("long-sword", 13));
         room.Driver.Run(0.5f);
@@ -143,10 +143,15 @@ public sealed class ShopTests
             room.Driver.Press(Key.Enter);
             room.Driver.Run(0.6f);
         }
-        Assert.False(Shop.shopSlots[place].goods.IsActive);
-        Assert.Contains(Shop.shopSlots, static slot =>
-            slot.goods.IsActive && slot.purchaseButton == KeyCursor.Instance.At
+        Assert.Equal(
+            (false, Shop.shopSlots[place].purchaseButton),
+            (Shop.shopSlots[place].goods.IsActive, KeyCursor.Instance.At)
         );
+        // Nothing is left there to pay for.
+        int gold = room.Save.Runtime.inventory.gold;
+        room.Driver.Press(Key.Enter);
+        room.Driver.Run(0.6f);
+        Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, Shop.buy.IsActive));
     }
 
     /// <summary>Enter would change all goods there.</summary>

@@ -18,7 +18,6 @@ public sealed class ProgressPage : CheatPage
         int most = CampaignCheat.GetNormalProgressCheatCap();
         panel.Title("cheat.progress");
         panel.Note("cheat.progress.about");
-        _stage = Math.Clamp(_stage, 1, most);
         panel.Line("cheat.progress.chosen", _stage, most);
         panel.Across(2);
         if (panel.Button("cheat.progress.less"))

@@ -13,7 +13,7 @@ public sealed class LeapAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is { Owner: Enemy { ThisGrid: not null } owner } && Begin(machine) is { } attack)
+        if (machine.Enemy is { ThisGrid: not null } owner && Begin(machine) is { } attack)
             machine.RunAction(Co_Leap(machine, owner, attack));
         else
             machine.SetActionInProgress(false);
