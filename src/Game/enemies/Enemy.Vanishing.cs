@@ -39,7 +39,7 @@ public partial class Enemy
             free = wished is null || FitsOn(wished)
                 ? wished
                 : GridQuery.GetAvailableGridAround(wished, FarthestReturn, FitsOn);
-        if (free is null || !SetGrid(free))
+        if (!SetGrid(free))
         {
             After(NoRoomSeconds, () => ComeBack());
             return;
@@ -59,7 +59,7 @@ public partial class Enemy
         Grid cell,
         AttackData attack,
         Action? onAttackStart,
-        Action? onAttackComplete,
+        Action onAttackComplete,
         Action? onAttackTiming = null,
         float height = PlungeHeight
     )
@@ -75,7 +75,7 @@ public partial class Enemy
                 () =>
                 {
                     AttackOriginGridOverride = null;
-                    onAttackComplete?.Invoke();
+                    onAttackComplete();
                 },
                 onAttackTiming
             )

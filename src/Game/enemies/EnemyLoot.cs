@@ -55,7 +55,7 @@ sealed class EnemyLoot
         set => Game.Own<Rule>().IsLeft = value;
     }
 
-    static IEventLoot? Events => Game.Find<IEventLoot>();
+    static IEventLoot Events => Game.Of<IEventLoot>();
 
     /// <summary>Null when such an enemy leaves nothing now.</summary>
     public static LootTable? TableOf(Enemy enemy)
@@ -63,8 +63,7 @@ sealed class EnemyLoot
         if (enemy.enemyData is not { dropTableID: not LootTableID.None and var id })
             return null;
         LootTable table = DataManager.Instance.LootDB.GetLootTable(id);
-        bool isAskedFor = Events is { } events && table.dropList.Exists(entry => IsAskedFor(events, entry.item));
-        return IsLeft || isAskedFor ? table : null;
+        return IsLeft || table.dropList.Exists(entry => IsAskedFor(entry.item)) ? table : null;
     }
 
     public static void Drop(LootTable table, Enemy enemy, RoomController room)
@@ -76,7 +75,7 @@ sealed class EnemyLoot
             )
         );
         int times = GameManager.Instance.GetRunRewardMultiplier();
-        List<(Item Item, int Count)> granted = Events is { } events ? Granted(events, table, rolled, times) : [];
+        List<(Item Item, int Count)> granted = Granted(table, rolled, times);
         loot._kinds.AddRange(rolled.Concat(granted.Select(one => one.Item)).Select(item => item.itemID).Distinct());
         loot.DropGranted(granted);
         foreach (Item item in rolled)
@@ -105,9 +104,7 @@ sealed class EnemyLoot
     {
         if (item.itemID == (int)ItemIDType.EventCoin)
             return times;
-        return Events is { } events && events.IsEventCurrency(item)
-            ? events.ResolveRandomMonsterDropCount(item, times)
-            : null;
+        return Events.IsEventCurrency(item) ? Events.ResolveRandomMonsterDropCount(item, times) : null;
     }
 
     bool TryDrop(Item item, int piece, int count, string key)
@@ -120,8 +117,9 @@ sealed class EnemyLoot
     }
 
     /// <summary>What events pay for each enemy, unless the roll has brought the same.</summary>
-    static List<(Item Item, int Count)> Granted(IEventLoot events, LootTable table, List<Item> rolled, int times)
+    static List<(Item Item, int Count)> Granted(LootTable table, List<Item> rolled, int times)
     {
+        IEventLoot events = Events;
         List<(Item Item, int Count)> granted = [];
         foreach (LootTableEntry entry in table.dropList)
             if (
@@ -134,8 +132,8 @@ sealed class EnemyLoot
         return granted;
     }
 
-    static bool IsAskedFor(IEventLoot events, Item? item) =>
-        item is not null && events.IsEventCurrency(item) && events.AllowLootEntry(item, isMonsterDrop: true);
+    static bool IsAskedFor(Item? item) =>
+        item is not null && Events.IsEventCurrency(item) && Events.AllowLootEntry(item, isMonsterDrop: true);
 
     /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
     static Vector3 SafePlace(Vector3 place)

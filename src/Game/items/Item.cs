@@ -53,10 +53,12 @@ public class Item : ContentRecord, IPoolableData, IChecked
     }
 
     /// <summary>False for a coin of an event that was counted before, or that is more than the event allows.</summary>
-    bool TryCountForEvent(Pickup found) =>
-        Game.Find<IEventLoot>() is not { } events
-        || !events.IsEventCurrency(this)
-        || events.TryRecordPickup(this, found.Times, found.SpawnSeq, found.LootObjectKey);
+    bool TryCountForEvent(Pickup found)
+    {
+        IEventLoot events = Game.Of<IEventLoot>();
+        return !events.IsEventCurrency(this)
+            || events.TryRecordPickup(this, found.Times, found.SpawnSeq, found.LootObjectKey);
+    }
 
     void ShowPickup(Character taker)
     {

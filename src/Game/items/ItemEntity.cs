@@ -119,13 +119,13 @@ public sealed class ItemEntity : GridCover
         LootObjectKey = lootObjectKey;
         IsFromFoe = false;
         _isMarkedConsumed = false;
-        Game.Find<IEventLoot>()?.TrackMonsterDrop(item, Object);
+        Game.Of<IEventLoot>().TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
         Object.Position = new(position.X, position.Y);
         LieDown();
         spawnerRoom?.RegisterSpawnedItem(this);
-        Run(Co_Land(spawnOrigin is { } origin ? new Vector2(origin.X, origin.Y) - Object.Position : default));
+        Run(Co_Land(item, spawnOrigin is { } origin ? new Vector2(origin.X, origin.Y) - Object.Position : default));
     }
 
     /// <summary>
@@ -222,7 +222,7 @@ public sealed class ItemEntity : GridCover
         UpdateSortingOrder();
     }
 
-    IEnumerator Co_Land(Vector2 way)
+    IEnumerator Co_Land(Item item, Vector2 way)
     {
         SceneObject icon = sprite.Object;
         bool isThrown = way.Length() > ShortestThrow;
@@ -240,8 +240,6 @@ public sealed class ItemEntity : GridCover
                 icon.LocalAngle = Turns * part;
             })
             .With(Ease.Linear);
-        if (thisItemData is not { } item)
-            yield break;
         icon.LocalPosition = _rest;
         icon.LocalAngle = 0;
         Sfx.PlayAt(item.dropSound, Object.Position);
@@ -310,11 +308,7 @@ public sealed class ItemEntity : GridCover
 
     void Touch(Shape other)
     {
-        if (
-            !_isCollectable
-            || thisItemData is not { } item
-            || other.Object.GetInParents<Character>() is not { } character
-        )
+        if (thisItemData is not { } item || other.Object.GetInParents<Character>() is not { } character)
             return;
         if (character is Player || item.pickupTarget == PickupTargetType.AllCharacters)
             BeCollected(character);

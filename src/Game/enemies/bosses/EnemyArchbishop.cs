@@ -35,13 +35,9 @@ public sealed class EnemyArchbishop : PatternBoss
             )
                 continue;
             var crystal = Pool.Get(zeolitePrefab, PlaceOf(cell)).Need<Zeolite>();
-            if (crystal.Initialize(cell))
-            {
-                room?.RegisterGridFeature(crystal);
-                _spawned.Add(crystal);
-            }
-            else
-                Pool.Return(crystal.Object);
+            crystal.Initialize(cell);
+            room?.RegisterGridFeature(crystal);
+            _spawned.Add(crystal);
         }
     }
 }

@@ -119,8 +119,6 @@ public class EnemyBoss : Enemy
     /// <summary>Stronger and quicker, until he dies.</summary>
     internal void Rage()
     {
-        if (IsEnraged)
-            return;
         IsEnraged = true;
         BossBattleSettings? settings = entry?.bossBattleSettings;
         Gain(StatType.Attack, settings?.enrageAttackPercent, 1);
@@ -177,8 +175,6 @@ public class EnemyBoss : Enemy
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         SaveLoadDataManager.Instance.RecordStageBossDefeated();
         CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();

@@ -139,8 +139,6 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         EndAll();
         base.HandleDeath();
     }
@@ -149,7 +147,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (delay > 0)
             yield return Wait.Seconds(delay);
-        if (IsDie || HealthSystem.CurrentHp < 1)
+        if (IsDie)
             yield break;
         AttackSystem.GenerateAttack(attack, this);
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
@@ -213,8 +211,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         for (double latest = Clock.Time + MostSecondsForSkull; !Clock.IsOver(latest); )
         {
-            if (FindFree(grave) is { } cell && cell.Reserve(this))
+            if (FindFree(grave) is { } cell)
             {
+                cell.Reserve(this);
                 try
                 {
                     Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));

@@ -72,8 +72,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         _isAsleep = false;
         if (!base.Initialize(newGrid))
             return false;
-        if (recoveryEndAttack is not null)
-            AttackSystem.RegisterAttack(AttackType.Action, recoveryEndAttack);
+        AttackSystem.RegisterAttack(AttackType.Action, recoveryEndAttack);
         return true;
     }
 
@@ -146,8 +145,6 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         FellChasers();
         EndRecovery();
         _roses.Wither();
@@ -285,19 +282,16 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void Recover()
     {
-        HealthSystem health = HealthSystem;
-        if (health.CurrentHp < 1)
-            return;
         for (_sinceHealed += Clock.Delta; _sinceHealed >= RecoveryHealInterval; _sinceHealed -= RecoveryHealInterval)
         {
-            health.Heal(health.GetAmountFromMaxHpPercent(recoveryHealPart));
+            HealthSystem.Heal(HealthSystem.GetAmountFromMaxHpPercent(recoveryHealPart));
             Sound("phase2.recovery");
         }
     }
 
     void CountHit(DamageInfo hit)
     {
-        if (!_isRecovering || IsDie || HealthSystem.CurrentHp < 1)
+        if (!_isRecovering || HealthSystem.CurrentHp < 1)
             return;
         _hits++;
         if (_hits < recoveryHits)

@@ -14,8 +14,6 @@ public sealed class EnemyKingSlime : EnemyBoss
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         List<Grid> cells = GridQuery.GetMatrixGrids(ThisGrid, 2);
         Game.Of<IChance>().Shuffle(cells);
         cells.RemoveRange(Math.Min(pieces, cells.Count), Math.Max(0, cells.Count - pieces));

@@ -67,7 +67,7 @@ public sealed class EnemyMagra : EnemyBoss
     public override void OnAttackTiming()
     {
         AttackData? attack = AttackInHand;
-        if (attack is null || attack != normalAttack && attack != skill1Attack && attack != skill3Attack)
+        if (attack != normalAttack && attack != skill1Attack && attack != skill3Attack)
         {
             base.OnAttackTiming();
             return;
@@ -80,8 +80,8 @@ public sealed class EnemyMagra : EnemyBoss
         {
             PlayBossPatternSfx("AttackMagraSkill1.fire");
             (float left, float right) = Game.Of<IChance>().Pick(_skill1SpawnOffsetSets);
-            Drop(attack, own.vector3Pos + new Vector3(left, 0, 0));
-            Drop(attack, own.vector3Pos + new Vector3(right, 0, 0));
+            Drop(skill1Attack, own.vector3Pos + new Vector3(left, 0, 0));
+            Drop(skill1Attack, own.vector3Pos + new Vector3(right, 0, 0));
         }
         else if (
             FindTarget()?.ThisGrid is { } target
@@ -89,7 +89,7 @@ public sealed class EnemyMagra : EnemyBoss
         )
         {
             PlayBossPatternSfx("AttackMagraNormal.fire");
-            Drop(attack, above.vector3Pos);
+            Drop(normalAttack, above.vector3Pos);
         }
     }
 

@@ -113,7 +113,7 @@ public sealed class EnemyPotraken : EnemyBoss
         for (int y = 0; y < attackRange; y++)
             if (CellAt(own, offset - new Vector2Int(0, y)) is { } cell)
                 column.Add(cell);
-        if (column.Count > 0 && isHeard)
+        if (isHeard)
             PlayBossPatternSfx("Potraken.tenta.ready");
         foreach (Grid cell in column)
             DangerArea.Show(cell, delay);

@@ -30,12 +30,6 @@ public sealed class EnemyShadowShark : EnemyBoss
     public bool IsSkill2Ready() =>
         !IsSkill2Recovering && AttackSystem.GetAttackInstance(skill2Attack) is { } skill && AttackSystem.IsReady(skill);
 
-    public override bool Initialize(Grid? newGrid)
-    {
-        _recovery?.Stop();
-        return base.Initialize(newGrid);
-    }
-
     /// <summary>
     /// The shark's sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.
     /// </summary>
@@ -103,8 +97,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     /// <summary>False once it has healed as much as it may.</summary>
     bool Heal()
     {
-        if (HealthSystem is not { CurrentHp: >= 1 } health)
-            return false;
+        HealthSystem health = HealthSystem;
         int most = health.GetAmountFromMaxHpPercent(healCapPercent);
         for (_sinceHealed += Clock.Delta; _sinceHealed >= 1 && _healed < most; _sinceHealed--)
         {
@@ -125,7 +118,7 @@ public sealed class EnemyShadowShark : EnemyBoss
 
     void Count(DamageInfo hit)
     {
-        if (_isAsleep && !IsDie)
+        if (_isAsleep)
             _hits++;
     }
 

@@ -55,7 +55,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         Forget();
         if (!base.Initialize(newGrid))
             return false;
-        _pivot = newGrid is null ? null : CellAt(newGrid.pos + new Vector2Int(0, -CellsAhead));
+        _pivot = GridRepository.Instance.GetUnderGrid(newGrid, CellsAhead);
         _slowing = Run(Co_SlowTime());
         return true;
     }
@@ -105,9 +105,9 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     }
 
     /// <summary>A bomb keeps the size that it was laid with.</summary>
-    public void InstallBomb(Grid? cell)
+    public void InstallBomb(Grid cell)
     {
-        if (cell is null || IsDie)
+        if (IsDie)
             return;
         _bombs.RemoveAll(static bomb => bomb.HasEnded);
         _bombs.Add(

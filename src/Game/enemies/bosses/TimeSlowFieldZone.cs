@@ -13,15 +13,13 @@ public sealed class TimeSlowFieldZone : Component
     Grid? _middle;
     double _end;
 
-    public void ActivateAt(Grid? centerGrid)
+    public void ActivateAt(Grid centerGrid)
     {
         FreeAll();
         _middle = centerGrid;
-        if (centerGrid is null)
-            return;
         Object.Position = new(centerGrid.x, centerGrid.y);
         _end = Clock.Time + seconds;
-        Look();
+        Look(centerGrid);
     }
 
     protected override void Disabled()
@@ -32,26 +30,26 @@ public sealed class TimeSlowFieldZone : Component
 
     protected override void Update()
     {
-        if (_middle is null)
+        if (_middle is not { } middle)
             return;
         if (Clock.IsOver(_end))
             Pool.Return(Object);
         else
-            Look();
+            Look(middle);
     }
 
     // Looks at all who are slowed each time: nobody tells of those who are pushed out, carried off or killed.
-    void Look()
+    void Look(Grid middle)
     {
         for (int i = _slowedCharacters.Count - 1; i >= 0; i--)
-            if (!IsHeld(_slowedCharacters[i]))
+            if (!IsHeld(_slowedCharacters[i], middle))
                 Free(i);
-        foreach (Grid cell in new CellSquare(_middle, areaRadius))
+        foreach (Grid cell in new CellSquare(middle, areaRadius))
         {
             if (
                 cell.GridEntity is not Character { AttributeSystem: var stats } character
                 || _slowedCharacters.Contains(character)
-                || !IsHeld(character)
+                || !IsHeld(character, middle)
             )
                 continue;
             _slowedCharacters.Add(character);
@@ -66,10 +64,9 @@ public sealed class TimeSlowFieldZone : Component
         }
     }
 
-    bool IsHeld(Character character) =>
+    bool IsHeld(Character character, Grid middle) =>
         character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: var feet }
         && MovementTypePassRules.UsesGroundWalkableTiles(feet.MoveType)
-        && _middle is { } middle
         && Math.Abs(cell.x - middle.x) <= areaRadius
         && Math.Abs(cell.y - middle.y) <= areaRadius;
 

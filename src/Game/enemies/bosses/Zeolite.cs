@@ -50,7 +50,7 @@ public sealed class Zeolite : GridFeature, IInteractable
     void Call()
     {
         List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, cell =>
-            cell != ThisGrid && cell.GridTile is not null && cell.IsWalkable && !cell.HasMainObject()
+            cell != ThisGrid && cell.IsWalkable && !cell.HasMainObject()
         );
         if (free.Count == 0)
             return;

@@ -46,8 +46,6 @@ public sealed class ZeoliteShadow : Enemy
             base.HandleDeath();
             return;
         }
-        if (IsDie)
-            return;
         ResetRuntimeState();
         IsDie = true;
         GridClear();

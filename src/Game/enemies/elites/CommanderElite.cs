@@ -57,15 +57,13 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     void FindNear()
     {
         _near.Clear();
-        if (Enemy.ThisGrid is null || GameManager.Instance.CurrentRoom is not { } room)
-            return;
-        IReadOnlyList<Enemy> all = room.SpawnedEnemies;
+        IReadOnlyList<Enemy> all = GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [];
         for (int i = 0; i < all.Count; i++)
         {
             Enemy one = all[i];
             if (
                 one == Enemy
-                || one is not { IsAlive: true, IsDie: false, ThisGrid: not null }
+                || one is not { IsAlive: true, IsDie: false }
                 || one.Commander is { } other && other != this
                 || DistanceTo(one) > Range
             )

@@ -18,7 +18,7 @@ public sealed class FirstHitBlock : Component
 
     bool Block(DamageInfo hit)
     {
-        if (HasBlocked || Health.CurrentHp < 1)
+        if (HasBlocked)
             return false;
         HasBlocked = true;
         Health.ShowBlock();

@@ -45,8 +45,7 @@ public sealed class Tombstone : Enemy
     /// <summary>The blow counts all the same.</summary>
     bool WakeByBlow(DamageInfo blow)
     {
-        if (!_isAwake && !IsDie)
-            Wake();
+        Wake();
         return false;
     }
 

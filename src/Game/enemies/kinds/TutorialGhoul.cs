@@ -48,8 +48,6 @@ public sealed class TutorialGhoul : Enemy
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         base.HandleDeath();
         if (deadSignal is { } signal)
             TutorialManager.Instance.NotifyTutorialSignal(signal);

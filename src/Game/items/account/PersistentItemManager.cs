@@ -106,7 +106,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="itemId">The server's name of the item.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (AccountItems.ItemOf(itemId) is not { } item || itemId is null || amount < 1 || !ItemManager.LiesInBag(item))
+        if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount < 1 || !ItemManager.LiesInBag(item))
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         KeepInBag(save, item);

@@ -12,7 +12,7 @@ public sealed class EquipmentItem : Item
     public List<EquipmentSubOption> subOptions = [];
 
     /// <summary>The one of <see cref="subOptions"/> that no other piece gives.</summary>
-    public EquipmentSubOption? effect;
+    public required EquipmentSubOption effect;
 
     /// <summary>The result of merging such pieces.</summary>
     public EquipmentItem? nextTierItem;

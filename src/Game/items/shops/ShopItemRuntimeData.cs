@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>One place on a counter, and what lies there.</summary>
 public sealed class ShopItemRuntimeData
 {
@@ -22,5 +24,6 @@ public sealed class ShopItemRuntimeData
         item is Bless { canAppearMultipleTimes: false } once
         && BlessManager.Instance.Offers.IsBlessingBlockedForRandomOffer(once.itemID, allowDiscardedFallback: true);
 
+    [MemberNotNullWhen(true, nameof(item))]
     public bool CanBeBought => item is not null && !isSold && !IsGone;
 }

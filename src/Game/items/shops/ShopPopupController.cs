@@ -118,12 +118,13 @@ public sealed class ShopPopupController : Component
         int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < view.shopSlots.Length; i++)
         {
-            if (i < stock.Places.Count && stock.Places[i] is { CanBeBought: true } place)
+            if (stock.Places.ElementAtOrDefault(i) is { } place && place.CanBeBought)
             {
                 int price = PriceOf(place);
                 view.shopSlots[i]
                     .DisplayItem(
-                        place,
+                        place.item,
+                        place.blessing,
                         price,
                         karmaSale ?? (place.isDiscounted ? sale : 0),
                         ItemManager.Instance.Gold >= price
@@ -149,24 +150,25 @@ public sealed class ShopPopupController : Component
     {
         if (_stock is not { } stock || _view is not { } view)
             return;
-        if (stock.Places[index] is not { CanBeBought: true } place)
+        ShopItemRuntimeData place = stock.Places[index];
+        if (!place.CanBeBought)
         {
             view.Greet();
             return;
         }
         if (_selected == index)
         {
-            Buy(place, stock, view);
+            Buy(place, place.item, stock, view);
             return;
         }
         _selected = index;
         // The second click of a double click would buy what nobody has read about yet.
         view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
-        if (place.item is { } item && !isHidden)
-            view.Say(item);
-        else
+        if (isHidden)
             view.Greet();
+        else
+            view.Say(place.item);
         Refresh();
     }
 
@@ -186,9 +188,9 @@ public sealed class ShopPopupController : Component
             KeyCursor.InstanceOrNone?.Offer(_view!.shopSlots[there].purchaseButton); // Somebody has chosen it there.
     }
 
-    void Buy(ShopItemRuntimeData place, ShopStock stock, NPCShopPopupUI view)
+    void Buy(ShopItemRuntimeData place, Item item, ShopStock stock, NPCShopPopupUI view)
     {
-        if (_hero.Now is not { } hero || place.item is not { } item)
+        if (_hero.Now is not { } hero)
             return;
         if (!ItemManager.Instance.SpendGold(PriceOf(place)))
         {

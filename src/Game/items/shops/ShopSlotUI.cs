@@ -41,19 +41,19 @@ public sealed class ShopSlotUI : Component
     protected override void Created() => blessingSlot.SetInteractable(false);
 
     /// <param name="discountPercent">0 for the usual price.</param>
-    public void DisplayItem(ShopItemRuntimeData place, int price, int discountPercent, bool isAffordable)
+    public void DisplayItem(Item item, BlessInstance? blessing, int price, int discountPercent, bool isAffordable)
     {
-        bool isBlessing = place.item is Bless,
+        bool isBlessing = item is Bless,
             isHidden = isBlessing && KarmaHiddenBlessingWorld.ShouldHide;
         goods.Object.IsOn = purchaseButton.isPressable = true;
         blessingSlot.Object.IsOn = isBlessing && !isHidden;
         if (blessingSlot.Object.IsOn)
-            blessingSlot.SetBless(place.blessing);
-        itemIcon.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : place.item?.itemIcon;
+            blessingSlot.SetBless(blessing);
+        itemIcon.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : item.itemIcon;
         itemIcon.Object.IsOn = !blessingSlot.Object.IsOn && itemIcon.picture is not null;
         if (isHidden)
             itemNameLocalizer.Value = "?";
-        else if (place.item is { } item)
+        else
             itemNameLocalizer.Show(item.localizedName.Name);
         priceText.Value = AnimatedCurrencyDisplay.FormatNumber(price);
         tag.picture = isAffordable ? tagPicture : dearTagPicture;

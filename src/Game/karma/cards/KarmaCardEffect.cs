@@ -42,10 +42,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
             : Game.Of<IChance>();
 
     public virtual string GetDescription() =>
-        description is not null
-        && GetDescriptionArguments() is { Length: > 0 } values
-        && Game.Find<Texts>() is { } texts
-            ? texts.Format(description.Name, values)
+        description is not null && GetDescriptionArguments() is { Length: > 0 } values
+            ? Game.Of<Texts>().Format(description.Name, values)
             : Description;
 
     /// <summary>What fills the blanks of the description.</summary>
@@ -117,5 +115,5 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// <summary>As players read a fraction: 0.1 is 10.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);
 
-    static string Text(TextRecord? text) => text is not null && Game.Find<Texts>() is { } texts ? texts.Of(text) : "";
+    static string Text(TextRecord? text) => text is null ? "" : Game.Of<Texts>().Of(text);
 }

@@ -171,6 +171,7 @@ public sealed class EquipmentPiecesTests
             tier = tier,
             baseStats = [new() { value = 100 }],
             subOptions = [new() { unlockRarity = ItemRarity.Rare }],
+            effect = null,
             nextTierItem = hasNext ? Thing(rarity) : null,
         };
 }

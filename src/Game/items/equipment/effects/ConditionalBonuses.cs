@@ -37,8 +37,6 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
     {
         AttributeSystem stats = player.AttributeSystem;
         HealthSystem health = player.HealthSystem;
-        if (!health.IsInitialized)
-            return;
         float ratio = (float)health.CurrentHp / Math.Max(health.MaxHp, 1);
         bool hasShield = health.CurrentShield > 0,
             isDue = isForced;

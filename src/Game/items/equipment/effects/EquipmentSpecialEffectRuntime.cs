@@ -120,8 +120,6 @@ public sealed class EquipmentSpecialEffectRuntime
 
     void Hit(IDamageable? target, DamageInfo hit)
     {
-        if (hit.Attacker != _player.Object)
-            return;
         HandleAttackEffectTriggers(target, hit);
         bool isOwnAttack = hit.IsPlayerNormalAttack || hit.IsPlayerSkillAttack;
         if (!hit.IsCritical || !isOwnAttack)

@@ -8,9 +8,7 @@ public sealed class WornEffects(EquipmentManager equipment)
 
     /// <summary>Null for a hero who isn't bound.</summary>
     public EquipmentSpecialEffectRuntime? Of(Player? hero) =>
-        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.Instance.ActivePlayer)
-            ? _runtime
-            : null;
+        _hero.Now is { } wearer && wearer == (hero ?? GameManager.Instance.ActivePlayer) ? _runtime : null;
 
     public void Refresh(Player? hero)
     {

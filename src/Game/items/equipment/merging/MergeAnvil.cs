@@ -114,23 +114,20 @@ public sealed class MergeAnvil : Component
 
     void ShowGhost(EquipmentSlotUI slot, EquipmentInstance main)
     {
-        if (
-            EquipmentMergeManager.Instance.TryGetMaterialGuideDisplay(
-                main,
-                out ItemRarity rarity,
-                out int tier,
-                out EquipmentItem? like,
-                out bool isAnyOfSlot
-            )
-        )
-            slot.SetupMergeGuidePreview(
-                isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon,
-                rarity,
-                tier,
-                isMergeContext: true
-            );
-        else
-            slot.SetEmpty();
+        // The base lacks materials, so there are some to show.
+        EquipmentMergeManager.Instance.TryGetMaterialGuideDisplay(
+            main,
+            out ItemRarity rarity,
+            out int tier,
+            out EquipmentItem? like,
+            out bool isAnyOfSlot
+        );
+        slot.SetupMergeGuidePreview(
+            isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon,
+            rarity,
+            tier,
+            isMergeContext: true
+        );
     }
 
     void Sink(EquipmentSlotUI slot, Box box, Vector2 way) =>

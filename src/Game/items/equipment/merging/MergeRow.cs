@@ -17,7 +17,7 @@ public sealed class MergeRow
 
     public int Needed => Merges.GetRequiredMaterialCount(Base);
     public int Missing => Needed - _materials.Count;
-    public bool IsComplete => Base is not null && Needed > 0 && _materials.Count == Needed;
+    public bool IsComplete => Needed > 0 && _materials.Count == Needed;
 
     /// <summary>The names of all pieces, in the order that the server wants.</summary>
     public List<string> Ids =>
@@ -25,7 +25,7 @@ public sealed class MergeRow
 
     /// <summary>The price in phantasm stones.</summary>
     public int Price =>
-        Base is { } main && TryPredict(out _)
+        Base is { } main
             ? Game.Of<Content>()
                 .Get<EquipmentGrowth>(EquipmentGrowth.ResourceName)
                 .PriceOf(EquipmentKind.Of(main.Data.itemID))

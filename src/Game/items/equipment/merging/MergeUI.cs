@@ -79,7 +79,7 @@ public sealed class MergeUI : PopupUI
         filters.Order.Fits = piece => _row.Base is null || Merges.CanUseMaterial(_row.Base, piece);
         mergeButton.Authored += PlaceSelected;
         cancelButton.Authored += () => Select(null);
-        autoFillButton.Authored += Fill;
+        autoFillButton.Authored += () => ChangeRow(_row.Fill);
         topMergeButton.Authored += AskForMerge;
         alwaysVisibleAutoMergeButton.Authored += MergeAll;
         guideButton.Authored += static () => Popups.Open<MergeGuide>();
@@ -145,8 +145,9 @@ public sealed class MergeUI : PopupUI
 
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
-        slot.Setup(piece, Tap);
         slot.ShowInBag(
+            piece,
+            Tap,
             isDimmed: filters.Order.IsDimmed(piece),
             isChosen: piece.InstanceID == _selectedItem?.InstanceID,
             isNew: _new.Has(piece)
@@ -189,17 +190,9 @@ public sealed class MergeUI : PopupUI
 
     void PlaceSelected()
     {
-        if (_selectedItem is not { } piece || IsMerging)
-            return;
         // With a full row this only leads back to it.
-        if (_row.IsComplete || _row.CanPlace(piece))
+        if (_selectedItem is { } piece && (_row.IsComplete || _row.CanPlace(piece)))
             ChangeRow(() => _row.TryPlace(piece));
-    }
-
-    void Fill()
-    {
-        if (!IsMerging)
-            ChangeRow(_row.Fill);
     }
 
     void ChangeRow(Action change)

@@ -2,7 +2,6 @@
 /// Sorts the bag by its filters. Pieces that don't fit are dimmed and come last, but are never hidden.
 /// </summary>
 public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter rarities)
-    : IComparer<EquipmentInstance>
 {
     /// <summary>A further condition for pieces that aren't dimmed.</summary>
     public Func<EquipmentInstance, bool>? Fits { get; set; }
@@ -17,13 +16,11 @@ public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter
     public List<EquipmentInstance> Sort(IReadOnlyList<EquipmentInstance> inventory)
     {
         rarities.PrepareOrder(inventory);
-        return [.. inventory.Order(this)];
+        return [.. inventory.Order(Comparer<EquipmentInstance>.Create(Compare))];
     }
 
-    public int Compare(EquipmentInstance? a, EquipmentInstance? b)
+    int Compare(EquipmentInstance a, EquipmentInstance b)
     {
-        if (a is null || b is null)
-            return 0;
         int order = IsDimmed(a).CompareTo(IsDimmed(b));
         if (order == 0)
             order = rarities.CompareOrder(a, b);

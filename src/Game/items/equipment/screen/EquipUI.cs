@@ -165,8 +165,9 @@ public sealed class EquipUI : PopupUI
 
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
-        slot.Setup(piece, Take);
         slot.ShowInBag(
+            piece,
+            Take,
             isDimmed: filters.Order.IsDimmed(piece),
             isChosen: piece.InstanceID == _selectedItem?.InstanceID,
             isNew: _new.Has(piece)

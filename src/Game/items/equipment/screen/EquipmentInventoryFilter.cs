@@ -99,7 +99,6 @@ public sealed class EquipmentInventoryFilter : Component
     void Mark(Button button, bool isChosen)
     {
         button.Object.Need<Image>().tint = isChosen ? chosen : Color.White;
-        if (button.Object.Find("mark") is { } mark)
-            mark.IsOn = isChosen;
+        button.Object.Find("mark")!.IsOn = isChosen; // Each of these buttons has one.
     }
 }

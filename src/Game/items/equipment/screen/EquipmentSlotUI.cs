@@ -100,7 +100,7 @@ public sealed class EquipmentSlotUI : Component
             return;
         silhouette.picture = equipCategorySprites[(int)missing];
         silhouette.Object.IsOn = true;
-        ShowBadge();
+        ShowBadge(missing);
     }
 
     public void Setup(Item? item, ItemRarity rarity = ItemRarity.Common, int amount = 1)
@@ -169,11 +169,17 @@ public sealed class EquipmentSlotUI : Component
     public void SetEquipUISlotLevelLabel(int slotLevel) =>
         SetSlotEnforceChrome(Math.Max(0, slotLevel), showUpgradeAlert: false);
 
-    /// <summary>Shows the marks of a cell in a bag.</summary>
-    public void ShowInBag(bool isDimmed, bool isChosen, bool isNew)
+    /// <summary>Shows a piece of the bag with all its marks.</summary>
+    public void ShowInBag(
+        EquipmentInstance piece,
+        Action<EquipmentInstance?> tapped,
+        bool isDimmed,
+        bool isChosen,
+        bool isNew
+    )
     {
-        if (Equipment is { } piece)
-            SetEquipUISlotLevelLabel(EquipmentManager.Instance.GetEquipmentSlotLevel(piece.Data.equipmentType));
+        Setup(piece, tapped);
+        SetEquipUISlotLevelLabel(EquipmentManager.Instance.GetEquipmentSlotLevel(piece.Data.equipmentType));
         SetDimmed(isDimmed);
         SetHighlight(isChosen);
         SetNewItemPinVisible(isNew);
@@ -269,7 +275,7 @@ public sealed class EquipmentSlotUI : Component
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
         ShowGleam(equipment.CurrentRarity, isMergeContext);
-        ShowBadge();
+        ShowBadge(equipment.Data.equipmentType);
     }
 
     void ShowPicture(Picture? icon, ItemRarity rarity, int tier, bool keepsMoving = false)
@@ -280,9 +286,9 @@ public sealed class EquipmentSlotUI : Component
         ShowIcon(icon);
         for (int i = 0; i < tierObj.Length; i++)
             tierObj[i].IsOn = i < tier;
-        // Without a well the stars stand in the middle of the frame.
-        if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars)
-            stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
+        // Without a well the stars stand in the middle of the frame. They have a box of their own.
+        if (isBare)
+            tierObj[0].Parent!.Need<Box>().Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
     }
 
     void ShowIcon(Picture? icon)
@@ -351,12 +357,10 @@ public sealed class EquipmentSlotUI : Component
         fxTier6.IsOn = gleam == fxTier6;
     }
 
-    void ShowBadge()
+    void ShowBadge(EquipmentType type)
     {
-        EquipmentType? type = Equipment?.Data.equipmentType ?? (silhouette.Object.IsOn ? place : null);
-        equipCategoryIconImage.Object.IsOn = !isBare && type is not null;
-        if (type is { } known)
-            equipCategoryIconImage.picture = equipCategorySprites[(int)known];
+        equipCategoryIconImage.Object.IsOn = !isBare;
+        equipCategoryIconImage.picture = equipCategorySprites[(int)type];
     }
 
     void ResolveConfiguredPreviewEquipmentIfNeeded()

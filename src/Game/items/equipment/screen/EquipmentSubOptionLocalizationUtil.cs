@@ -6,8 +6,7 @@ public static class EquipmentSubOptionLocalizationUtil
     /// <summary>The effect that the piece has in a fight, or will have once it is rare enough.</summary>
     public static string GetEffectText(EquipmentInstance piece)
     {
-        if (piece.Data.effect is not { } effect)
-            return "";
+        EquipmentSubOption effect = piece.Data.effect;
         string text = GetDisplayText(effect);
         return piece.IsSubOptionUnlocked(effect)
             ? text

@@ -54,8 +54,8 @@ public sealed class EquipmentTotals : Component
                 amount,
                 EquipmentSlotStatPreviewUtil.FormatSigned(percent, stat, ModifierType.Percent)
             );
-        if (text.Object.Parent?.Get<Box>() is { } box)
-            box.size = new Vector2(IsNothing(percent) ? Narrow : Wide, box.size.Y);
+        Box row = RowOf(text).Need<Box>();
+        row.size = new Vector2(IsNothing(percent) ? Narrow : Wide, row.size.Y);
     }
 
     void Show(Text text, StatType stat, float value, ModifierType modifier = ModifierType.Const)
@@ -68,10 +68,12 @@ public sealed class EquipmentTotals : Component
     {
         text.color = flat < 0 || percent < 0 ? negative : null;
         bool isSeen = !IsNothing(flat) || !IsNothing(percent);
-        if (text.Object.Parent is { } row)
-            row.IsOn = isSeen;
+        RowOf(text).IsOn = isSeen;
         return isSeen;
     }
+
+    /// <summary>The amount and its sign.</summary>
+    static SceneObject RowOf(Text text) => text.Object.Parent!; // Each amount is a part of its row.
 
     /// <summary>Two speeds that cancel out may leave a tiny rest.</summary>
     static bool IsNothing(float value) => Math.Abs(value) < 0.000001f;

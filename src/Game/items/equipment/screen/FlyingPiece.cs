@@ -11,10 +11,8 @@ public sealed class FlyingPiece : Component
     public required Image picture;
 
     /// <param name="from">The area on the canvas where the flight begins.</param>
-    public void Fly(Picture? icon, Area from, Area to, float seconds)
+    public void Fly(Picture icon, Area from, Area to, float seconds)
     {
-        if (icon is null)
-            return;
         Box box = Object.Need<Box>();
         Game.Tweens.Kill(this);
         picture.picture = icon;
