@@ -9,6 +9,9 @@ public partial class PlayerController
     /// <summary>The hero's newest blow went out from here.</summary>
     Grid? _struckFrom;
 
+    /// <summary>Where food lies that the hero has left there, and since when.</summary>
+    (Grid? Cell, double At) _spared;
+
     /// <summary>Game time of his newest step by keys or a finger.</summary>
     double _steppedAt = double.NegativeInfinity;
 
@@ -110,6 +113,9 @@ public partial class PlayerController
     {
         switch (met)
         {
+            case TileCheckResult.Passable when SparesFood(target):
+                Hero.Bump(direction);
+                break;
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
                 bool isHeld = Hero.MoveSystem.IsSticky;
@@ -152,6 +158,25 @@ public partial class PlayerController
         && Hero.Direction == direction
         && Game.Own<RestingHands>().StillStrike
         && (DangerArea.LiesOn(target) && !DangerArea.LiesOn(cell) || PathSearch.WastesFood(target));
+
+    /// <summary>
+    /// A healthy hero stops before food, and says why. Whoever has seen that and still presses wants it all the same.
+    /// While somebody fights, a step may be worth more than a meal.
+    /// </summary>
+    bool SparesFood(Grid target)
+    {
+        if (
+            Hero.HealthSystem.CurrentHp < Hero.HealthSystem.MaxHp
+            || !PathSearch.WastesFood(target)
+            || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
+        )
+            return false;
+        if (_spared.Cell == target)
+            return !Game.Own<RestingHands>().HaveLookedUp(_spared.At);
+        _spared = (target, Clock.RealTime);
+        ConsumableItem.TellHealthy(Hero);
+        return true;
+    }
 
     void Touch(IInteractable? thing)
     {

@@ -22,6 +22,9 @@ public sealed class ConsumableItem : Item
             || KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)
         );
 
+    public static void TellHealthy(Player hero) =>
+        InGameMessageManager.Instance.ShowLocalizedMessage("UI_Full_Health", hero.Object, overrideOffset: FromHead);
+
     /// <summary>A sign and how much the item gives. Before a meal it also matters how the hero is.</summary>
     public string Foresee(Player hero) =>
         effectType switch
@@ -40,7 +43,7 @@ public sealed class ConsumableItem : Item
             && found.By is Player { HealthSystem: var health } hero
             && health.CurrentHp >= health.MaxHp
         )
-            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Full_Health", hero.Object, overrideOffset: FromHead);
+            TellHealthy(hero);
         base.Take(found);
         if (amount < 1)
             return;

@@ -297,12 +297,40 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData(0.8f, false)]
     public void One_blow_too_many_wastes_no_food_from_a_pot(float pause, bool isLeft)
     {
+        _hero.HealthSystem.SetCurrentHealth(_hero.HealthSystem.MaxHp - 1, 0);
         Pot pot = _driver.Put<Pot>("pot", 5, 4);
         Click(5, 4, pause);
         Assert.False(pot.IsAlive);
         ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
         Click(5, 4, 1);
         Assert.Equal(isLeft, carrot.IsActive);
+    }
+
+    /// <summary>With keys as with the mouse, and however quickly he presses on before he has seen it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_healthy_hero_eats_only_what_the_player_wants_twice(bool byKeys)
+    {
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        _driver.Run(1);
+        for (int press = 0; press < 3; press++)
+            Step(0.3f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        _driver.Run(1);
+        Step(0.6f);
+        Assert.Equal((new Vector2Int(5, 4), false), (Cell, carrot.IsActive));
+
+        void Step(float pause)
+        {
+            if (!byKeys)
+            {
+                Click(5, 4, pause);
+                return;
+            }
+            _driver.Press(Key.D);
+            _driver.Run(pause);
+        }
     }
 
     [Fact]
