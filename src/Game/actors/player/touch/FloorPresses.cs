@@ -25,6 +25,9 @@ public sealed class FloorPresses : Component
     /// </summary>
     const float HandSeconds = 0.2f;
 
+    /// <summary>How long a click still means a foe that something else has killed.</summary>
+    const float FallenSeconds = 0.4f;
+
     public required VirtualController virtualController;
 
     readonly Queue<(double At, Vector2 Place)> _views = new();
@@ -33,6 +36,9 @@ public sealed class FloorPresses : Component
     /// <summary>The foe that was clicked on last, and where in the world.</summary>
     Ref<Enemy> _struck;
     Vector2 _struckAt;
+
+    /// <summary>The foe that fell last, where, and when.</summary>
+    (Ref<Enemy> Foe, Grid? Cell, double At) _fallen;
 
     /// <summary>
     /// Where the last click was on the canvas, and the foe or the cell of the wall for which it was; null for anything
@@ -58,6 +64,7 @@ public sealed class FloorPresses : Component
         input.PointerDown += Press;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
+        EventManager.Instance.OnEnemyDied += Remember;
     }
 
     protected override void Disabled()
@@ -66,6 +73,7 @@ public sealed class FloorPresses : Component
         input.PointerDown -= Press;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
+        EventManager.Instance.OnEnemyDied -= Remember;
         Lose(InputEvent.Mouse);
         _views.Clear();
     }
@@ -205,8 +213,17 @@ public sealed class FloorPresses : Component
             && Game.Own<RestingHands>().StillStrike
         )
             return _struck;
+        if (
+            MayFight
+            && !Clock.IsRealOver(_fallen.At + FallenSeconds)
+            && GridRepository.Instance.CellAt(at) == _fallen.Cell
+        )
+            return _fallen.Foe;
         return null;
     }
+
+    void Remember(Enemy fallen) =>
+        _fallen = (fallen, GridRepository.Instance.CellAt(fallen.Object.Position), Clock.RealTime);
 
     /// <summary>
     /// The foe at which the player points, or which is just leaving that cell. Foes are taller than their cells; of

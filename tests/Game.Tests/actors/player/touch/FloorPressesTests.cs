@@ -251,7 +251,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData(0.3f, 5, 4, 4, 4)]
     [InlineData(0.3f, 5, 4.7f, 4, 4)]
     [InlineData(0.3f, 4, 6, 4, 6)]
-    [InlineData(0.8f, 5, 4, 5, 4)]
+    [InlineData(0.8f, 5, 4, 4, 4)]
     public void A_click_too_many_leads_nowhere(float pause, float x, float y, int column, int row)
     {
         Enemy foe = Stand(5, 4);
@@ -259,6 +259,20 @@ public sealed class FloorPressesTests : IDisposable
         foe.HealthSystem.ForceKill();
         Click(x, y);
         Assert.Equal(new Vector2Int(column, row), Cell);
+    }
+
+    /// <summary>Lightning was quicker than the hand, and the foe stood in lava.</summary>
+    [Theory]
+    [InlineData(0.1f, 4)]
+    [InlineData(0.6f, 5)]
+    public void A_click_on_whom_something_else_has_just_killed_leads_nowhere(float since, int column)
+    {
+        Enemy foe = Stand(5, 4);
+        _driver.Run(0.2f);
+        foe.HealthSystem.ForceKill();
+        _driver.Run(since);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
     /// <summary>
