@@ -153,7 +153,10 @@ public sealed class ShopPopupController : Component
         ShopItemRuntimeData place = stock.Places[index];
         if (!place.CanBeBought)
         {
+            // Her greeting takes the place of what she has said about another good, so that one isn't chosen any more.
+            _selected = null;
             view.Greet();
+            Refresh();
             return;
         }
         if (_selected == index)

@@ -105,6 +105,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
+        if (_isClosing)
+            return true;
         // Until the hands have rested, keys still lead the hero.
         if (canvasGroup.isLocked || !_haveHandsRested)
             Ring();

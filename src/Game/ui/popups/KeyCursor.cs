@@ -12,7 +12,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     const float StillWalksSeconds = 0.5f,
         Margin = 14,
         LeastScroll = 120,
-        PointerRests = 40;
+        PointerRests = 40,
+        DoubtSeconds = 0.25f,
+        DoubtBy = 0.06f;
     const int SliderSteps = 10,
         MostScrolls = 12;
 
@@ -386,8 +388,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             && (next != _doubted || _keys.IsRepeated)
         )
         {
+            bool isNew = next != _doubted;
             _doubted = next;
-            return ButtonsForKeys.WayOut;
+            if (ButtonsForKeys.WayOut is { } wayOut)
+                return wayOut;
+            if (isNew)
+                next.Swell(DoubtBy, DoubtSeconds, next.Object.LocalScale.X).InRealTime();
+            return null;
         }
         return
             next?.Object.GetInParents<SummonOffer>() is { odds: var odds } offer

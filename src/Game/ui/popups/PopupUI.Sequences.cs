@@ -99,6 +99,7 @@ public partial class PopupUI
     {
         InitializeIfNeeded();
         int showing = ++_showing;
+        (Vector2 Place, double At)? touch = Game.Own<RestingHands>().Touch;
         Stage = PopupStage.Closing;
         canvasGroup.isLocked = true;
         KillTweens();
@@ -111,7 +112,7 @@ public partial class PopupUI
         canvasGroup.letsThrough = true;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
-        KeepSecondClick();
+        KeepSecondClick(touch);
     }
 
     protected virtual IEnumerator PlayCloseAnimation()
@@ -133,10 +134,11 @@ public partial class PopupUI
     /// The second click of a double click would press a button behind the popup. On a screen there only what it spends
     /// matters: others may be pressed away quickly.
     /// </summary>
-    void KeepSecondClick()
+    /// <param name="first">The press that has closed the popup; null when it was none.</param>
+    void KeepSecondClick((Vector2 Place, double At)? first)
     {
         if (
-            Game.Own<RestingHands>().Touch is { } touch
+            first is { } touch
             && !Clock.IsRealOver(touch.At + SecondClickSeconds)
             && Game.Screens.Under(touch.Place)?.GetInParents<Button>() is { } behind
             && (UIManager.Instance.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)

@@ -11,11 +11,11 @@ public sealed class Spends : Component
     /// <summary>Whoever still presses on after so long means it.</summary>
     const float LongestRowSeconds = 2;
 
-    /// <summary>
-    /// The button comes into the place of another, so a second press on that one would be for this, and so would a
-    /// whole row of them.
-    /// </summary>
+    /// <summary>The button comes into the place of another, so a second press on that one would be for this.</summary>
     public bool takesPlace;
+
+    /// <summary>The button comes while the player presses away what he sees, so it waits for the end of that.</summary>
+    public bool followsRow;
 
     /// <summary>The button only takes what is the player's, so nobody needs to steer there.</summary>
     public bool onlyTakes;
@@ -45,7 +45,7 @@ public sealed class Spends : Component
 
     protected override void Update()
     {
-        if (takesPlace && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
+        if (followsRow && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
             Button.DeafUntil = Math.Max(Button.DeafUntil, Game.Own<RestingHands>().PressedAt + UnseenSeconds);
     }
 }
