@@ -198,7 +198,7 @@ public sealed class BlessBingoPopupController : Component
         BingoBoardView shown = view.CurrentBoard;
         shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag, OnTap);
         view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
-        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, OnTap, OnBeginDrag, OnEndDrag);
         _slots = [.. shown.slots, view.SourceBlessSlot, view.RemoveSlot];
         SetInteractable(true);
     }
