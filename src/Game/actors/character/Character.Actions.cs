@@ -233,7 +233,7 @@ public abstract partial class Character
             Land();
         }
         // What lies on the cell may stun the character.
-        if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target)))
+        if (GoesOnAfter(() => CompleteMoveToGrid(target)))
             CompleteAction(onComplete);
     }
 }
