@@ -7,11 +7,11 @@ sealed class Words
 {
     readonly IReadOnlyDictionary<string, string> _texts;
 
-    Words(Content content, string language)
+    Words(Content content, GameLanguage language)
     {
-        Language = language;
-        Font = content.Find<GameLanguage>(language)?.font;
-        _texts = Translations.Whole(content, language);
+        Language = language.Name;
+        Font = language.font;
+        _texts = Translations.Whole(content, language.Name);
     }
 
     public string Language { get; }
@@ -44,15 +44,15 @@ sealed class Words
                 code = "zh-TW";
             // The game may ask for a language that is still being written.
             if (content.Find<GameLanguage>(code) is { } exact)
-                return new(content, exact.Name);
+                return new(content, exact);
             if (
                 code.Length > 1
                 && Offered(content)
                     .FirstOrDefault(language => language.Name.StartsWith(code[..2], StringComparison.OrdinalIgnoreCase))
                     is { } close
             )
-                return new(content, close.Name);
+                return new(content, close);
         }
-        return new(content, GameLanguage.English);
+        return new(content, content.Get<GameLanguage>(GameLanguage.English));
     }
 }

@@ -193,7 +193,7 @@ public abstract partial class BlessingEffect
 
     /// <summary>How many whole steps lie between two charges.</summary>
     public static int ChargeSteps(float before, float now, float step) =>
-        step > 0 && before < now ? Math.Max(0, (int)MathF.Floor(now / step) - (int)MathF.Floor(before / step)) : 0;
+        step > 0 && before < now ? (int)MathF.Floor(now / step) - (int)MathF.Floor(before / step) : 0;
 
     // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
     Action<T> UntilEnd<T>(Action<T> then) =>

@@ -6,8 +6,7 @@ public abstract partial class BlessingEffect
 {
     /// <summary>The value that the record gives to the tag's grade.</summary>
     protected float ValueOf(BlessTag tag) =>
-        ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag))
-        ?? throw new InvalidOperationException($"{Instance.BaseData.Name} has no values for {tag}.");
+        ConditionOf(tag).ValueAt(Instance.GetGradeForTag(tag)) ?? throw Lacking(tag);
 
     /// <summary>As <see cref="ValueOf"/>, for what is counted.</summary>
     protected int CountOf(BlessTag tag) => (int)ValueOf(tag);
@@ -22,7 +21,8 @@ public abstract partial class BlessingEffect
     protected float PowerPercentFor(AttackData attack) =>
         ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
             attack.damageRate,
-            ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power))
+            FindCondition(BlessTag.Power)
+                ?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power))
                 ?? 0
         );
 
@@ -78,11 +78,16 @@ public abstract partial class BlessingEffect
         }
     }
 
-    protected ConditionData? ConditionOf(BlessTag tag)
+    /// <summary>What the record says about a tag that the effect can't do without.</summary>
+    protected ConditionData ConditionOf(BlessTag tag) => FindCondition(tag) ?? throw Lacking(tag);
+
+    protected ConditionData? FindCondition(BlessTag tag)
     {
         foreach (ConditionData condition in Instance.BaseData.buffEffect.possibleConditions)
             if (condition.possibleTag == tag)
                 return condition;
         return null;
     }
+
+    InvalidOperationException Lacking(BlessTag tag) => new($"{Instance.BaseData.Name} has no values for {tag}.");
 }

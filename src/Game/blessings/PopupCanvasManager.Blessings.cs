@@ -22,7 +22,7 @@ public sealed partial class PopupCanvasManager
 
     public void OpenBlessRearrange()
     {
-        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             GetPopup<BlessRearrangePopup>().Object.Need<BlessRearrangeController>().Open(hero);
     }
 

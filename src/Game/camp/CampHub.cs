@@ -30,7 +30,7 @@ public sealed class CampHub(GameManager game)
         game.Arrival.CampStands();
     }
 
-    /// <summary>Brings the hero into one of the rooms and starts it.</summary>
+    /// <summary>Puts a new hero into one of the rooms and starts it. The last one went with his stage.</summary>
     public void Enter(int index)
     {
         RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
@@ -38,11 +38,7 @@ public sealed class CampHub(GameManager game)
         if (room.Type == RoomType.Lobby)
             ForgetKarma();
         game.Rooms.LeaveFor(room);
-        CharacterSpawnData start = RoomChange.StartOf(room, game.currentPlayerType);
-        if (game.ActivePlayer is { } hero)
-            game.RelocatePlayer(hero, start);
-        else
-            game.SpawnPlayerAt(start, -1);
+        game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
         game.Rooms.ComeInto(room);
         game.BroadcastRoomStart(room.roomData);
     }

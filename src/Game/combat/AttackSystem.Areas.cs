@@ -100,7 +100,7 @@ public partial class AttackSystem
         collider.Initialize(
             this,
             area.Data,
-            Unit(area.Direction),
+            area.Direction,
             area.Place,
             area.OneTimeModifiers,
             area.HitWaveSerial,
@@ -138,6 +138,4 @@ public partial class AttackSystem
         Vector3 way = place - (Owner is { IsAlive: true } owner ? PlaceOf(owner.Object) : default);
         return way.LengthSquared() > TooShort ? Vector3.Normalize(way) : Vector3.UnitX;
     }
-
-    static Vector3 Unit(Vector3 way) => way.Length() > 0.00001f ? Vector3.Normalize(way) : default;
 }

@@ -110,14 +110,14 @@ public partial class AttackSystem
             ? KarmaRuntimeModifiers.GetDirectionalSkillDamageMultiplier(Owner.Direction)
         : KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(Owner.Direction);
 
-    void ApplyOneTimeModifiers(ref DamageInfo info, IReadOnlyList<AttackModifier>? modifiers)
+    void ApplyOneTimeModifiers(ref DamageInfo info, AttackData data, IReadOnlyList<AttackModifier>? modifiers)
     {
         for (int i = 0; i < modifiers?.Count; i++)
         {
             AttackModifier modifier = modifiers[i];
             if (modifier.Type == BonusType.PercentDamage)
                 info.DamageAmount = Whole((1 + modifier.Value) * info.DamageAmount);
-            else if (modifier.Type == BonusType.DestroyWall && info.AttackData is { } data)
+            else if (modifier.Type == BonusType.DestroyWall)
                 info.DestroyWall |= Owner is not Player hero || hero.ShouldApplyDestroyWall(data, info.HitPoint);
         }
     }

@@ -79,10 +79,8 @@ public partial class AttackSystem
                 RunEffect(effect, owner.Object, PlaceOf(owner.Object), default);
     }
 
-    void RunHitEffects(in DamageInfo info, SceneObject? target)
+    void RunHitEffects(AttackData data, in DamageInfo info, SceneObject? target)
     {
-        if (info.AttackData is not { } data)
-            return;
         foreach (EffectInfo effect in data.onHitEffects)
         {
             bool isMeant = effect.triggerType switch

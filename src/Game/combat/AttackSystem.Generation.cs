@@ -139,6 +139,7 @@ public partial class AttackSystem
                 IsSeen = !isShownElsewhere,
                 VisualAngle = isShownElsewhere ? 0 : AttackEffectAngle(data),
                 VisualPlace = visualPlace,
+                Angle = data.colliderData.AngleFor(owner.Direction),
             };
             for (int i = 0; i < found.Targets?.Count; i++)
                 if (found.Targets[i] is { IsAlive: true } target)
@@ -169,7 +170,7 @@ public partial class AttackSystem
         }
         Vector3 place = area.Place,
             direction = WayTo(place);
-        Open(area with { Direction = direction, Angle = data.colliderData.AngleFor(Owner?.Direction ?? Direction.Up) });
+        Open(area with { Direction = direction });
         foreach (EffectInfo effect in data.onEndEffects)
             RunEffect(effect, target, place, direction);
     }

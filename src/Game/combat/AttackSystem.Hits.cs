@@ -39,8 +39,8 @@ public partial class AttackSystem
         info.HitWaveSerial = serial;
         info.IncomingDirection = WayOfHit(incomingDirection, target);
         info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
-        ApplyOneTimeModifiers(ref info, oneTime);
-        RunHitEffects(info, target?.Object);
+        ApplyOneTimeModifiers(ref info, attackData, oneTime);
+        RunHitEffects(attackData, info, target?.Object);
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
         if (target is HealthSystem)
@@ -94,7 +94,7 @@ public partial class AttackSystem
     Vector3 WayOfHit(Vector3 given, IDamageable? target)
     {
         if (given.LengthSquared() >= TooShort)
-            return Unit(given);
+            return Vector3.Normalize(given);
         return target is null || Owner is null ? Vector3.UnitX : WayTo(PlaceOf(target.Object));
     }
 

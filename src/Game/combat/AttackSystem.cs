@@ -98,7 +98,8 @@ public partial class AttackSystem : Component, IAttacker
     }
 
     /// <summary>Attacks that nobody registered have no bonuses, and each of their uses is the first.</summary>
-    AttackInstance InstanceFor(AttackData data) => GetAttackInstance(data) ?? new AttackInstance(data, Clock.Time);
+    internal AttackInstance InstanceFor(AttackData data) =>
+        GetAttackInstance(data) ?? new AttackInstance(data, Clock.Time);
 
     List<AttackInstance> TableOf(AttackType type) =>
         type switch

@@ -22,8 +22,7 @@ public static class BlessingTimeHelper
         wishes.All.Add((owner, Math.Max(Slowest, scale)));
     }
 
-    public static void ReleaseTimeScale(object owner) =>
-        Game.Find<Wishes>()?.All.RemoveAll(wish => wish.Owner == owner);
+    public static void ReleaseTimeScale(object owner) => Game.Own<Wishes>().All.RemoveAll(wish => wish.Owner == owner);
 
     /// <summary>How much a step counts for timers that add up steps.</summary>
     public static float GetScaledDeltaTime(float deltaTime) => deltaTime * GlobalTimeScale;

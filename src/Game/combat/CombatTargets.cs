@@ -29,7 +29,7 @@ public static class CombatTargets
     }
 
     /// <summary>Can be hit, and isn't behind walls. The charmed are on nobody's side, so they are spared.</summary>
-    public static bool IsFoe(IDamageable? body) =>
+    public static bool IsFoe([NotNullWhen(true)] IDamageable? body) =>
         body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
         && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 

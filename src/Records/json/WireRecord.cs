@@ -16,8 +16,7 @@ sealed class WireRecord : WireValue
     public WireRecord(Type type, WireJson json)
     {
         if (
-            type.IsInterface
-            || type.IsAbstract
+            type.IsAbstract
             || (type.IsGenericType && type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
             || type.IsAssignableTo(typeof(Delegate))
         )
@@ -137,7 +136,7 @@ sealed class WireRecord : WireValue
     static IEnumerable<FieldInfo> FieldsOf(Type type)
     {
         var line = new Stack<Type>();
-        for (Type? at = type; at is not null && at != typeof(object); at = at.BaseType)
+        for (Type? at = type; at is not null; at = at.BaseType)
             line.Push(at);
         return line.SelectMany(at =>
                 at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)

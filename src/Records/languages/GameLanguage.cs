@@ -41,10 +41,8 @@ public sealed class GameLanguage : ContentRecord
     /// As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.
     /// </summary>
     /// <param name="code">In whatever form somebody has written it.</param>
-    public static string PlainNameOf(string? code)
+    public static string PlainNameOf(string code)
     {
-        if (string.IsNullOrWhiteSpace(code))
-            return "en";
         string plain = code.Trim().Replace('_', '-').ToLowerInvariant();
         if (plain.StartsWith("zh", StringComparison.Ordinal))
             return

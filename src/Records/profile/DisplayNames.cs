@@ -12,8 +12,7 @@ public static class DisplayNames
     public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;
 
     /// <summary>Two names that look alike have the same normal form.</summary>
-    public static string Normalize(string? name) =>
-        string.IsNullOrWhiteSpace(name) ? "" : name.Trim().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
+    public static string Normalize(string name) => name.Trim().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
 
     /// <param name="allowsAllScripts">Otherwise only Korean and English letters.</param>
     public static bool HasOnlyLetters(string name, bool allowsAllScripts)

@@ -24,7 +24,7 @@ public static class ProfileAvatars
 
     /// <param name="look">0 is his own.</param>
     public static string IdOf(PlayerType hero, int look) =>
-        string.Create(CultureInfo.InvariantCulture, $"{Prefix}{hero}_{Math.Max(0, look)}");
+        string.Create(CultureInfo.InvariantCulture, $"{Prefix}{hero}_{look}");
 
     /// <summary>The hero may also stand there as a number.</summary>
     public static bool TryRead([NotNullWhen(true)] string? id, out PlayerType hero, out int look)
@@ -36,7 +36,6 @@ public static class ProfileAvatars
         int cut = rest.LastIndexOf('_');
         if (
             cut < 1
-            || cut == rest.Length - 1
             || !Enum.TryParse(rest[..cut], out hero)
             || hero is < 0 or >= PlayerType.Total
             || !int.TryParse(rest[(cut + 1)..], NumberStyles.Integer, CultureInfo.InvariantCulture, out look)

@@ -34,7 +34,7 @@ static class Campaign
 
     /// <summary>Counted from 0; -1 for none.</summary>
     public static int HighestNormal(Account account, string chapterId) =>
-        Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
+        Highest(account, new() { chapterId = chapterId });
 
     /// <summary>Whether all normal stages of the chapter are cleared.</summary>
     public static bool IsChapterCleared(Account account, string chapterId) =>
@@ -45,8 +45,7 @@ static class Campaign
     {
         CampaignStageRoute first = FirstChapter(account, 0);
         CampaignProgressData progress = Of(account);
-        if (Track(progress, first) is not { } track)
-            return;
+        CampaignTrackProgress track = Track(progress, first)!; // Each account has this one from its beginning.
         int last = LastNormal(account, first.chapterId);
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
         if (stageIndex >= last)
@@ -70,7 +69,7 @@ static class Campaign
         Track(Of(account), route) is { unlocked: true } track && route.stageIndex <= track.highestClearedStageIndex + 1;
 
     public static bool IsCleared(Account account, CampaignStageRoute route) =>
-        Track(Of(account), route)?.highestClearedStageIndex >= route.stageIndex;
+        Highest(account, route) >= route.stageIndex;
 
     /// <summary>The stars of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
     public static int Stars(Account account)
@@ -91,8 +90,7 @@ static class Campaign
     /// <summary>How many times the recommended power wins all stars without a fight.</summary>
     public static float PowerRatio(Account account, CampaignStageRoute route)
     {
-        if (Chapter(account, route.chapterId) is not { } chapter)
-            return float.MaxValue;
+        Chapter chapter = Chapter(account, route.chapterId)!; // Whoever asks has found the stage.
         StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
         return node is { sweepCombatPowerRatioOverride: > 0 and var own }
             ? own
@@ -112,9 +110,7 @@ static class Campaign
     }
 
     public static float Scale(Account account, CampaignStageRoute route) =>
-        Track(Of(account), route) is { } track
-            ? OldStages.ScaleOf(route.stageIndex, track.highestClearedStageIndex)
-            : 1;
+        OldStages.ScaleOf(route.stageIndex, Highest(account, route));
 
     /// <summary>
     /// What a stage pays in the list of normal stages, where the next one counts as the last of them.
@@ -122,6 +118,7 @@ static class Campaign
     public static float ListedScale(Account account, CampaignStageRoute route) =>
         OldStages.ScaleOf(route.stageIndex, Math.Min(HighestNormal(account), LastNormal(account, FirstChapterId) - 1));
 
+    /// <param name="floors">Those that were cleared, no more than the run has.</param>
     public static int StarSeeds(Account account, Run run, int floors)
     {
         if (Chapter(account, run.route.chapterId) is not { } chapter)
@@ -134,7 +131,7 @@ static class Campaign
             chapter.hardStarSeedRewardStartOrderOverride,
             chapter.starSeedRewardOrderStepOverride
         );
-        return StarSeedReward.Amount(order, Math.Clamp(floors, 0, run.floors), run.multiplier, run.scale);
+        return StarSeedReward.Amount(order, floors, run.multiplier, run.scale);
     }
 
     /// <summary>The place of a block whose last stage this is; null for all others.</summary>
@@ -271,6 +268,10 @@ static class Campaign
         StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
         return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
     }
+
+    /// <summary>The last stage that was cleared there, counted from 0; -1 for none.</summary>
+    static int Highest(Account account, CampaignStageRoute route) =>
+        Track(Of(account), route)?.highestClearedStageIndex ?? -1;
 
     static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) =>
         progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);

@@ -198,9 +198,8 @@ sealed class Equipment
                 parts.Count == 0
                 || parts.Count != merge.instanceIdsToRemove.Count
                 || !parts.TrueForAll(part => used.Add(part.instanceId))
+                || parts.Find(part => main is null || part.instanceId == main) is not { } better
             )
-                return Tell(account, NotYours);
-            if (parts.Find(part => main is null || part.instanceId == main) is not { } better)
                 return Tell(account, NotYours);
             if (parts.Exists(part => part.isProtected && (main is null || part != better)))
                 return Tell(account, Protected);

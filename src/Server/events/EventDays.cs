@@ -50,7 +50,7 @@ sealed class EventDay
     public List<string> dropKeys = [];
 
     /// <summary>Whether the player has had anything. False while he has only looked.</summary>
-    public bool HasAny => isGiftTaken || hasRun || isRunPaid || drops > 0;
+    public bool HasAny => isGiftTaken || hasRun || drops > 0;
 
     /// <param name="isForRun">Whether the run is paid, and not the gift of the day.</param>
     public void Take(bool isForRun, string request)

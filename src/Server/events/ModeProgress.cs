@@ -113,7 +113,7 @@ static class ModeProgress
         LevelsOf(account, mode).Find(row => row.level == level)?.clearRewards ?? [];
 
     static int HighestOf(Account account, GameModeType mode) =>
-        Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
+        LevelsOf(account, mode).Select(static row => row.level).Append(1).Max();
 
     static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => TableOf(account, mode)?.rows ?? [];
 

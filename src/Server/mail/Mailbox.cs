@@ -29,12 +29,13 @@ sealed class Mailbox
         account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
 
     /// <summary>
-    /// The letter in that language, or else as it is told to all others. Null for one that is no longer sent.
+    /// What a letter says that has come, in that language or else as it is told to all others. Null for one that is no
+    /// longer sent.
     /// </summary>
     public static (string Title, string Text)? WordsOf(Account account, string id, string language)
     {
-        Mail? found = account.Get<Mailbox>().mails.Find(mail => mail.id == id);
-        if (found is null || Contents(account, found) is not { Texts: [var first, ..] texts })
+        Mail found = account.Get<Mailbox>().mails.First(mail => mail.id == id);
+        if (Contents(account, found) is not { Texts: [var first, ..] texts })
             return null;
         MailText text = texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase))
             ?? first;

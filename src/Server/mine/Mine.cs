@@ -136,7 +136,7 @@ sealed class Mine
     long SumOfFloors(Func<int, long> downTo)
     {
         long once = downTo((int)Math.Min(floors, FloorsDug - 1));
-        return doubleFrom < 0 ? once : once + Math.Max(0, once - downTo(doubleFrom - 1));
+        return doubleFrom < 0 ? once : 2 * once - downTo(doubleFrom - 1);
     }
 
     static HiddenMineRewardTable Table(Account account) =>

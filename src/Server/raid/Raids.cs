@@ -73,7 +73,10 @@ static class Raids
             return Refuse(NoSeason);
         RaidStanding own = RaidStanding.Of(account, season);
         int highest = account.IsDeveloper ? season.Config.difficulties.Count : own.HighestOpen(season);
-        if (DifficultyOf(asked.difficulty, season) is not { } difficulty || (int)difficulty > highest)
+        if (
+            Requests.Named<BorderBlockadeDifficulty>(asked.difficulty) is not { } difficulty
+            || (int)difficulty > highest
+        )
             return Refuse(DifficultyLocked);
         List<PlayerType> party = [.. asked.party.Select(static hero => (PlayerType)hero)];
         if (!CanFight(account, party))
@@ -109,13 +112,6 @@ static class Raids
                 dimensionKey = purse[Purse.DimensionKey],
             };
     }
-
-    static BorderBlockadeDifficulty? DifficultyOf(string name, RaidSeason season) =>
-        Requests.Named<BorderBlockadeDifficulty>(name) is { } difficulty
-        && (int)difficulty >= 1
-        && (int)difficulty <= season.Config.difficulties.Count
-            ? difficulty
-            : null;
 
     static bool CanFight(Account account, List<PlayerType> party) =>
         party.Count is > 0 and <= RaidRules.PartySize

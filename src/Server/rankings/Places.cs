@@ -49,9 +49,7 @@ sealed class Places
         }
     }
 
-    /// <summary>The scores from the first to the last of these places.</summary>
+    /// <summary>The scores from the first to the last of these places; none when the last comes first.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>
-        _all is null
-            ? _board.List(from, to - from + 1)
-            : _all[Math.Min(from - 1, _all.Count)..Math.Min(to, _all.Count)];
+        _all is null ? _board.List(from, to - from + 1) : [.. _all.Skip(from - 1).Take(to - from + 1)];
 }

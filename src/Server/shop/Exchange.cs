@@ -58,7 +58,7 @@ sealed class Exchange
             return new() { exchangeId = asked.exchangeId, error = Unknown };
         if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs)
             return Tell(account, offer, Closed);
-        if (asked.quantity < 1 || asked.quantity > MostOf(offer) - Made(account, offer))
+        if (asked.quantity < 1 || asked.quantity > LeftOf(account, offer))
             return Tell(account, offer, TooOften);
         if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason))
             return Tell(account, offer, TooExpensive);
@@ -98,10 +98,12 @@ sealed class Exchange
         return known?.from == RoundOf(account, offer) ? known.count : 0;
     }
 
+    static int LeftOf(Account account, ExchangeOffer offer) => Math.Max(0, MostOf(offer) - Made(account, offer));
+
     /// <summary>When the offer's page has opened, in milliseconds since 1970.</summary>
     static long RoundOf(Account account, ExchangeOffer offer) =>
-        account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round?.At(account.NowMs).From
-        ?? 0;
+        // Only a page that opens and closes may have an offer that is counted so long.
+        account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round!.At(account.NowMs).From;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
     {
@@ -111,35 +113,29 @@ sealed class Exchange
         return null;
     }
 
-    static ShopExecuteExchangeResponseFb Tell(Account account, ExchangeOffer offer, string error = "")
-    {
-        int made = Made(account, offer);
-        return new()
+    static ShopExecuteExchangeResponseFb Tell(Account account, ExchangeOffer offer, string error = "") =>
+        new()
         {
             ok = error.Length == 0,
             error = error,
             exchangeId = offer.id,
-            purchasedCount = made,
+            purchasedCount = Made(account, offer),
             maxPurchasePerUser = MostOf(offer),
-            remainingPurchaseCount = Math.Max(0, MostOf(offer) - made),
+            remainingPurchaseCount = LeftOf(account, offer),
             eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin),
         };
-    }
 
-    static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount)
-    {
-        int made = Made(account, offer);
-        return new()
+    static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount) =>
+        new()
         {
             itemKey = item,
             amount = amount,
             exchangeId = offer.id,
             maxPurchasePerUser = MostOf(offer),
-            purchasedCount = made,
-            remainingPurchaseCount = Math.Max(0, MostOf(offer) - made),
-            canPurchase = made < MostOf(offer),
+            purchasedCount = Made(account, offer),
+            remainingPurchaseCount = LeftOf(account, offer),
+            canPurchase = LeftOf(account, offer) > 0,
         };
-    }
 }
 
 sealed class RoundCount

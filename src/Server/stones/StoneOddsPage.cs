@@ -46,8 +46,8 @@ static class StoneOddsPage
     /// <summary>The values of an option. Less time to charge is written as speed that is won.</summary>
     static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade)
     {
-        if (!StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band))
-            return "–";
+        // The server doesn't start with an option that lacks a grade.
+        StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band);
         return band.minValue == band.maxValue ? Size(band.minValue) : $"{Size(band.minValue)}–{Size(band.maxValue)}";
     }
 

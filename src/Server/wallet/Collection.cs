@@ -34,7 +34,7 @@ static partial class Collection
         WalletConvertEquipmentFragmentsRequest asked
     )
     {
-        if (Fragments().Match(asked.field) is not { Success: true } found || !Fields.Contains(asked.field))
+        if (Fragments().Match(asked.field) is not { Success: true } found)
             return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
         int forBox = account.Economy.fragmentsForBox,
             boxes = asked.consumeCount / forBox;
@@ -143,7 +143,7 @@ static partial class Collection
         return answer;
     }
 
-    [GeneratedRegex("^equipmentFragment(Normal|Advanced|Rare|Epic|Legend)$")]
+    [GeneratedRegex(@"^equipmentFragment(Normal|Advanced|Rare|Epic|Legend)\z")]
     private static partial Regex Fragments();
 }
 

@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.TestHost;
 using Server;
 using Xunit;
 
@@ -46,6 +47,26 @@ public sealed class RankingsTests : IAsyncLifetime
         Assert.Equal([109, 110, 111, 112, 113], mine.contextEntries.Select(static one => one.rank));
         // One of the travellers has made room for him.
         Assert.Equal(120, (await Get(Power)).contextEntries[^1].rank);
+    }
+
+    [Fact]
+    public async Task The_first_of_all_sees_himself_however_few_neighbours_he_asks_for()
+    {
+        // There anybody may stand anywhere.
+        await using GameServer server = await GameServer.Start(
+            new() { Content = OneAccount.Content, IsForDevelopers = true },
+            static host => host.UseTestServer()
+        );
+        TestPlayer player = await TestPlayer.SignIn(server);
+        await player.Ask<LeaderboardSubmitResponse>(
+            "gameLeaderboardSubmit",
+            new LeaderboardSubmitRequest { category = Power, scorePrimary = 1_000_000 }
+        );
+        LeaderboardGetResponse told = await player.Ask<LeaderboardGetResponse>(
+            "gameLeaderboardGet",
+            new LeaderboardGetRequest { category = Power, contextRadius = 1 }
+        );
+        Assert.Equal((1, "1,000,000", 0), (told.myRank, told.myEntry?.scoreText, told.contextEntries.Count));
     }
 
     [Theory]

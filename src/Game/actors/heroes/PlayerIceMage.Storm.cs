@@ -103,9 +103,7 @@ public sealed partial class PlayerIceMage
     /// <summary>A foe who stands in the storm is frostbitten until he leaves.</summary>
     void Freeze(int reach)
     {
-        if (ThisGrid is not { } middle)
-            return;
-        var inside = new CellSquare(middle, reach);
+        var inside = new CellSquare(ThisGrid, reach);
         foreach (Grid cell in inside)
         {
             if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: var conditions } foe)

@@ -7,7 +7,7 @@ public sealed partial class PlayerMage
     public const float KarmaDuplicateMageMeteorSpawnDelay = Summoner.SecondsToDuplicate;
     public const int MeteorBreakthroughTargetCount = 3;
 
-    Summoner? _meteors;
+    Summoner Meteors => field ??= new(this, this);
 
     protected override void LetGo(AttackData attack)
     {
@@ -22,16 +22,15 @@ public sealed partial class PlayerMage
         List<Vector3> places = PlacesToStrike(attack);
         if (places.Count == 0)
             return;
-        List<AttackModifier>? ofThisCast = AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
-        _meteors ??= new(this, this);
+        List<AttackModifier>? ofThisCast = AttackSystem.InstanceFor(attack).ConsumeOneTimeModifiers();
         // A duplicate has none of the bonuses of the cast.
         foreach (Vector3 target in places)
-            _meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
+            Meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
     }
 
     void Drop(AttackData attack, Vector3 place, float strength, List<AttackModifier>? bonuses)
     {
-        _meteors?.Send(attack, strength, place, place, more: bonuses, origin: this);
+        Meteors.Send(attack, strength, place, place, more: bonuses, origin: this);
         Vector2 ground = new(place.X, place.Y);
         Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, ground);
         if (attack.colliderData.colliderDelayTime > 0)

@@ -39,12 +39,12 @@ public sealed class PlayerShaman : Player
     /// come.
     /// </summary>
     readonly List<(float Strength, double Until)> _novas = [];
-    Summoner? _summoner;
     Routine? _launch;
 
     /// <summary>The skill sends out spirits.</summary>
     public override bool HasWhatSkillNeeds => spirits.Count > 0;
 
+    Summoner Summoner => field ??= new(this, this);
     int MaxSpirits => BreakthroughLevel >= 3 ? breakthrough3Spirits : mostSpirits;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
@@ -119,7 +119,7 @@ public sealed class PlayerShaman : Player
             base.LetGo(attack);
             return;
         }
-        List<AttackModifier> bonuses = AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers() ?? [];
+        List<AttackModifier> bonuses = AttackSystem.InstanceFor(attack).ConsumeOneTimeModifiers() ?? [];
         if (NearestFoe() is not { } foe)
             return;
         _launch?.Stop();
@@ -140,8 +140,7 @@ public sealed class PlayerShaman : Player
         if (spirits.Count >= MaxSpirits || Game.Of<IChance>().Part() > summonChanceOnNormalAttack)
             return;
         bool isStrong = BreakthroughLevel >= 1 && Game.Of<IChance>().Part() <= breakthrough1StrongSpiritChance;
-        _summoner ??= new(this, this);
-        _summoner.BringAtOnce((strength, isDuplicate) => spirits.Call(isStrong, strength));
+        Summoner.BringAtOnce((strength, isDuplicate) => spirits.Call(isStrong, strength));
     }
 
     Character? NearestFoe()
@@ -162,8 +161,7 @@ public sealed class PlayerShaman : Player
             // Spirits that haven't set out stay.
             if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object))
                 yield break;
-            if (spirits.Take(place) is { } spirit)
-                Send(spirit, attack, target, bonuses);
+            Send(spirits.Take(place), attack, target, bonuses);
             if (place != places[^1])
                 yield return Wait.Seconds(spiritChargeLaunchInterval);
         }
@@ -174,11 +172,10 @@ public sealed class PlayerShaman : Player
         bool bringsNova = spirit.IsStrong && BreakthroughLevel >= 5;
         if (bringsNova)
             _novas.Add((spirit.Strength, Clock.Time + Math.Max(ShortestNovaWait, attack.behaviorDuration + NovaSlack)));
-        _summoner ??= new(this, this);
         AttackSystem.Watch(
             attack,
             () =>
-                _summoner.Send(
+                Summoner.Send(
                     attack,
                     spirit.Strength,
                     new(spirit.Object.Position, 0),

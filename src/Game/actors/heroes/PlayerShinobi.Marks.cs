@@ -130,8 +130,7 @@ public sealed partial class PlayerShinobi
         AttackSystem.SendOut(
             AttackSystem.Prepare(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, from, bonuses) with
             {
-                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave()
-                    ?? AttackInstance.NoHitWave,
+                HitWaveSerial = AttackSystem.InstanceFor(shadowFinisherAttack).BeginHitWave(),
                 OnShadowFinisherArrival = () => Remove(mark),
             }
         );

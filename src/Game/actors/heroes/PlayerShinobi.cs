@@ -89,11 +89,12 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
 
     protected override void LetGo(AttackData attack)
     {
-        if (attack != chargeAttack || AttackSystem.GetAttackInstance(attack) is not { } instance)
+        if (attack != chargeAttack)
         {
             base.LetGo(attack);
             return;
         }
+        AttackInstance instance = AttackSystem.InstanceFor(attack);
         // The first throw uses them up, and all three shall have them.
         List<AttackModifier> bonuses = instance.ConsumeOneTimeModifiers() ?? [];
         bonuses.ForEach(instance.AddOneTimeModifier);

@@ -41,7 +41,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     int GainPerHit => BreakthroughLevel >= 5 ? gaugePerHit * breakthrough5Gain : gaugePerHit;
 
     public override bool IsHoldChannelBasicAttack(AttackData? data) =>
-        base.IsHoldChannelBasicAttack(data) || data is not null && data == chargeAttack;
+        base.IsHoldChannelBasicAttack(data) || data == chargeAttack;
 
     public void ShowGauge(BattlePanelController panel)
     {

@@ -12,7 +12,7 @@ public sealed partial class PlayerWarrior
     readonly List<Vector3> breakthrough3SkillPathPositions = [];
 
     protected override TargetingResult? AimOf(AttackData attack) =>
-        attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0 && BreakthroughLevel >= 3
+        attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0
             ? new([.. breakthrough3SkillPathPositions.Union(PlacesToStrike(attack))])
             : base.AimOf(attack);
 

@@ -70,7 +70,7 @@ public sealed class PlayerWolf : Player
     {
         if (IsWolf)
             return base.PerformAttackAction(wolfAttack, onAttackStart, onAttackComplete, onAttackTiming);
-        if (attackData is null || attackData != chargeAttack)
+        if (attackData != chargeAttack)
             return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
         return base.PerformAttackAction(
             attackData,

@@ -81,12 +81,10 @@ public sealed class SpiritSwarm : Component
     /// <summary>The places of the spirits who are here, for <see cref="Take"/>.</summary>
     public List<int> TakenPlaces() => [.. Enumerable.Range(0, _spirits.Count).Where(place => _spirits[place].IsHere)];
 
-    /// <summary>The spirit leaves the swarm. Null if it has left already.</summary>
-    public Spirit? Take(int place)
+    /// <summary>The spirit leaves the swarm.</summary>
+    public Spirit Take(int place)
     {
         Spirit taken = _spirits[place];
-        if (!taken.IsHere)
-            return null;
         taken.Object.IsOn = false;
         Count--;
         return taken;
@@ -94,7 +92,7 @@ public sealed class SpiritSwarm : Component
 
     public void Clear()
     {
-        for (int place = 0; place < _spirits.Count; place++)
+        foreach (int place in TakenPlaces())
             Take(place);
     }
 

@@ -17,6 +17,7 @@ public sealed class DashTrail : Component
     bool _isDashing;
 
     Character Owner => field ??= Object.Need<Character>();
+    Figure Seen => field ??= Owner.ChildTransform.Need<Figure>();
 
     protected override void LateUpdate()
     {
@@ -25,20 +26,20 @@ public sealed class DashTrail : Component
             Pool.Get(dust, Object.Position);
         bool isDue = isDashing && (!_isDashing || Vector2.Distance(_last, Object.Position) >= CellsBetween);
         _isDashing = isDashing;
-        if (!isDue || Owner.Renderer is not Figure seen)
+        if (!isDue)
             return;
         _last = Object.Position;
-        Leave(seen);
+        Leave();
     }
 
-    void Leave(Figure seen)
+    void Leave()
     {
-        SceneObject left = Pool.Get(ghost, seen.Object.Position);
+        SceneObject left = Pool.Get(ghost, Seen.Object.Position);
         var copy = left.Need<Figure>();
-        left.LocalScale = seen.Object.LocalScale;
-        copy.picture = seen.picture;
-        copy.Pose = seen.Pose;
-        copy.order = seen.order - 1;
+        left.LocalScale = Seen.Object.LocalScale;
+        copy.picture = Seen.picture;
+        copy.Pose = Seen.Pose;
+        copy.order = Seen.order - 1;
         copy.flash = Glow;
         copy.flashColor = _light;
         Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));

@@ -50,13 +50,12 @@ public sealed class HitStop : Component
         if (!Clock.IsRealOver(_nextAt))
             return;
         _nextAt = Clock.RealTime + RestSeconds;
-        Run(Co_Hold(Object.GetInChildren<Figure>(), other?.GetInChildren<Figure>(), seconds));
+        Run(Co_Hold(Owner.ChildTransform.Need<Figure>(), other?.GetInChildren<Figure>(), seconds));
     }
 
-    static IEnumerator Co_Hold(Figure? own, Figure? other, float seconds)
+    static IEnumerator Co_Hold(Figure own, Figure? other, float seconds)
     {
-        if (own is not null)
-            own.HeldPose = own.Pose;
+        own.HeldPose = own.Pose;
         if (other is not null)
             other.HeldPose = other.Pose;
         try
@@ -65,8 +64,7 @@ public sealed class HitStop : Component
         }
         finally
         {
-            if (own is not null)
-                own.HeldPose = null;
+            own.HeldPose = null;
             if (other is not null)
                 other.HeldPose = null;
         }

@@ -21,7 +21,7 @@ public partial class Player
 
     public virtual AttackData? GetHoldAttack() => holdAttack;
 
-    public virtual bool IsWallBreakEligibleAttackData(AttackData? data) => data is not null && data == normalAttack;
+    public virtual bool IsWallBreakEligibleAttackData(AttackData? data) => data == normalAttack;
 
     /// <summary>Asked for hits that could break a wall.</summary>
     public virtual bool ShouldApplyDestroyWall(AttackData data, Vector3 hitPoint) => true;
@@ -70,7 +70,7 @@ public partial class Player
     )
     {
         bool begins = base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (attackData is null || attackData != _letGo)
+        if (attackData != _letGo)
             return begins;
         if (!begins)
             ForgetBonuses(_letGo);

@@ -46,7 +46,7 @@ public partial class Player
 
     /// <summary>The hero charges, or is about to let go.</summary>
     public bool IsHoldingActiveSkill =>
-        IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
+        UsesActiveSkillChargeBar && (thisController.isCharging || CurrentState == CharacterState.Casting);
 
     /// <summary>Whether the hero keeps something up just now, as some do while a press is held.</summary>
     public virtual bool IsHoldChannelActive => false;

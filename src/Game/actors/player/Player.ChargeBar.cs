@@ -16,18 +16,12 @@ public partial class Player
 
     public virtual void BeginChargeBar()
     {
-        if (!UsesActiveSkillChargeBar)
-            return;
         chargeBar?.BeginCharge();
         HideChargeReadyFx();
         _hasPlayedChargeReadySound = false;
     }
 
-    public virtual void ShowPassiveChargeBar()
-    {
-        if (UsesActiveSkillChargeBar)
-            chargeBar?.EnsureVisible();
-    }
+    public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
 
     /// <param name="normalized">The part of that stage, from 0 to 1.</param>
     public virtual void UpdateChargeBar(float normalized, int level)

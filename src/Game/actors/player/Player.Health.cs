@@ -81,17 +81,9 @@ public partial class Player
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
     }
 
-    static void HandleHitEffectDamage(DamageInfo info)
-    {
-        if (info.Taken > 0)
-            FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
-    }
+    static void HandleHitEffectDamage(DamageInfo info) => FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
 
-    static void HandleCampaignObjectiveDamage(DamageInfo info)
-    {
-        if (info.Taken > 0)
-            CampaignRunObjectiveTracker.RecordPlayerHit();
-    }
+    static void HandleCampaignObjectiveDamage(DamageInfo info) => CampaignRunObjectiveTracker.RecordPlayerHit();
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)
     {

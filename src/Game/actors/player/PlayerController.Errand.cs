@@ -66,15 +66,19 @@ public partial class PlayerController
         if (_restrictedDirection == Direction.Common)
             return;
         Enemy? foe = _quarry?.Now;
-        if (_quarry is not null && foe is not { IsDie: false, ThisGrid: not null })
+        if (_quarry is not null)
         {
-            _errand = null;
-            return;
+            if (foe is not { IsDie: false, ThisGrid: { } stands })
+            {
+                _errand = null;
+                return;
+            }
+            goal = stands;
         }
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return;
         if (foe is not null)
-            goal = SideOf(foe, cell) ?? foe.ThisGrid ?? goal;
+            goal = SideOf(foe, cell) ?? goal;
         if (GridRepository.Instance.GetManhattanDistance(cell, goal) > 1)
             Approach(goal, foe, cell);
         else

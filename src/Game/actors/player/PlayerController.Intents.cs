@@ -87,7 +87,7 @@ public partial class PlayerController
             Hero.CancelCasting();
         if (Hero.ThisGrid is not { } cell)
             return true;
-        if (GridRepository.Instance.GetGridInDirection(cell, direction) is not { } target || target == cell)
+        if (Character.Ahead(cell, direction) is not { } target)
         {
             Hero.Bump(direction);
             return true;

@@ -158,7 +158,7 @@ public sealed partial class PlayerController : Component
         _isResumed = false;
         _earlier = null;
         Skill.Forget();
-        if (_isDeathInputLocked || Hero.IsDie)
+        if (_isDeathInputLocked)
         {
             Hero.CancelCurrentAction();
             Hero.HideChargeBar(true);
@@ -221,7 +221,6 @@ public sealed partial class PlayerController : Component
         !_canReceiveInput
         || _externalInputLocked
         || _isDeathInputLocked
-        || Hero.IsDie
         || Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.

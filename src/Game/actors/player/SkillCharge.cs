@@ -104,9 +104,6 @@ public sealed class SkillCharge(Player hero)
             null,
             stage
         );
-        // Heroes answer to a charge that comes to nothing, so it is cancelled only when no attack has begun.
-        if (hero.CurrentState == CharacterState.Casting)
-            hero.CancelCasting();
         hero.HideChargeBar(false);
         _gained = 0;
         _told = 0;

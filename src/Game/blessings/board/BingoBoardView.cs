@@ -18,7 +18,7 @@ public sealed class BingoBoardView : Component
     /// <summary>Under the slots, one for each line and named after it: lights up while the line is complete.</summary>
     public Box? bands;
 
-    /// <summary>In front of the slots, where effects may reach over several of them.</summary>
+    /// <summary>In front of the slots, where effects may reach over several; null for a board without any.</summary>
     public Box? front;
 
     HashSet<BingoLine> _celebrated = [];
@@ -139,33 +139,6 @@ public sealed class BingoBoardView : Component
     }
 
     /// <summary>
-    /// An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.
-    /// </summary>
-    public SceneObject? PlayEffect(int slot, UIEffectType effect)
-    {
-        const float DrawnFor = 176;
-        if (GetSlot(slot)?.Object.Need<Box>() is not { } box)
-            return null;
-        SceneObject? made = ObjectPoolManager.Instance.Get<Effect>(
-            (int)effect,
-            front?.Object ?? box.Object,
-            EffectCategory.UI
-        );
-        if (made is null)
-            return null;
-        float scale = box.Size.X / DrawnFor;
-        made.LocalScale = new(scale);
-        if (
-            front is not null
-            && made.Get<Box>() is { } place
-            && Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back)
-        )
-            place.Shift =
-                Vector2.Transform(Vector2.Transform(box.Area.Middle, box.Object.ToWorld), back) - front.Area.Middle;
-        return made;
-    }
-
-    /// <summary>
     /// Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.
     /// </summary>
     public void PrepareEffects() => Run(Co_PrepareEffects());
@@ -207,6 +180,24 @@ public sealed class BingoBoardView : Component
             Celebrate(line, boardState);
             yield return null;
         }
+    }
+
+    /// <summary>
+    /// An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.
+    /// </summary>
+    void PlayEffect(int slot, UIEffectType effect)
+    {
+        const float DrawnFor = 176;
+        if (
+            front is null
+            || GetSlot(slot)?.Object.Need<Box>() is not { } box
+            || ObjectPoolManager.Instance.Get<Effect>((int)effect, front.Object, EffectCategory.UI) is not { } made
+        )
+            return;
+        made.LocalScale = new(box.Size.X / DrawnFor);
+        if (Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back))
+            made.Need<Box>().Shift =
+                Vector2.Transform(Vector2.Transform(box.Area.Middle, box.Object.ToWorld), back) - front.Area.Middle;
     }
 
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)

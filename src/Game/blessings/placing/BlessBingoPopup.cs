@@ -176,8 +176,8 @@ public sealed class BlessBingoPopup : PopupUI
         // The hidden board too: it may have been hidden while it was dim.
         foreach (BingoBoardView board in new[] { BoardView_3X3, BoardView_4X4 })
             for (int slot = 0; slot < board.slots.Length; slot++)
-                if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group)
-                    Fade(group);
+                if (!burning.Contains(slot))
+                    Fade(board.slots[slot].Object.Need<Group>());
 
         void Fade(Group group)
         {

@@ -33,19 +33,19 @@ public sealed class BlessBingoPopupController : Component
     bool _canConfirm;
 
     /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
-    public event Action? Confirmed
+    public event Action Confirmed
     {
         add => _confirmed.Add(value, _openings + 1);
         remove => _confirmed.Remove(value);
     }
-    public event Action? Closed
+    public event Action Closed
     {
         add => _closed.Add(value, _openings + 1);
         remove => _closed.Remove(value);
     }
 
     /// <summary>The screen was switched off, at its own end or by somebody else.</summary>
-    public new event Action? Disabled
+    public new event Action Disabled
     {
         add => _disabled.Add(value, _openings + 1);
         remove => _disabled.Remove(value);
@@ -231,11 +231,11 @@ public sealed class BlessBingoPopupController : Component
     {
         if (_placement is not { InHand: not null } placement)
             return;
-        if (HandThatIsLeft is { } hand)
-            hand.Moved -= ShowPromise;
+        DraggableIcon? hand = HandThatIsLeft;
+        hand?.Moved -= ShowPromise;
         DropResult result = placement.LetGo(onto);
         Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
-        HandThatIsLeft?.LetGo(result, Refresh);
+        hand?.LetGo(result, Refresh);
     }
 
     /// <summary>Ends a drag from outside: the blessing goes back to where it was.</summary>
@@ -260,8 +260,8 @@ public sealed class BlessBingoPopupController : Component
 
     void ShowPromise()
     {
-        if (_placement is { } placement)
-            Look.ShowPromise(placement);
+        if (_placement is { InHand: { } inHand } placement)
+            Look.ShowPromise(placement, inHand);
     }
 
     void BoardUpdated(BlessInstance?[,] now)

@@ -9,7 +9,6 @@ public sealed class BlessingPlacement
         Remove = -2;
 
     readonly Func<int, bool> _isLocked;
-    readonly int _required;
 
     /// <summary>The slot from which the new one has pushed what lies in the remove slot.</summary>
     int? _bumpedFrom;
@@ -26,7 +25,6 @@ public sealed class BlessingPlacement
         Board = (BlessInstance?[,])board.Clone();
         _isLocked = isLocked;
         Only = only;
-        _required = Placed + (FirstFree() is null ? 0 : 1);
     }
 
     public BlessInstance New { get; }
@@ -53,19 +51,8 @@ public sealed class BlessingPlacement
         }
     }
 
-    /// <summary>A free slot must be filled. On a full board another one has to go.</summary>
-    public bool CanConfirm
-    {
-        get
-        {
-            if (InHand is not null)
-                return false;
-            bool isFilled = Removed is not null || Placed == _required;
-            return IsRefused || (SlotOfNew is not null && isFilled);
-        }
-    }
-
-    int Placed => Board.Cast<BlessInstance?>().Count(blessing => blessing is not null);
+    /// <summary>The new one lies on the board, or the player wants none of it.</summary>
+    public bool CanConfirm => InHand is null && (IsRefused || SlotOfNew is not null);
 
     public BlessInstance? At(int slot) =>
         slot switch
@@ -201,7 +188,7 @@ public sealed class BlessingPlacement
     {
         if (there is not null && Removed is { } waiting)
         {
-            if (FirstFree(other => other != slot) is not { } free)
+            if (FirstFree() is not { } free)
                 return false;
             Board.Put(free, waiting);
         }

@@ -8,13 +8,9 @@ sealed class OpeningListeners
 {
     readonly List<(Action Listener, int Since)> _all = [];
 
-    public void Add(Action? listener, int next)
-    {
-        if (listener is not null)
-            _all.Add((listener, next));
-    }
+    public void Add(Action listener, int next) => _all.Add((listener, next));
 
-    public void Remove(Action? listener)
+    public void Remove(Action listener)
     {
         int last = _all.FindLastIndex(one => one.Listener == listener);
         if (last >= 0)

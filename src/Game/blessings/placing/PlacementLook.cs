@@ -22,10 +22,8 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     }
 
     /// <summary>The lines that there would be if the player let go now.</summary>
-    public void ShowPromise(BlessingPlacement placement)
+    public void ShowPromise(BlessingPlacement placement, BlessInstance inHand)
     {
-        if (placement.InHand is not { } inHand)
-            return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
         if (DraggableIcon.Instance.Over?.GetIndex() is { } slot and >= 0)
             promised.Put(slot, inHand);

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The door of one guest, with his title or the time that he still has.</summary>
@@ -18,6 +19,7 @@ public sealed class CampGuestDoor : Component
     public CampGuest? Guest { get; private set; }
 
     /// <summary>Offers show the time left in place of a title, once the player has looked at them.</summary>
+    [MemberNotNullWhen(true, nameof(Guest))]
     bool IsTimed => Guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
 
     /// <summary>Without a guest the door can't be seen, but keeps its place.</summary>
@@ -48,13 +50,13 @@ public sealed class CampGuestDoor : Component
 
     public void Count(long nowUtcMs)
     {
-        if (Guest is not { } guest || !IsTimed)
+        if (!IsTimed)
             return;
-        TimeLeft left = new(guest.EndsAtUtcMs - nowUtcMs);
+        TimeLeft left = new(Guest.EndsAtUtcMs - nowUtcMs);
         if (left == _left)
             return;
         _left = left;
-        label.color = guest.SilencedOn == DailyResetPolicy.DayKey() ? reminder : null;
+        label.color = Guest.SilencedOn == DailyResetPolicy.DayKey() ? reminder : null;
         label.WriteBy(left.ToString);
     }
 }

@@ -44,14 +44,15 @@ public sealed class AttackInstance
 
     public void AddModifier(AttackModifier modifier)
     {
-        (_attackModifiers ??= []).Add(modifier);
-        CalculateFinalBonuses();
+        _attackModifiers ??= [];
+        _attackModifiers.Add(modifier);
+        CalculateFinalBonuses(_attackModifiers);
     }
 
     public void RemoveModifierBySource(object? source)
     {
         if (_attackModifiers?.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0)
-            CalculateFinalBonuses();
+            CalculateFinalBonuses(_attackModifiers);
     }
 
     /// <summary>Adds a modifier for the next use, or for the next hit if that comes first.</summary>
@@ -108,7 +109,7 @@ public sealed class AttackInstance
         && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits)
         && hits.Remove(new(target));
 
-    void CalculateFinalBonuses()
+    void CalculateFinalBonuses(List<AttackModifier> all)
     {
         FinalConstDamageBonus = Sum(BonusType.ConstDamage);
         FinalPercentDamageBonus = Sum(BonusType.PercentDamage);
@@ -117,14 +118,14 @@ public sealed class AttackInstance
         FinalPercentCriticalDamageBonus = Sum(BonusType.PercentCriticalDamage);
         FinalConstRangeBonus = Sum(BonusType.Range);
         FinalConstCooldownBonus = Sum(BonusType.Cooldown);
-    }
 
-    float Sum(BonusType type)
-    {
-        float sum = 0;
-        foreach (AttackModifier modifier in _attackModifiers ?? [])
-            if (modifier.Type == type)
-                sum += modifier.Value;
-        return sum;
+        float Sum(BonusType type)
+        {
+            float sum = 0;
+            foreach (AttackModifier modifier in all)
+                if (modifier.Type == type)
+                    sum += modifier.Value;
+            return sum;
+        }
     }
 }

@@ -4,7 +4,6 @@ using Engine;
 /// <summary>What behaviour modules keep of one flight, since they are shared and keep nothing themselves.</summary>
 public partial class ModuleExecutor
 {
-    readonly List<Ref<SceneObject>> _hits = [];
     object? _kept;
 
     /// <summary>Seconds so far, and those after which it ends.</summary>
@@ -43,8 +42,8 @@ public partial class ModuleExecutor
     public int currentChainCount { get; set; }
     public float chainMoveTimer { get; set; }
 
-    /// <summary>All who were hit, for modules that ask for it by <see cref="RememberHits"/>.</summary>
-    public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
+    /// <summary>All who were hit, for modules that note it.</summary>
+    public List<Ref<SceneObject>> alreadyHitTargets { get; set; } = [];
     public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }
     public Ref<SceneObject> firstChainTarget { get; set; }
@@ -86,15 +85,6 @@ public partial class ModuleExecutor
     public T Keep<T>()
         where T : class, new() => _kept as T ?? (T)(_kept = new T());
 
-    /// <summary>
-    /// An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.
-    /// </summary>
-    public List<Ref<SceneObject>> RememberHits()
-    {
-        _hits.Clear();
-        return alreadyHitTargets = _hits;
-    }
-
     void ResetFlight()
     {
         lifetime = 0;
@@ -112,7 +102,7 @@ public partial class ModuleExecutor
         currentChainCount = 0;
         chainMoveTimer = 0;
         chainLingerTimer = 0;
-        alreadyHitTargets = null;
+        alreadyHitTargets.Clear();
         chainNextTargetPos = null;
         firstChainTarget = default;
         chainStartPos = default;

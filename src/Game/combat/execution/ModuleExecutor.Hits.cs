@@ -23,7 +23,7 @@ public partial class ModuleExecutor
     /// <summary>Whoever was hit can be hit again.</summary>
     public void ResetProjectileHitMemory()
     {
-        alreadyHitTargets?.Clear();
+        alreadyHitTargets.Clear();
         _projectileHitWaveSerial = _context.AttackInstance.BeginHitWave();
     }
 

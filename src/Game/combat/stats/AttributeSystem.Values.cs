@@ -47,7 +47,7 @@ public sealed partial class AttributeSystem
     public float GetDebuffDotDamageMultiplier() => DebuffDotDamageMultiplier > 0 ? DebuffDotDamageMultiplier : 1;
 
     public int ScaleDebuffDotDamage(int damage) =>
-        damage < 1 ? 0 : Math.Max(0, (int)MathF.Round(damage * GetDebuffDotDamageMultiplier()));
+        damage < 1 ? 0 : (int)MathF.Round(damage * GetDebuffDotDamageMultiplier());
 
     /// <summary>What that source adds to the health of this run.</summary>
     public void GetRunHpBonusesFromSource(object? source, out float constant, out float percent)
@@ -85,7 +85,7 @@ public sealed partial class AttributeSystem
         foreach (StatModifier modifier in _etc[StatType.Hp])
             if (modifier.Type == ModifierType.Percent)
                 etc *= 1.0 + modifier.Value;
-        double least = Math.Max(MinHpAbsoluteValue, Math.Max(0, constant) * MinHpFractionOfFixedValue);
+        double least = Math.Max(MinHpAbsoluteValue, constant * MinHpFractionOfFixedValue);
         return BorderBlockadeBossHealth.RoundMaximum(Math.Max(etc * run * meta * constant, least));
 
         // What a layer adds by itself goes to the constant.
@@ -149,7 +149,7 @@ public sealed partial class AttributeSystem
         float value =
             _etc.Product(stat, alsoHidden) * (1 + run.Percent - excludedRunHpPercent) * ((1 + meta.Percent) * flat);
         return stat == StatType.Hp
-            ? Math.Max(value, Math.Max(MinHpAbsoluteValue, MinHpFractionOfFixedValue * Math.Max(0, flat)))
+            ? Math.Max(value, Math.Max(MinHpAbsoluteValue, MinHpFractionOfFixedValue * flat))
             : value;
     }
 

@@ -24,10 +24,11 @@ public static class ChallengeChapterRuntime
         return true;
     }
 
-    public static bool IsAdditionalChapter(ClassicRunState? state) => IsAdditionalChapterId(state?.chapterId);
+    public static bool IsAdditionalChapter([NotNullWhen(true)] ClassicRunState? state) =>
+        IsAdditionalChapterId(state?.chapterId);
 
     public static string GetEffectiveChapterId(ClassicRunState? state) =>
-        state is not null && IsAdditionalChapter(state) ? state.chapterId.Trim() : LegacyChapterId;
+        IsAdditionalChapter(state) ? state.chapterId.Trim() : LegacyChapterId;
 
     public static int GetSegmentCount(ClassicRunState? state) =>
         state?.selectedStages is { Count: > 0 } stages ? stages.Count : DefaultSegmentCount;

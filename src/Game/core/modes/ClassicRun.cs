@@ -21,8 +21,7 @@ public sealed class ClassicRun(GameManager game)
     /// <summary>The boss of a stage with others behind it has fallen.</summary>
     public static void NoteBoss()
     {
-        StageManager stages = StageManager.Instance;
-        if (stages.IsClassicModeActive && stages.Segments.TryGetBossCheckpoint(out int floor))
+        if (StageManager.Instance.Segments.TryGetBossCheckpoint(out int floor))
             Note(floor);
     }
 

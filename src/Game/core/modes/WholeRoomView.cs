@@ -17,12 +17,9 @@ sealed class WholeRoomView
     /// <param name="mostWider">How many times as far away as usual, and no further than the room needs.</param>
     public void Show(CameraController eye, float mostWider, bool isLit)
     {
-        Camera camera = eye.Object.Need<Camera>();
-        if (_camera is not null && _camera != camera)
-            End();
         if (_camera is null)
         {
-            _camera = camera;
+            Camera camera = _camera = eye.Object.Need<Camera>();
             _height = camera.heightInCells;
             float needed = eye.Stage is { } room
                 ? Math.Max((room.Size.X + Beside) / camera.Seen.X, (room.Size.Y + HiddenRows) / camera.Seen.Y)

@@ -79,7 +79,7 @@ public sealed class ClassicSegments(StageManager stage)
     public StageType StageOf(int segment) =>
         Prepare().selectedStages is var stages && segment < stages.Count ? stages[segment] : StageType.Prison;
 
-    /// <summary>False on the last one.</summary>
+    /// <summary>False on the last one, and in all other modes.</summary>
     public bool TryPeekNext(out StageType next)
     {
         next =

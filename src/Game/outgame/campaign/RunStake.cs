@@ -12,7 +12,7 @@ public sealed class RunStake : Component
     public required Button less,
         more;
 
-    /// <summary>Says what twice the stake costs and gives, until the player raises it.</summary>
+    /// <summary>Says what twice the stake costs and gives, or when that will be possible, until it is raised.</summary>
     public required Text twice;
 
     /// <summary>Lies over a multiplier that is still locked.</summary>
@@ -49,7 +49,10 @@ public sealed class RunStake : Component
         ShowArrow(more, _chosen < _multipliers.Count - 1);
         locked.Object.IsOn = !IsUnlocked;
         twice.Object.IsOn = Multiplier == 1;
-        twice.Show("entry.twice", Entry.GetSatietyCost(2));
+        if (Entry.IsUnlocked(2))
+            twice.Show("entry.twice", Entry.GetSatietyCost(2));
+        else
+            twice.WriteBy(static () => $"x2 <sprite=icons/lock> {Entry.GetLocalizedReqStageClearLine(FirstStage)}");
         requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
         requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(FirstStage));

@@ -109,7 +109,7 @@ public sealed class FloorPresses : Component
         if (IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving))
             at = now;
         Grid? refuge = RefugeAt(at, cell),
-            hewn = isSame ? StillHewn(cell) : null;
+            hewn = isSame ? StillHewn(hero, cell) : null;
         Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at, now, cell, isSame) : null;
         _fought = meant;
         Grid? foot = refuge ?? meant?.Now?.ThisGrid ?? hewn,
@@ -167,10 +167,10 @@ public sealed class FloorPresses : Component
         GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
-    Grid? StillHewn(Grid hero)
+    Grid? StillHewn(Player hero, Grid cell)
     {
-        Grid? wall = _hewn ?? GameManager.Instance.ActivePlayer?.thisController.Bar;
-        return wall is not null && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1 ? wall : null;
+        Grid? wall = _hewn ?? hero.thisController.Bar;
+        return wall is not null && GridRepository.Instance.GetManhattanDistance(cell, wall) == 1 ? wall : null;
     }
 
     /// <summary>

@@ -23,7 +23,7 @@ public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance
         if (target is null || !RollsUpTo(_chance) || !target.IsHittable || target.Object.Get<Enemy>() is not { } enemy)
             return;
         float left = target.CurrentDurability / target.MaxDurability;
-        if (left > 0 && left <= (enemy is EnemyBoss ? buff.weakPartOfBoss : buff.weakPart))
+        if (left <= (enemy is EnemyBoss ? buff.weakPartOfBoss : buff.weakPart))
             ExecuteEffectController.Begin(BlessEffectType.BlackLight, target, Instance.BaseData.itemIcon);
     }
 }

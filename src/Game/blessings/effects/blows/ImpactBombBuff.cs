@@ -27,7 +27,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
 
     void Tick(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || buff.attacksByGrade.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
+        if (buff.attacksByGrade.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
             return;
         if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
         {

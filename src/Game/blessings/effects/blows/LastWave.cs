@@ -16,10 +16,9 @@ public sealed class LastWave(Player hero, AttackData own)
     /// <summary>True for the first hit of a wave on an enemy. It is remembered then, whatever comes of it.</summary>
     public bool Begins([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
     {
-        if (hit.AttackData is null || hit.AttackData == own || target is not { Faction: Faction.Enemy })
+        if (hit.AttackData == own || target is not { Faction: Faction.Enemy })
             return false;
-        Vector2Int cell = target.Object.GetInParents<GridEntity>()?.ThisGrid?.pos
-            ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
+        Vector2Int cell = target.Object.Need<GridEntity>().ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
         if (hero.Clock.Time - _time <= Seconds && hit.AttackData == _attack && cell == _cell)
             return false;
         _attack = hit.AttackData;

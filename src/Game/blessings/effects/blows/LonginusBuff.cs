@@ -24,11 +24,7 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
         Hero.AttackSystem.GenerateAttack(
             procAttackData,
             Hero,
-            targetingResult: new([
-                target.Object.GetInParents<GridEntity>() is { } struck
-                    ? CellOf(struck)
-                    : new(target.Object.Position, 0),
-            ])
+            targetingResult: new([CellOf(target.Object.Need<GridEntity>())])
         );
         FlashIcon();
     }

@@ -15,7 +15,7 @@ public sealed class ActivePyromaniacEffect(Player player, BlessInstance instance
 
     void MaybeBurn(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || !Rolls(_currentChance) || EnemyOf(target)?.ConditionHandler is not { } conditions)
+        if (!Rolls(_currentChance) || EnemyOf(target)?.ConditionHandler is not { } conditions)
             return;
         conditions.AddEffect(StatusType.Burn, Instance.GetGradeForTag(BlessTag.Power), Hero, this);
         FlashIcon();

@@ -27,8 +27,7 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
     void MaybeReturn(IDamageable? target, DamageInfo hit)
     {
         if (
-            hit.AttackData is null
-            || hit.AttackData == buff.attackData
+            hit.AttackData == buff.attackData
             || !Hero.Clock.IsOver(_nextTime)
             || EnemyOf(target) is not { } enemy
             || !Rolls(_chance)

@@ -40,7 +40,7 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
             if (target.CurrentDurability > 0)
                 (star.chainNextTargetPos, star.chainMoveTimer) = (to, 0);
             else
-                star.alreadyHitTargets!.Add(target.Object); // Every star remembers them.
+                star.alreadyHitTargets.Add(target.Object);
         });
         FlashIcon();
     }

@@ -39,6 +39,6 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
         SetStat(
             StatType.CriticalDamage,
             ModifierType.Const,
-            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, Buff.mostPercent) / 100
+            Math.Min(_critDamagePerWallPercent * _brokenWalls.Count, Buff.mostPercent) / 100
         );
 }

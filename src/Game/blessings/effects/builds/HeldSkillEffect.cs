@@ -25,8 +25,9 @@ public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, 
                 EndHold();
         }
         bool canGain = _isHeld && Stacks.Count < MostStacks;
-        if (!canGain || !_clock.Tick(deltaTime, SecondsToStack) || !Stacks.Gain(MostStacks))
+        if (!canGain || !_clock.Tick(deltaTime, SecondsToStack))
             return;
+        Stacks.Gain(MostStacks);
         Apply();
         TellGain(Stacks.Count);
     }

@@ -31,11 +31,7 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
 
     void Count(IDamageable? target, DamageInfo hit)
     {
-        if (
-            !hit.IsPlayerNormalAttack
-            || hit.Attacker != Hero.Object
-            || target is not { Faction: Faction.Enemy, IsHittable: true }
-        )
+        if (!hit.IsPlayerNormalAttack || target is not { Faction: Faction.Enemy, IsHittable: true })
             return;
         bool isNewWave = hit.HitWaveSerial < 1 || hit.HitWaveSerial != _lastProcessedWave;
         _lastProcessedWave = hit.HitWaveSerial;

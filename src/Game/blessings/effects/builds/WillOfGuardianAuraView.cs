@@ -85,8 +85,6 @@ public sealed class WillOfGuardianAuraView : Component
     /// <summary>As a spring without any bounce would pull it.</summary>
     Vector2 Follow(Vector2 from, Vector2 to, float seconds)
     {
-        if (seconds <= 0)
-            return from;
         float pull = 2 / Math.Max(0.01f, followSmoothTime),
             farthest = maxFollowSpeed * followSmoothTime;
         Vector2 behind = from - to;

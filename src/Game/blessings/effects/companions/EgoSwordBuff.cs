@@ -31,7 +31,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     /// <summary>A blessing without power leaves the attack's own.</summary>
     float DamageRate =>
-        ConditionOf(BlessTag.Power)?.ValueAt(Instance.GetGradeForTag(BlessTag.Power))
+        FindCondition(BlessTag.Power)?.ValueAt(Instance.GetGradeForTag(BlessTag.Power))
         ?? buff.swordAttackData.damageRate;
 
     protected override void Begin()

@@ -62,8 +62,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         float part = Math.Clamp(Hero.Clock.Delta * LerpSpeed, 0, 1);
         for (int i = 0; i < _gathered.Count; i++)
         {
-            if (_gathered[i].Seen.Now is not { } seen)
-                continue;
+            SceneObject seen = _gathered[i].Seen.Now!; // Those that have gone were removed above.
             (float sin, float cos) = MathF.SinCos((i - (_gathered.Count - 1) / 2f) * FanAngle * MathF.PI / 180);
             Vector2 place =
                 Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);

@@ -40,7 +40,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     {
         _interval = ValueOf(BlessTag.Time);
         // The value that grows is added to the one at the beginning.
-        _damageRate = ValueOf(BlessTag.Power) + (ConditionOf(BlessTag.Power)?.baseValue ?? 0);
+        _damageRate = ValueOf(BlessTag.Power) + ConditionOf(BlessTag.Power).baseValue;
     }
 
     public void Update(float deltaTime)

@@ -60,8 +60,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
     void MaybeDrop(DamageInfo hit)
     {
         if (
-            hit.Taken < 1
-            || !Rolls(_dropChance)
+            !Rolls(_dropChance)
             || Hero.ThisGrid is not { } own
             || GameManager.Instance.CurrentRoom is not { IsAlive: true } room
         )

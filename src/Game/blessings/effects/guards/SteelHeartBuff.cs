@@ -26,7 +26,7 @@ public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance
         SetStat(
             StatType.DefenceRate,
             ModifierType.Const,
-            health.MaxHp >= 1 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp ? buff.defenceBonus : 0
+            health.CurrentHp <= _hpThresholdRatio * health.MaxHp ? buff.defenceBonus : 0
         );
     }
 }

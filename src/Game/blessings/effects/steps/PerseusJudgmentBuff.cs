@@ -62,7 +62,7 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
             FlashIcon();
             conditions.AddEffect(StatusType.Poison, buff.conditionGrade, Hero, this);
             ShowHead(way);
-            if (enemy is EnemyBoss || enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
+            if (enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
                 continue;
             conditions.AddEffect(StatusType.Stun, buff.conditionGrade, Hero, this);
             Pool.Get(buff.snakeEye, enemy.Object.Position + new Vector2(0, EyeHeight));

@@ -31,7 +31,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     void Watch(int current, int previous, int maximum)
     {
-        if (_isCapping || maximum < 1 || current <= HalfOf(maximum))
+        if (_isCapping || current <= HalfOf(maximum))
             return;
         _isCapping = true;
         try

@@ -20,11 +20,13 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats()
     {
-        if (ConditionOf(BlessTag.Power) is { } quick)
-        {
-            Hero.ConditionHandler.RemoveEffectsByOwner(Instance);
-            Hero.ConditionHandler.AddEffect(quick, Hero, Instance, Instance.GetGradeForTag(BlessTag.Power));
-        }
+        Hero.ConditionHandler.RemoveEffectsByOwner(Instance);
+        Hero.ConditionHandler.AddEffect(
+            ConditionOf(BlessTag.Power),
+            Hero,
+            Instance,
+            Instance.GetGradeForTag(BlessTag.Power)
+        );
         Resize(1 - ValueOf(BlessTag.Scale) / 100);
     }
 

@@ -97,9 +97,8 @@ public abstract class BaseBehaviorModule : ContentRecord
         contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         foreach (Shape shape in module.Near)
         {
-            if (shape.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body))
-                continue;
-            if (IsColliderFromIgnoredEntity(shape, module.Context.OriginalGridEntity))
+            IDamageable? body = shape.Object.GetInParents<IDamageable>();
+            if (!CombatTargets.IsFoe(body) || IsColliderFromIgnoredEntity(shape, module.Context.OriginalGridEntity))
                 continue;
             float distance = Vector2.DistanceSquared(body.Object.Position, place);
             if (distance < least)
@@ -127,6 +126,5 @@ public abstract class BaseBehaviorModule : ContentRecord
         || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
 
     protected static bool IsColliderFromIgnoredEntity(Shape other, GridEntity? entity) =>
-        entity is { IsAlive: true }
-        && (other.Object == entity.Object || other.Object.GetInParents<GridEntity>() == entity);
+        entity is { IsAlive: true } && other.Object.GetInParents<GridEntity>() == entity;
 }

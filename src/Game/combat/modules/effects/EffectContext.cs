@@ -20,7 +20,7 @@ public sealed class EffectContext
     internal void RunOnCaster(IEnumerator steps)
     {
         if (CasterObject is { IsActive: true } caster)
-            (Caster ?? caster.Get<Component>())?.Run(steps);
+            (Caster ?? caster.Need<Component>()).Run(steps);
     }
 
     /// <summary>Whom the effect itself aims at, which needn't be who was hit.</summary>

@@ -28,14 +28,13 @@ public static class BorderBlockadePartyRuntime
         [.. Now?.Members.Select(static member => member.playerType) ?? []];
     public static int ActiveIndex => Now?.Index ?? 0;
     public static bool IsSwitching => Now is { IsSwitching: true };
-    public static float ActiveHeroTimeRemaining => Math.Max(0, Now?.Remaining ?? 0);
+    public static float ActiveHeroTimeRemaining => Now?.Remaining ?? 0;
     public static float TotalBattleDurationSeconds => (Now?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
 
     /// <summary>The seconds of the hero who fights, and of those who wait for their turn.</summary>
     public static float TotalTimeRemaining =>
         Now is { } party
-            ? ActiveHeroTimeRemaining
-                + HeroCorrosionDurationSeconds * Math.Max(0, party.Members.Count - 1 - party.Index)
+            ? ActiveHeroTimeRemaining + HeroCorrosionDurationSeconds * (party.Members.Count - 1 - party.Index)
             : 0;
 
     /// <summary>The party that fights; null for none.</summary>

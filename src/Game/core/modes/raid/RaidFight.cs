@@ -7,7 +7,7 @@ static class RaidFight
 {
     static BorderBlockadeService.PendingRunContext? Run =>
         StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
-            ? Game.Find<BorderBlockadeService>()?.PendingRun
+            ? BorderBlockadeService.Instance.PendingRun
             : null;
 
     /// <summary>The clock of the fight runs from now on.</summary>

@@ -24,7 +24,7 @@ public partial class WaveModeManager
     public bool IsBlessingChoiceAvailable(RoomController? room) => _chosen is null && HasBlessingOffersFor(room);
 
     public bool IsSelectedBlessing(BlessingAltarController altar) =>
-        altar == _chosen && HasBlessingOffersFor(_offeringRoom);
+        altar == _chosen && CurrentState == WaveState.Waiting;
 
     /// <summary>Again for an altar whose blessing could not be laid.</summary>
     public bool TrySelectBlessing(BlessingAltarController altar)

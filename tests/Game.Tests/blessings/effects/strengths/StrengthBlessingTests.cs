@@ -90,7 +90,7 @@ public sealed class StrengthBlessingTests : IDisposable
     {
         SceneObject figure = Hero.ChildTransform;
         Vector2 usual = figure.LocalScale;
-        BlessInstance peanut = _game.Give(new ShrinkingPeanutBuff(), (Scale, 20));
+        BlessInstance peanut = _game.Give(new ShrinkingPeanutBuff(), (Scale, 20), (Power, 0.06f));
         figure.LocalScale *= new Vector2(-1, 1);
         peanut.NotifyGradeUpgraded();
         Assert.Equal(usual * new Vector2(-0.8f, 0.8f), figure.LocalScale);

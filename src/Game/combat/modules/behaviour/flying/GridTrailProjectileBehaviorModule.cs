@@ -14,8 +14,6 @@ public sealed class GridTrailProjectileBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        if (IsZero(module.direction))
-            return;
         GoStraight(module, module.speed);
         if (rotateToDirection)
             Face(module, module.direction);

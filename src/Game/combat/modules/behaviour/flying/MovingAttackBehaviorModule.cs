@@ -47,7 +47,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
             attack,
             module.Context.OriginalGridEntity,
             targetTransform: null,
-            module.Position + (IsZero(module.direction) ? Vector3.UnitX : Unit(module.direction)),
+            module.Position + module.direction,
             spawnPositionOverride: module.Position
         );
     }

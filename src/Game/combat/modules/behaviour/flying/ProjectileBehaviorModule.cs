@@ -31,13 +31,10 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
             Turn(module);
             return;
         }
-        if (!IsZero(module.direction))
-        {
-            if (module.projectileHomingEnabled && IsSteering(module))
-                Steer(module);
-            GoStraight(module, module.speed);
-            Turn(module);
-        }
+        if (module.projectileHomingEnabled && IsSteering(module))
+            Steer(module);
+        GoStraight(module, module.speed);
+        Turn(module);
         if (autoRotate)
             Spin(module, rotationSpeed);
         if (module.lifetime + Clock.Slack >= module.duration + launchDelay)

@@ -65,10 +65,9 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
     {
         Vector3 owner = module.Context.Thrower is { } thrower ? PlaceOf(thrower) : module.targetPosition,
             way = owner - module.Position;
-        bool isThere = way.Length() <= Near;
-        if (isThere || Vector3.Dot(module.direction, way) < 0)
+        if (way.Length() <= Near || Vector3.Dot(module.direction, way) < 0)
             way = module.direction;
-        module.targetPosition = owner + (isThere && IsZero(way) ? Vector3.UnitY : Unit(way)) * BehindPlayerTiles;
+        module.targetPosition = owner + Vector3.Normalize(way) * BehindPlayerTiles;
     }
 
     static void Aim(ModuleExecutor module, Vector3 goal)

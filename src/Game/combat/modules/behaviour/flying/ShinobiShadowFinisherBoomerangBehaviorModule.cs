@@ -18,7 +18,7 @@ public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorM
             module.DespawnWithoutEndEffects();
             return;
         }
-        if (module.speed > 0 && !IsZero(module.direction))
+        if (module.speed > 0)
         {
             GoStraight(module, module.speed);
             Spin(module, autoRotateSpeed);

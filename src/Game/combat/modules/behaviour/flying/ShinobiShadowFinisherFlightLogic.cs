@@ -38,10 +38,9 @@ public static class ShinobiShadowFinisherFlightLogic
         if (other.Object.GetInParents<IDamageable>() is not { } target)
             return;
         // Somebody with several shapes is still hit once each way.
-        List<Ref<SceneObject>> hit = module.alreadyHitTargets ?? module.RememberHits();
-        if (hit.Contains(key))
+        if (module.alreadyHitTargets.Contains(key))
             return;
-        hit.Add(key);
+        module.alreadyHitTargets.Add(key);
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         if (!module.isBoomerangReturning && !ProjectilePierceRules.CanPierceThrough(target))
             Stop(module);
@@ -103,8 +102,6 @@ public static class ShinobiShadowFinisherFlightLogic
 
     static void BeginReturn(ModuleExecutor module)
     {
-        if (module.isBoomerangReturning)
-            return;
         module.TryNotifyShadowFinisherArrival(force: true);
         module.isBoomerangReturning = true;
         module.shadowFinisherReturnTime = 0;

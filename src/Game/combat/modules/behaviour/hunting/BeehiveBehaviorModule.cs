@@ -17,10 +17,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         SceneObject? target = FindTarget(module);
-        Vector3 wanted =
-            target is not null ? Unit(new Vector3(target.Position, 0) - module.Position)
-            : IsZero(module.direction) ? Vector3.UnitX
-            : module.direction;
+        Vector3 wanted = target is null ? module.direction : Unit(new Vector3(target.Position, 0) - module.Position);
         wanted = Unit(wanted + Stagger((float)module.Clock.Time) * noiseStrength);
         float part = Math.Clamp(
             (target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed) * module.Clock.Delta,
@@ -38,7 +35,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body))
+        if (!CombatTargets.IsFoe(other.Object.GetInParents<IDamageable>()))
             return;
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         module.DespawnWithoutEndEffects();

@@ -44,7 +44,6 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     {
         // In true seconds: quicker blessings don't shorten a chain.
         module.duration = context.AttackData.behaviorDuration;
-        module.RememberHits();
         Start(module, place);
     }
 
@@ -102,8 +101,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
 
     static void Remember(ModuleExecutor module, SceneObject? struck)
     {
-        List<Ref<SceneObject>> all = module.alreadyHitTargets ?? module.RememberHits();
-        if (struck is not null && !all.Contains(struck))
-            all.Add(struck);
+        if (struck is not null && !module.alreadyHitTargets.Contains(struck))
+            module.alreadyHitTargets.Add(struck);
     }
 }

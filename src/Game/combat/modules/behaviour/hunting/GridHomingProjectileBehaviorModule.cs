@@ -27,24 +27,23 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if (IsZero(module.direction))
-            module.direction = Vector3.UnitX;
         Begin(module, context.SpawnPosition);
         Turn(module);
     }
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.isBeingDestroyed)
-            return;
         module.retargetSearchTimer += module.Clock.Delta;
         bool isDue = module.retargetSearchTimer + Clock.Slack >= searchInterval;
-        if (module.gridHomingNextGrid is not null)
-            Step(module);
-        else if (isDue && module.gridHomingCurrentGrid is null)
-            Begin(module, module.Position);
+        if (module.gridHomingCurrentGrid is not { } from)
+        {
+            if (isDue)
+                Begin(module, module.Position);
+        }
+        else if (module.gridHomingNextGrid is { } next)
+            Step(module, from, next);
         else if (isDue)
-            Plan(module);
+            Plan(module, from);
         if (isDue && !module.isBeingDestroyed && !IsTarget(module.gridHomingTarget.Now))
             Search(module);
         if (module.isBeingDestroyed)
@@ -56,8 +55,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
         if (
-            module.isBeingDestroyed
-            || Struck(module, other) is not { CurrentDurability: > 0, IsHittable: true } target
+            Struck(module, other) is not { CurrentDurability: > 0, IsHittable: true } target
             || target.Faction == module.OwnerSystem?.Faction
         )
             return;
@@ -74,8 +72,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             GridRepository.Instance.GetGridAt(place) is not { IsWalkable: true, GridEntity: not IStopsProjectiles } cell
         )
             return;
-        module.gridHomingCurrentGrid = cell;
-        Plan(module);
+        Plan(module, cell);
     }
 
     void Search(ModuleExecutor module)
@@ -88,10 +85,9 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     /// <summary>
     /// Called on the middle of a cell: chooses the target anew, and strikes it there or chooses the next cell.
     /// </summary>
-    void Plan(ModuleExecutor module)
+    void Plan(ModuleExecutor module, Grid own)
     {
-        if (module.gridHomingCurrentGrid is not { } own)
-            return;
+        module.gridHomingCurrentGrid = own;
         GridRepository cells = GridRepository.Instance;
         module.Position = own.vector3Pos;
         Search(module);
@@ -148,10 +144,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         }
     }
 
-    void Step(ModuleExecutor module)
+    void Step(ModuleExecutor module, Grid from, Grid next)
     {
-        if (module is not { gridHomingCurrentGrid: { } from, gridHomingNextGrid: { } next })
-            return;
         module.direction = Unit(next.vector3Pos - from.vector3Pos);
         float speed = module.gridHomingIsTracking ? gridMoveSpeed : module.speed;
         if (
@@ -159,9 +153,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold
         )
             return;
-        module.gridHomingCurrentGrid = next;
         module.gridHomingNextGrid = null;
-        Plan(module);
+        Plan(module, next);
     }
 
     void Turn(ModuleExecutor module)

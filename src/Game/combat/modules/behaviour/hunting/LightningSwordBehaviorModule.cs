@@ -29,7 +29,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             if (system.PendingLightningSwordPrimaryTarget is { IsAlive: true } first)
             {
                 module.firstChainTarget = first;
-                module.alreadyHitTargets?.Add(first);
+                module.alreadyHitTargets.Add(first);
                 Start(module, PlaceOf(first));
             }
             if (system.PendingLightningSwordMaxChain >= 0)

@@ -68,7 +68,7 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
         system?.OnTargetHit(
             meant.HealthSystem,
             context.AttackData,
-            IsZero(way) ? Vector3.UnitX : Unit(way),
+            way,
             place,
             context.OneTimeModifiers,
             start,

@@ -6,8 +6,7 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
     /// <summary>No area reaches further from its middle.</summary>
     const float Farthest = 5;
 
-    public void AdjustSpriteSize(ModuleExecutor module, AttackData? attackData) =>
-        Size(module, attackData ?? module.Context.AttackData);
+    public void AdjustSpriteSize(ModuleExecutor module, AttackData attackData) => Size(module, attackData);
 
     protected override void Tick(ModuleExecutor module)
     {

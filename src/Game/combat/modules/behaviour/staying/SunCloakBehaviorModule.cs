@@ -9,7 +9,8 @@ public sealed class SunCloakBehaviorModule : CasterAreaBehaviorModule
         if (module.OwnerSystem is not { } system || CellUnder(module) is not { } middle)
             return;
         AttackExecutionContext context = module.Context;
-        List<Ref<SceneObject>> burnt = module.RememberHits();
+        List<Ref<SceneObject>> burnt = module.alreadyHitTargets;
+        burnt.Clear();
         int half = (int)(context.AttackData.colliderData.colliderRange / 2),
             wave = context.AttackInstance.BeginHitWave();
         foreach (Grid cell in new CellSquare(middle, half))

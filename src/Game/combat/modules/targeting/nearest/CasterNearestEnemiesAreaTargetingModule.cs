@@ -16,14 +16,9 @@ public sealed class CasterNearestEnemiesAreaTargetingModule : BaseTargetingModul
             return null;
         using var foes = new Crowd(caster, searchRange, onlyFighting: false);
         List<Vector3> places = [];
-        for (int i = 0, left = maxTargets; i < foes.Count && left > 0; i++)
-        {
-            if (foes[i] is not Character foe)
-                continue;
-            left--;
-            if (foe.ThisGrid is { } middle)
+        for (int i = 0; i < Math.Min(foes.Count, maxTargets); i++)
+            if (foes[i].ThisGrid is { } middle)
                 AddArea(places, middle);
-        }
         return ResultOf(places);
     }
 

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public readonly struct Crowd : IDisposable
 {
-    readonly (GridEntity Who, int Distance)[] _all;
+    readonly (Character Who, int Distance)[] _all;
 
     /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
     public Crowd(Character middle, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
@@ -17,7 +17,7 @@ public readonly struct Crowd : IDisposable
     /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
     public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
     {
-        _all = ArrayPool<(GridEntity, int)>.Shared.Rent(16);
+        _all = ArrayPool<(Character, int)>.Shared.Rent(16);
         if (cell is null || whose?.HealthSystem is not { } own)
             return;
         for (int x = -range; x <= range; x++)
@@ -25,7 +25,7 @@ public readonly struct Crowd : IDisposable
         {
             if (
                 (x, y) == (0, 0)
-                || GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who
+                || GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not Character who
             )
                 continue;
             if (!IsFoe(who, own) || onlyFighting && !CanBeFought(who) || Has(who))
@@ -44,16 +44,15 @@ public readonly struct Crowd : IDisposable
 
     public int Count { get; }
 
-    public GridEntity this[int place] => _all[place].Who;
+    public Character this[int place] => _all[place].Who;
 
-    public static bool IsFoe(GridEntity who, HealthSystem own) =>
-        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>())
-            is { IsHittable: true } health
+    public static bool IsFoe(Character who, HealthSystem own) =>
+        who.HealthSystem is { IsHittable: true } health
         && health.Faction != own.Faction
         // The hero's weapons leave them alone: they fight for it, and can't be hurt.
         && !(own.Faction == Faction.Player && who is Enemy { IsDisciple: true });
 
-    public static bool CanBeFought(GridEntity who) =>
+    public static bool CanBeFought(Character who) =>
         who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
 
     /// <summary>Of the nearest ones, the one whom the character looks at comes first.</summary>
@@ -64,13 +63,13 @@ public readonly struct Crowd : IDisposable
             if (Ahead(_all[i].Who) > Ahead(_all[0].Who))
                 (_all[0], _all[i]) = (_all[i], _all[0]);
 
-        float Ahead(GridEntity who) => Vector3.Dot(looks, new(who.Object.Position - middle.Object.Position, 0));
+        float Ahead(Character who) => Vector3.Dot(looks, new(who.Object.Position - middle.Object.Position, 0));
     }
 
-    public void Dispose() => ArrayPool<(GridEntity, int)>.Shared.Return(_all, clearArray: true);
+    public void Dispose() => ArrayPool<(Character, int)>.Shared.Return(_all, clearArray: true);
 
     /// <summary>Somebody who covers several cells counts once, at the first of them.</summary>
-    bool Has(GridEntity who)
+    bool Has(Character who)
     {
         for (int i = 0; i < Count; i++)
             if (_all[i].Who == who)
@@ -90,11 +89,11 @@ public readonly struct Crowd : IDisposable
         }
     }
 
-    static (GridEntity, int)[] Grow((GridEntity, int)[] full)
+    static (Character, int)[] Grow((Character, int)[] full)
     {
-        (GridEntity, int)[] larger = ArrayPool<(GridEntity, int)>.Shared.Rent(full.Length * 2);
+        (Character, int)[] larger = ArrayPool<(Character, int)>.Shared.Rent(full.Length * 2);
         full.CopyTo(larger, 0);
-        ArrayPool<(GridEntity, int)>.Shared.Return(full, clearArray: true);
+        ArrayPool<(Character, int)>.Shared.Return(full, clearArray: true);
         return larger;
     }
 }

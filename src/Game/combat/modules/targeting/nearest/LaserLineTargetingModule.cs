@@ -33,7 +33,7 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
     {
         List<Grid> cells = [];
-        if (count < 1 || caster is not { ThisGrid: not null })
+        if (caster is not { ThisGrid: not null })
             return cells;
         using var crowd = new Crowd(caster, searchRange, onlyFighting: true, shuffleOnSameDistance);
         for (int i = 0; i < crowd.Count && cells.Count < count; i++)

@@ -35,11 +35,8 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
         if (EntityOf(anchor) is not Character middle)
             return null;
         using Crowd foes = Find(middle, onlyFighting: false);
-        int count = Math.Min(maxTargets, foes.Count);
-        if (count <= 0)
-            return null;
-        var places = new List<Vector3>(count);
-        for (int i = 0; i < count; i++)
+        List<Vector3> places = [];
+        for (int i = 0; i < Math.Min(maxTargets, foes.Count); i++)
             Add(places, foes[i].ThisGrid);
         return ResultOf(places);
     }
