@@ -6,6 +6,12 @@ public partial class PlayerController
     /// <summary>A hero who has stood for so long isn't on his way any more.</summary>
     const float StandSeconds = 0.6f;
 
+    /// <summary>A player who presses on against food for so long wants it.</summary>
+    const float InsistsSeconds = 2;
+
+    /// <summary>How long a player remembers why the hero has left food where it lies.</summary>
+    const float ForgetsSeconds = 10;
+
     /// <summary>The hero's newest blow went out from here.</summary>
     Grid? _struckFrom;
 
@@ -113,7 +119,8 @@ public partial class PlayerController
     {
         switch (met)
         {
-            case TileCheckResult.Passable when SparesFood(target):
+            case TileCheckResult.Passable when SparesFood(cell, target):
+                _errand = null;
                 Hero.Bump(direction);
                 break;
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
@@ -133,7 +140,11 @@ public partial class PlayerController
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 _struckFrom = cell;
-                Game.Own<RestingHands>().Strike(atFoe: met == TileCheckResult.BlockedByCharacter);
+                // A blow at nobody isn't one more, or the hands would never rest and he would strike on and on.
+                if (inTheWay is null)
+                    _errand = null;
+                else
+                    Game.Own<RestingHands>().Strike(atFoe: met == TileCheckResult.BlockedByCharacter);
                 Hero.PerformAttackAction(Hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
@@ -157,22 +168,24 @@ public partial class PlayerController
         _struckFrom == cell
         && Hero.Direction == direction
         && Game.Own<RestingHands>().StillStrike
-        && (DangerArea.LiesOn(target) && !DangerArea.LiesOn(cell) || PathSearch.WastesFood(target));
+        && !DangerArea.LiesOn(cell)
+        && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 
     /// <summary>
     /// A healthy hero stops before food, and says why. Whoever has seen that and still presses wants it all the same.
-    /// While somebody fights, a step may be worth more than a meal.
+    /// While somebody fights or something is about to land, a step may be worth more than a meal.
     /// </summary>
-    bool SparesFood(Grid target)
+    bool SparesFood(Grid cell, Grid target)
     {
         if (
             Hero.HealthSystem.CurrentHp < Hero.HealthSystem.MaxHp
             || !PathSearch.WastesFood(target)
+            || DangerArea.LiesOn(cell)
             || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
         )
             return false;
-        if (_spared.Cell == target)
-            return !Game.Own<RestingHands>().HaveLookedUp(_spared.At);
+        if (_spared.Cell == target && !Clock.IsRealOver(_spared.At + ForgetsSeconds))
+            return !Game.Own<RestingHands>().HaveLookedUp(_spared.At) && !Clock.IsRealOver(_spared.At + InsistsSeconds);
         _spared = (target, Clock.RealTime);
         ConsumableItem.TellHealthy(Hero);
         return true;

@@ -207,14 +207,16 @@ public sealed class FloorPresses : Component
             return seen;
         }
         // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
+        if (MayFight && Game.Own<RestingHands>().StillStrike)
+        {
+            if (isSame && _fought is not null)
+                return _fought;
+            if (Vector2.Distance(at, _struckAt) < SamePlace)
+                return _struck;
+        }
+        // Where the last one fell, a click is a step, but nobody means to go into lava.
         if (
-            MayFight
-            && (isSame && _fought is not null || Vector2.Distance(at, _struckAt) < SamePlace)
-            && Game.Own<RestingHands>().StillStrike
-        )
-            return _struck;
-        if (
-            MayFight
+            (MayFight || _fallen.Cell is { IsTrapped: true })
             && !Clock.IsRealOver(_fallen.At + FallenSeconds)
             && GridRepository.Instance.CellAt(at) == _fallen.Cell
         )

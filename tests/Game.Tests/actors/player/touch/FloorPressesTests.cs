@@ -347,6 +347,30 @@ public sealed class FloorPressesTests : IDisposable
         }
     }
 
+    /// <summary>A click beyond it can't make him walk around, and he doesn't strive against it for ever.</summary>
+    [Fact]
+    public void Food_in_the_only_way_ends_an_errand()
+    {
+        for (int row = 0; row < GridRepository.Instance.mapGridSize.y; row++)
+            if (row != 4 && GridRepository.Instance.GetGridAt(5, row) is { IsWalkable: true })
+                _driver.Put<GridFeature>("obstacle", 5, row);
+        ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        _driver.Run(1);
+        Click(7, 4, 1);
+        Assert.Equal((new Vector2Int(4, 4), false), (Cell, _hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>What is about to land at his feet is worse than a wasted meal.</summary>
+    [Fact]
+    public void Food_keeps_nobody_in_the_red()
+    {
+        ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        _driver.Run(1);
+        DangerArea.Show(_driver[4, 4], 2);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
     [Fact]
     public void A_single_step_leads_wherever_the_player_wants()
     {
