@@ -29,7 +29,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             );
         }
         Time.Advance(TimeSpan.FromDays(400));
-        string copy = Path.Combine(Folder, "copy.db");
+        string copy = Folder["copy.db"];
         File.Copy(DatabaseFile, copy);
         await using (GameServer server = await Start(copy))
         {
