@@ -155,6 +155,7 @@ sealed class Desktop : IDisposable
     {
         Network network = _network.GetAwaiter().GetResult();
         var desktop = new SystemDesktop(network.RealAddress);
+        bool isUsualStart = _options is { Demo: null, Screen: null };
         return new()
         {
             Surface = _renderer,
@@ -177,8 +178,8 @@ sealed class Desktop : IDisposable
             NetworkOpens = _firstPicture.Task,
             ServerAddress = _options.Server,
             IsDeveloper = _options.IsDeveloper,
-            TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
-            TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
+            TeachesNewcomers = _options.HasLessons || isUsualStart,
+            TellsNews = _options.HasNews || isUsualStart,
         };
     }
 

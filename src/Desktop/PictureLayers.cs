@@ -111,7 +111,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 
     int? PieceOf(in SpriteRecord sprite) =>
         sprite.Kind is SpriteKind.Picture or SpriteKind.Dial
-            ? pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom))
+            ? pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), sprite.Top)
             : null;
 
     void See(SpriteList list)

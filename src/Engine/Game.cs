@@ -157,9 +157,7 @@ public sealed class Game : IDisposable
 
     public void Leave()
     {
-        if (!_before.TryPop(out (Game? Game, SynchronizationContext? Context) before))
-            return;
-        _running = before.Game;
-        SynchronizationContext.SetSynchronizationContext(before.Context);
+        (_running, SynchronizationContext? context) = _before.Pop();
+        SynchronizationContext.SetSynchronizationContext(context);
     }
 }

@@ -22,7 +22,7 @@ public sealed class Contacts(Game game)
     readonly CircleShape _circle = new();
     int _nextNumber;
 
-    /// <summary>Up to 32 layers. All of them meet until told otherwise.</summary>
+    /// <summary>Up to 32 layers. All of them meet but those that are kept apart.</summary>
     public int LayerOf(string name)
     {
         int number = _layers.IndexOf(name);
@@ -34,12 +34,12 @@ public sealed class Contacts(Game game)
         return _layers.Count - 1;
     }
 
-    public void SetMeets(string layer, string other, bool meets)
+    public void KeepApart(string layer, string other)
     {
         int a = LayerOf(layer),
             b = LayerOf(other);
-        _meets[a] = meets ? _meets[a] | 1u << b : _meets[a] & ~(1u << b);
-        _meets[b] = meets ? _meets[b] | 1u << a : _meets[b] & ~(1u << a);
+        _meets[a] &= ~(1u << b);
+        _meets[b] &= ~(1u << a);
     }
 
     /// <summary>The layers as a mask for queries.</summary>
@@ -162,9 +162,9 @@ public sealed class Contacts(Game game)
         foreach (long key in _over)
         {
             _pairs.Remove(key, out Pair pair);
-            if (IsThere(pair.A, pair.NumberA) && pair.A.Touching.Contains(pair.B))
+            if (IsThere(pair.A, pair.NumberA))
                 pair.A.End(pair.B);
-            if (IsThere(pair.B, pair.NumberB) && pair.B.Touching.Contains(pair.A))
+            if (IsThere(pair.B, pair.NumberB))
                 pair.B.End(pair.A);
         }
     }

@@ -85,7 +85,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
                 return;
             ContentShape shape = file.Shape(type);
             foreach (ContentNode part in tag.Parts)
-                if (part is { Name: "isOn", Kind: ContentKind.Attribute } && shape.Find("isOn") is null)
+                if (part is { Name: "isOn", Kind: ContentKind.Attribute })
                     component.IsOn = file.Value(part, typeof(bool)) is not false;
                 else if (shape.Find(part.Name) is { } field)
                     Set(component, field, part);

@@ -29,12 +29,6 @@ public struct Look()
     public float OutlineWidth;
     public Color OutlineColor = Color.White;
 
-    /// <summary>
-    /// The origin at a point of the canvas. Figures are drawn looking left; a mirrored one looks right.
-    /// </summary>
-    public static Look At(float x, float y, float scale = 1, bool mirror = false) =>
-        new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, scale, x, y) };
-
     /// <summary>As large as the room allows without being stretched, and in its middle.</summary>
     /// <param name="place">From the room, with its y upwards, to the drawing list.</param>
     internal static Look Inside(in Area room, in PictureBox box, bool mirror, in Matrix3x2 place)

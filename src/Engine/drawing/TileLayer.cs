@@ -13,13 +13,8 @@ public sealed class TileLayer : Drawn
     /// <summary>
     /// The lower left corner of the picture lies on that of the cell; a wall may be higher than its cell.
     /// </summary>
-    public void Set(int x, int y, Picture? picture, Color? tileTint = null, bool mirror = false)
-    {
-        if (picture is null)
-            _tiles.Remove((x, y));
-        else
-            _tiles[(x, y)] = (picture, tileTint ?? Color.White, mirror);
-    }
+    public void Set(int x, int y, Picture picture, Color? tileTint = null, bool mirror = false) =>
+        _tiles[(x, y)] = (picture, tileTint ?? Color.White, mirror);
 
     public void Clear() => _tiles.Clear();
 

@@ -19,14 +19,14 @@ sealed class MarkReader(Letters letters)
     Hand _hand;
 
     /// <summary>How the next letter is written.</summary>
-    record struct Hand(Font Font, float Size, Color Color, Color Outline, bool IsBold);
+    record struct Hand(Font Font, float Size, Color Color, bool IsBold);
 
     /// <param name="isPlain">Marks are shown as well, since a player wrote them.</param>
     public void Read(ReadOnlySpan<char> text, TextLook look, bool isPlain, List<TextLetter> into)
     {
         _open.Clear();
         into.Clear();
-        _hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
+        _hand = new Hand(letters.Find(look.font), look.size, look.color, false);
         for (int at = 0; at < text.Length; )
         {
             int length = isPlain ? 0 : ReadMark(text, at, look, into);
@@ -47,7 +47,7 @@ sealed class MarkReader(Letters letters)
     void Add(int rune, int at, List<TextLetter> into)
     {
         Glyph glyph = rune == '\n' ? default : _hand.Font.Find(rune);
-        into.Add(new(at, rune, glyph, _hand.Size, _hand.Color.Packed, _hand.Outline.Packed, _hand.IsBold, null));
+        into.Add(new(at, rune, glyph, _hand.Size, _hand.Color.Packed, _hand.IsBold, null));
     }
 
     /// <summary>How long the mark is that stands there; 0 when there is none that means anything.</summary>
@@ -96,7 +96,7 @@ sealed class MarkReader(Letters letters)
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
                 var glyph = new Glyph(null!, 0, icon.RightX / icon.DownY); // An icon is drawn without a font.
-                into.Add(new(at, ObjectRune, glyph, _hand.Size, 0, 0, false, icon));
+                into.Add(new(at, ObjectRune, glyph, _hand.Size, 0, false, icon));
                 return true;
             default:
                 return false;
@@ -106,13 +106,12 @@ sealed class MarkReader(Letters letters)
     }
 
     Hand With(TextMark style) =>
-        new(
-            style.font is null ? _hand.Font : letters.Find(style.font),
-            _hand.Size * style.scale,
-            style.color ?? _hand.Color,
-            style.outlineColor ?? _hand.Outline,
-            _hand.IsBold || style.bold
-        );
+        _hand with
+        {
+            Size = _hand.Size * style.scale,
+            Color = style.color ?? _hand.Color,
+            IsBold = _hand.IsBold || style.bold,
+        };
 
     bool Close(ReadOnlySpan<char> name)
     {
@@ -151,7 +150,6 @@ readonly record struct TextLetter(
     Glyph Glyph,
     float Size,
     uint Color,
-    uint Outline,
     bool IsBold,
     SpriteRecord? Icon
 )

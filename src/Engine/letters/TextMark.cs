@@ -4,8 +4,6 @@ namespace Engine;
 public sealed record TextMark
 {
     public Color? color;
-    public Color? outlineColor;
-    public string? font;
     public float scale = 1;
     public bool bold;
 }

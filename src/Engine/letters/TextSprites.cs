@@ -123,7 +123,7 @@ sealed class TextSprites(Letters letters, FittedText text)
         sprite.Tint = layer switch
         {
             Layer.Letter => letter.Color,
-            Layer.Outline => letter.Outline,
+            Layer.Outline => text.Look.outlineColor.Packed,
             _ => text.Look.shadowColor.Packed,
         };
         Add(owner, sprite);

@@ -43,8 +43,6 @@ public sealed partial class SceneObject
 
     public void Remove(Component component)
     {
-        if (!_components.Contains(component))
-            return;
         component.MakeDisabled();
         component.MakeDestroyed();
         _components.Remove(component);

@@ -82,7 +82,7 @@ public sealed partial class SceneObject : ILiving
     public static SceneObject Detached(string name) => new(Game.Current, name);
 
     /// <param name="place">Among its siblings; left out, the last.</param>
-    public void SetParent(SceneObject? parent, int? place = null)
+    public void SetParent(SceneObject parent, int? place = null)
     {
         if (!IsAlive)
             throw new InvalidOperationException($"{this} is destroyed and can't be moved.");
@@ -91,8 +91,7 @@ public sealed partial class SceneObject : ILiving
                 throw new InvalidOperationException($"{this} can't lie below itself.");
         Parent?._children.Remove(this);
         Parent = parent;
-        if (parent is not null)
-            parent._children.Insert(Math.Min(place ?? int.MaxValue, parent._children.Count), this);
+        parent._children.Insert(Math.Min(place ?? int.MaxValue, parent._children.Count), this);
         Game.Drawing.CountAgain();
         Refresh();
     }

@@ -33,7 +33,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
     {
         get
         {
-            double now = deviceTime is null ? Frames / (double)SoundMixer.Rate : At(null);
+            double now = At(null);
             // Two threads may look at the same time, and the later look must not get the earlier time.
             // Positive numbers keep their order when their bits are read as a whole number.
             long mine = BitConverter.DoubleToInt64Bits(now),

@@ -67,7 +67,7 @@ public sealed class Routine : IEnding
 
     internal bool IsDue(long step)
     {
-        if (HasEnded || _inStretch || step <= _restsIn)
+        if (_inStretch || step <= _restsIn)
             return false;
         try
         {
@@ -133,7 +133,8 @@ public sealed class Routine : IEnding
         object? next = part.Current;
         if (next is IEnumerator inner)
         {
-            Enter(inner);
+            (_around ??= new()).Push(part);
+            _innermost = inner;
             return false;
         }
         if (next is not (null or IEnding or Task))
@@ -176,13 +177,6 @@ public sealed class Routine : IEnding
             Close(part);
         HasEnded = true;
         _routines.Remove(this);
-    }
-
-    void Enter(IEnumerator inner)
-    {
-        if (_innermost is { } outer)
-            (_around ??= new()).Push(outer);
-        _innermost = inner;
     }
 
     /// <summary>Null when all parts have been left.</summary>

@@ -83,8 +83,8 @@ public sealed class ItemEntity : GridCover
         reach.ContactBegan += Touch;
         reach.layer = Layer;
         // Many items lie on one heap, and their contacts would only cost time.
-        Game.Contacts.SetMeets(Layer, Layer, false);
-        Game.Contacts.SetMeets(Layer, AttackCollider.Layer, false);
+        Game.Contacts.KeepApart(Layer, Layer);
+        Game.Contacts.KeepApart(Layer, AttackCollider.Layer);
     }
 
     protected override void Disabled()

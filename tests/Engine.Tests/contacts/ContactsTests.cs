@@ -67,7 +67,7 @@ public sealed class ContactsTests : IDisposable
     [Fact]
     public void Layers_that_do_not_meet_and_a_pause_are_silent()
     {
-        _game.Contacts.SetMeets("Foe", "Foe", false);
+        _game.Contacts.KeepApart("Foe", "Foe");
         // Whoever is gone before the step is met by nobody.
         Make("gone", Vector2.Zero).Object.Destroy();
         foreach (string name in (string[])["foe", "other foe"])

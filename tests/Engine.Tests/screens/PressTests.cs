@@ -195,7 +195,7 @@ public sealed class PressTests : ScreenGame
         Game.Add(input);
         Game.Add(new Letters(new Fonts(Path.Combine(ContentFolder.Find(), "fonts")), new TestSurface()));
         SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
-        TextField field = line.Add(new TextField { line = line.Add<Text>(), mostLetters = 3 });
+        TextField field = WriteOn(line);
         field.Finished += Calls.Add;
         Button send = MakeButton("send", "top");
         send.Clicked += () => Calls.Add("sent " + field.Written);
@@ -216,8 +216,18 @@ public sealed class PressTests : ScreenGame
         field.Begin();
         Assert.True(field.IsBeingWritten);
         SceneObject below = Make("below", new Box()).Object;
-        below.Add(new TextField { line = below.Add<Text>() }).Begin();
+        WriteOn(below).Begin();
         Assert.Equal(("민수", "민수"), (field.line.Value, Calls[^1]));
+
+        static TextField WriteOn(SceneObject thing) =>
+            thing.Add(
+                new TextField
+                {
+                    line = thing.Add<Text>(),
+                    caret = new SceneObject("caret", thing).Add<Box>(),
+                    mostLetters = 3,
+                }
+            );
     }
 
     sealed class Stone(List<string> calls) : Touchable

@@ -3,11 +3,6 @@ namespace Engine;
 /// <summary>Plays the clips of a figure by states. Code sets parameters, or plays a state itself.</summary>
 public sealed class Animator : Component, IAnimated
 {
-    /// <summary>
-    /// A jump over more than this raises each word once: nobody wants to hear all steps of a minute together.
-    /// </summary>
-    const float JumpSeconds = 0.25f;
-
     /// <summary>A clip that has played to such a part counts as there.</summary>
     const float Rounding = 1e-4f;
 
@@ -23,9 +18,7 @@ public sealed class Animator : Component, IAnimated
 
     readonly Dictionary<string, float> _values = [];
     readonly Dictionary<string, Action<ClipEvent>> _words = [];
-    readonly HashSet<string> _heard = [];
     AnimatorState? _state;
-    bool _jumps;
 
     /// <summary>As <see cref="clips"/>, while the game runs. Kept over <see cref="Rebind"/>.</summary>
     public IReadOnlyDictionary<string, string> Replaced { get; set; } = new Dictionary<string, string>();
@@ -44,7 +37,7 @@ public sealed class Animator : Component, IAnimated
 
     public event Action<AnimatorState>? Entered;
 
-    public bool HasParameter(string name) => _values.ContainsKey(name) || Find(name) is not null;
+    public bool HasParameter(string name) => _values.ContainsKey(name);
 
     public bool HasState(string name) => machine.Find(name) is not null;
 
@@ -85,23 +78,17 @@ public sealed class Animator : Component, IAnimated
         return true;
     }
 
-    /// <summary>Moves on by itself, beside the clock; by 0 it only looks where the parameters lead.</summary>
-    public void Advance(float seconds)
+    /// <summary>Goes where the parameters lead, as each step does, for whoever can't wait for that.</summary>
+    public void FollowTransitions()
     {
-        FollowTransitions();
-        Move(seconds);
-    }
-
-    void Move(float seconds)
-    {
-        if (figure is null || seconds <= 0)
+        AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
+            ?? FirstOpen(State.transitions, elsewhere: false);
+        if (way is null || machine.Find(way.to) is not { } next)
             return;
-        _jumps = seconds > JumpSeconds;
-        _heard.Clear();
-        figure.Advance(
-            seconds * Speed * State.speed * (State.speedBy is { } factor ? _values.GetValueOrDefault(factor, 1) : 1)
-        );
-        _jumps = false;
+        foreach (AnimatorCondition condition in way.when)
+            if (IsTrigger(condition.parameter))
+                _values[condition.parameter] = 0;
+        Enter(next, 0);
     }
 
     /// <summary>Back to the first state with all parameters as the file sets them.</summary>
@@ -145,8 +132,10 @@ public sealed class Animator : Component, IAnimated
         if (IsFrozen)
             return;
         FollowTransitions();
-        if (figure is { HasJustBegun: false })
-            Move(Object.Delta);
+        if (figure is not { HasJustBegun: false })
+            return;
+        float factor = State.speedBy is { } parameter ? _values.GetValueOrDefault(parameter, 1) : 1;
+        figure.Advance(Object.Delta * Speed * State.speed * factor);
     }
 
     void Enter(AnimatorState next, float from)
@@ -161,18 +150,6 @@ public sealed class Animator : Component, IAnimated
         foreach (StateBehaviour behaviour in next.behaviours)
             behaviour.Entered(this, next);
         Entered.Tell(next, "animation", this);
-    }
-
-    void FollowTransitions()
-    {
-        AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
-            ?? FirstOpen(State.transitions, elsewhere: false);
-        if (way is null || machine.Find(way.to) is not { } next)
-            return;
-        foreach (AnimatorCondition condition in way.when)
-            if (IsTrigger(condition.parameter))
-                _values[condition.parameter] = 0;
-        Enter(next, 0);
     }
 
     AnimatorTransition? FirstOpen(AnimatorTransition[] ways, bool elsewhere)
@@ -200,15 +177,13 @@ public sealed class Animator : Component, IAnimated
         return true;
     }
 
-    bool IsTrigger(string name) => Find(name)?.kind == AnimatorParameterKind.Trigger;
-
     // Without a lambda, since characters ask several times a second.
-    AnimatorParameter? Find(string name)
+    bool IsTrigger(string name)
     {
         foreach (AnimatorParameter parameter in machine.parameters)
             if (parameter.name == name)
-                return parameter;
-        return null;
+                return parameter.kind == AnimatorParameterKind.Trigger;
+        return false;
     }
 
     float Get(string name)
@@ -229,8 +204,6 @@ public sealed class Animator : Component, IAnimated
 
     void Hear(ClipEvent said)
     {
-        if (_jumps && !_heard.Add(said.Raise))
-            return;
         if (_words.TryGetValue(said.Raise, out Action<ClipEvent>? call))
             call(said);
     }

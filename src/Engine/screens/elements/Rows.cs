@@ -58,8 +58,7 @@ public sealed class Rows : Component
         _count = () => records.Count;
         _fillBy = cell =>
         {
-            TRow part = cell.GetInChildren<TRow>(alsoInactive: true)
-                ?? throw new InvalidOperationException($"The template {row} has no {typeof(TRow).Name}.");
+            TRow part = cell.NeedInChildren<TRow>();
             return record => fill(part, records[record]);
         };
         foreach (Cell cell in _cells)
@@ -97,15 +96,14 @@ public sealed class Rows : Component
     public int? RecordOf(SceneObject part)
     {
         foreach (Cell cell in _cells)
-            if (cell.Record is { } record && part.IsIn(cell.Object))
-                return record;
+            if (part.IsIn(cell.Object))
+                return cell.Record;
         return null;
     }
 
     protected override void Created()
     {
-        SceneObject around = (view ?? Object.Get<Box>())?.Object
-            ?? throw new InvalidOperationException($"{this} needs a box.");
+        SceneObject around = (view ?? Object.Need<Box>()).Object;
         if (around.Get<Mask>() is null)
             around.Add<Mask>();
         _scroll = around.Get<ScrollView>()
@@ -115,7 +113,7 @@ public sealed class Rows : Component
                     content = new SceneObject("content", around).Add(new Box { fill = new(0, 0, 0, float.NaN) }),
                 }
             );
-        _size = row.Get<Box>()?.size ?? throw new InvalidOperationException($"The template {row} has no box.");
+        _size = row.Need<Box>().size;
     }
 
     protected override void Enabled()

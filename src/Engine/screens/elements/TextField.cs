@@ -11,11 +11,11 @@ public sealed class TextField : Touchable, ITextField
     /// <summary>Shows what is written. It moves aside so that the caret stays in its mask.</summary>
     public required Text line;
 
+    /// <summary>Blinks where the next letter comes.</summary>
+    public required Box caret;
+
     /// <summary>Seen while nothing is written.</summary>
     public Text? hint;
-
-    /// <summary>Blinks where the next letter comes.</summary>
-    public Box? caret;
 
     /// <summary>Letters as a reader counts them; 0 = no limit.</summary>
     public int mostLetters;
@@ -45,7 +45,7 @@ public sealed class TextField : Touchable, ITextField
 
     public bool IsBeingWritten => Input.Field == this;
 
-    Area ITextField.Caret => (caret ?? Box).AreaOnCanvas;
+    Area ITextField.Caret => caret.AreaOnCanvas;
 
     static Input Input => Game.Of<Input>();
 
@@ -149,11 +149,7 @@ public sealed class TextField : Touchable, ITextField
         Begin();
     }
 
-    protected override void Update()
-    {
-        if (caret is not null)
-            caret.Object.IsOn = IsBeingWritten && (Clock.RealTime - _blinksSince) % 1 < 0.5;
-    }
+    protected override void Update() => caret.Object.IsOn = IsBeingWritten && (Clock.RealTime - _blinksSince) % 1 < 0.5;
 
     void LookAround()
     {
@@ -175,8 +171,6 @@ public sealed class TextField : Touchable, ITextField
         if (hint is not null)
             hint.IsOn = shown.Length == 0;
         _blinksSince = Clock.RealTime;
-        if (caret is null)
-            return;
         Box box = line.Object.Need<Box>();
         float at = line.WidthUpTo(_place + _composed.Length),
             room = Math.Max(0, box.Size.X - caret.size.X),

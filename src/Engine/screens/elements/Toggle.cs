@@ -6,7 +6,7 @@ public sealed class Toggle : Touchable
     public bool isSet;
 
     /// <summary>Seen while it is on.</summary>
-    public Box? mark;
+    public required Box mark;
 
     /// <summary>Toggles below the same parent with the same word: exactly one of them is on.</summary>
     public string? group;
@@ -20,9 +20,7 @@ public sealed class Toggle : Touchable
     {
         if (isSet == value)
             return;
-        isSet = value;
-        if (mark is not null)
-            mark.Object.IsOn = value;
+        isSet = mark.Object.IsOn = value;
         if (value && group is not null && Object.Parent is { } parent)
             foreach (SceneObject other in parent.Children)
                 if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group)
@@ -40,11 +38,7 @@ public sealed class Toggle : Touchable
         Set(!isSet);
     }
 
-    protected override void Enabled()
-    {
-        if (mark is not null)
-            mark.Object.IsOn = isSet;
-    }
+    protected override void Enabled() => mark.Object.IsOn = isSet;
 
     protected override void Click(Pointer pointer) => Press();
 }

@@ -36,7 +36,7 @@ public sealed class GridLayout : Layout
             room.Most.Y - (room.Size.Y - used.Y) * (1 - align.Anchor.Y)
         );
         int inLast = Members.Count - (rows - 1) * across;
-        float wide = (used.X + spacing.X) / Math.Max(1, inLast) - spacing.X;
+        float wide = (used.X + spacing.X) / inLast - spacing.X;
         for (int i = 0; i < Members.Count; i++)
         {
             (int row, int column) = Math.DivRem(i, across);

@@ -6,7 +6,6 @@ namespace Engine;
 public sealed class LineLayout : Layout
 {
     public bool vertical;
-    public bool reversed;
 
     /// <summary>Children share the whole length, or take the whole breadth.</summary>
     public bool stretchLength,
@@ -43,9 +42,8 @@ public sealed class LineLayout : Layout
         foreach (Box member in Members)
             used += stretchLength ? share : Length(member.Preferred(room.Size.X));
         float from = (length - used) * (vertical ? 1 - align.Anchor.Y : align.Anchor.X);
-        for (int i = 0; i < Members.Count; i++)
+        foreach (Box member in Members)
         {
-            Box member = Members[reversed ? Members.Count - 1 - i : i];
             Vector2 wish = member.Preferred(room.Size.X);
             float own = stretchLength ? share : Length(wish),
                 wide = stretchBreadth ? breadth

@@ -36,7 +36,7 @@ public sealed class WhenWide : Component, IEnlarges
     /// <summary>The scale in the window as it is now.</summary>
     public float Scale => at is not null && IsWideNow ? scale : 1;
 
-    public Vector2 Way => at is not null && IsWideNow ? way : Vector2.One;
+    public Vector2 Way => IsWideNow ? way : Vector2.One;
 
     public bool IsWideNow => IsWide(Game.Screens, leastRoom);
 

@@ -8,13 +8,8 @@ public sealed class Floating : Component
     public float height = 8,
         seconds = 2;
 
-    Box? _box;
+    Box Box => field ??= Object.Need<Box>();
 
-    protected override void Created() => _box = Object.Get<Box>();
-
-    protected override void LateUpdate()
-    {
-        if (_box is not null)
-            _box.Shift = new Vector2(0, height * MathF.Sin((float)(Clock.RealTime / seconds % 1) * MathF.Tau));
-    }
+    protected override void LateUpdate() =>
+        Box.Shift = new Vector2(0, height * MathF.Sin((float)(Clock.RealTime / seconds % 1) * MathF.Tau));
 }

@@ -39,7 +39,7 @@ public sealed class Text : Shown, IContent
     /// <summary>The text that is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
-        get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
+        get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Game.Of<Texts>().Get(text.Name));
         set
         {
             _value = value;
@@ -68,7 +68,7 @@ public sealed class Text : Shown, IContent
     }
 
     /// <summary>Reads the text of that key, with its blanks filled.</summary>
-    public void Show(string key, params object?[] values) => WriteBy(() => Texts?.Format(key, values) ?? key);
+    public void Show(string key, params object?[] values) => WriteBy(() => Game.Of<Texts>().Format(key, values));
 
     /// <summary>A typewriter shows only the first ones.</summary>
     public int ShownLetters { get; set; } = int.MaxValue;
@@ -123,8 +123,6 @@ public sealed class Text : Shown, IContent
         _window = default;
     }
 
-    Texts? Texts => Game.Find<Texts>();
-
     /// <summary>Asked while a picture is made, where an error would end the game.</summary>
     string? Written()
     {
@@ -151,7 +149,8 @@ public sealed class Text : Shown, IContent
                 float pixels = WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels;
                 block.ReadableSize = pixels / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
             }
-            int edition = Texts?.Edition ?? 0;
+            // The list of mistakes in the content is written before there are any texts.
+            int edition = Game.Find<Texts>()?.Edition ?? 0;
             if (_edition == edition)
                 return block;
             _edition = edition;

@@ -131,7 +131,7 @@ public partial class CameraController : Singleton<CameraController>
         isFollowing = false;
         Vector2 from = Object.Position;
         return Game
-            .Tweens.Run(this, Math.Max(0, duration), part => Object.Position = Vector2.Lerp(from, worldPosition, part))
+            .Tweens.Run(this, duration, part => Object.Position = Vector2.Lerp(from, worldPosition, part))
             .With(Ease.InOutQuad)
             .InRealTime();
     }

@@ -10,7 +10,6 @@ public sealed class CameraLoan : IDisposable
     readonly Vector2? _fixed;
     readonly float _height,
         _shape;
-    bool _isOver;
 
     /// <param name="zoomGoal">Where a change of zoom was going, since it ends here.</param>
     internal CameraLoan(CameraController controller, Camera camera, Vector2 place, float heightInCells, float? zoomGoal)
@@ -31,9 +30,8 @@ public sealed class CameraLoan : IDisposable
     public void Dispose()
     {
         // The scene of the camera may have gone meanwhile.
-        if (_isOver || !_controller.IsAlive)
+        if (!_controller.IsAlive)
             return;
-        _isOver = true;
         if (_fixed is { } place)
             _controller.SetFixedWorldPosition(place);
         else

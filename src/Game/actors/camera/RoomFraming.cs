@@ -92,7 +92,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             return place;
         View view = WhenWide.IsWide(Game.Screens) ? WideView(place, stage) : TallView(place, stage);
         if (eye.Bar is { } bar)
-            ShowBelow(bar, stage, ref view);
+            ShowBelow(bar, stage, place, ref view);
         return Vector2.Clamp(view.Place, view.Least, view.Most);
     }
 
@@ -202,13 +202,12 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     float CoveredUpTo(Area area) => (area.Most.Y - Game.Screens.Window.Least.Y) / lens.UnitsPerCell;
 
     /// <summary>The bar of a boss lies on its upper edge, and he is seen as long as the hero is.</summary>
-    void ShowBelow(Area bar, Area stage, ref View view)
+    void ShowBelow(Area bar, Area stage, Vector2 hero, ref View view)
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
         float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / lens.UnitsPerCell;
         view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered);
-        float heroAtLowerEdge =
-            (eye.Target?.Position ?? view.Place).Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + lens.Seen.Y / 2;
+        float heroAtLowerEdge = hero.Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + lens.Seen.Y / 2;
         // A wide window shows too few rows to lose any below.
         if (!isWide)
             view.Place.Y += covered / 2;

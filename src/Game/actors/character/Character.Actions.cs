@@ -17,8 +17,7 @@ public abstract partial class Character
             seconds,
             () =>
             {
-                if (!MoveSystem.noJumpFlag)
-                    Animate(MoveAnimID, true);
+                Animate(MoveAnimID, true);
                 TryPlayMoveSound();
                 Animate(
                     CharacterAnimID.MoveSpeed,
@@ -155,7 +154,7 @@ public abstract partial class Character
         Animate(DashAnimID, true);
         try
         {
-            for (int step = 0; step < maxStep && !IsDie && ThisGrid is { } from; step++)
+            for (int step = 0; step < maxStep && ThisGrid is { } from; step++)
             {
                 if (
                     Ahead(from, direction) is not { IsWalkable: true } next
@@ -164,8 +163,6 @@ public abstract partial class Character
                     break;
                 MoveSystem.DashTo(next, speed);
                 yield return Wait.Seconds(MoveSystem.StepSeconds / speed);
-                if (IsDie || ThisGrid is null)
-                    break;
                 LiftSprite(0);
             }
         }
@@ -236,7 +233,7 @@ public abstract partial class Character
             Land();
         }
         // What lies on the cell may stun the character.
-        if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target)))
+        if (GoesOnAfter(() => CompleteMoveToGrid(target)))
             CompleteAction(onComplete);
     }
 }

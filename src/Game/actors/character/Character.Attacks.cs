@@ -284,7 +284,7 @@ public abstract partial class Character
     /// <summary>Lets the blow come after a while, for clips that don't say when they hit.</summary>
     IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
     {
-        yield return delay > 0 ? Wait.Seconds(delay) : null;
+        yield return Wait.Seconds(delay);
         if (CurrentState == CharacterState.Attacking && activeMainAttack == expectedAttack && attackTimingIndex == 0)
             OnAttackTiming();
     }
@@ -332,7 +332,7 @@ public abstract partial class Character
         if (duration <= 0)
             yield break;
         float stepSeconds = duration / cells;
-        for (int step = 0; step < cells && !IsDie && !IsRooted && ThisGrid is { } from; step++)
+        for (int step = 0; step < cells && !IsRooted && ThisGrid is { } from; step++)
         {
             if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
                 yield break;

@@ -100,7 +100,7 @@ public abstract partial class Character
         Animator.IsFrozen = false;
         if (hardReset)
             Animator.Rebind();
-        if (idleStateName.Length > 0 && Animator.HasState(idleStateName))
+        if (Animator.HasState(idleStateName))
             Animator.Play(idleStateName);
     }
 

@@ -107,7 +107,7 @@ public abstract partial class Character
         Routine started = Run(steps);
         if (number != _actionNumber)
             started.Stop();
-        else if (!started.HasEnded)
+        else
             _action = started;
     }
 

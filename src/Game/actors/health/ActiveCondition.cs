@@ -112,10 +112,7 @@ public sealed class ActiveCondition
 
     void Poison(Character carrier)
     {
-        float part = Data.ValueAt(Grade) ?? DefaultPoisonPart;
-        if (part <= 0)
-            return;
-        int damage = PoisonDamage(carrier.HealthSystem, part);
+        int damage = PoisonDamage(carrier.HealthSystem, Data.ValueAt(Grade) ?? DefaultPoisonPart);
         ConditionDotDamageInfo.Apply(
             carrier,
             OwnerCharacter,

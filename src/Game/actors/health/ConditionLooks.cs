@@ -52,7 +52,7 @@ sealed class ConditionLooks(ConditionHandler carrier)
 
     SceneObject? Attach(ConditionData data)
     {
-        if (data.vfxPrefab is null || ObjectPoolManager.Instance.Get(data.vfxPrefab, carrier.Object) is not { } look)
+        if (ObjectPoolManager.Instance.Get(data.vfxPrefab, carrier.Object) is not { } look)
             return null;
         // Poison rises from the head.
         if (data.statusTypeToApply == StatusType.Poison)

@@ -62,8 +62,8 @@ public partial class HealthSystem
     /// <summary>At least 1 for any part above 0.</summary>
     public int GetAmountFromMaxHpPercent(float percent) =>
         UsesExtendedBossHealth ? GetExtendedBossHitAmount(percent, ceil: true)
-        : !(percent > 0) || MaxHp < 1 ? 0
-        : Math.Max(1, (int)MathF.Ceiling(MaxHp * percent));
+        : percent > 0 ? (int)MathF.Ceiling(MaxHp * percent)
+        : 0;
 
     /// <param name="bingoClampedHp">Only for saved health: what a lowered maximum had cut off by then.</param>
     public void SetCurrentHealth(float hp, float shield, int? bingoClampedHp = null)

@@ -130,8 +130,6 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
     /// <summary>A wound hurts with each step, and never one who stands still.</summary>
     void BleedOnMove(Character mover, Grid reached)
     {
-        if (mover != carrier)
-            return;
         foreach (ActiveCondition condition in active.ToArray())
         {
             if (mover.CurrentHp < 1 || IsDeadEnemy)

@@ -22,7 +22,7 @@ public sealed class PlayerArcher : ChannellingPlayer
     AttackData? ChannelAttack => BreakthroughLevel >= 4 ? breakthrough4ChargeAttack : GetHoldAttack();
 
     public override bool IsHoldChannelBasicAttack(AttackData? data) =>
-        base.IsHoldChannelBasicAttack(data) || data is not null && data == breakthrough4ChargeAttack;
+        base.IsHoldChannelBasicAttack(data) || data == breakthrough4ChargeAttack;
 
     public override void StartCasting()
     {

@@ -198,7 +198,7 @@ public sealed class BlessBingoPopupController : Component
         BingoBoardView shown = view.CurrentBoard;
         shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag, OnTap);
         view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
-        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, OnTap, OnBeginDrag, OnEndDrag);
         _slots = [.. shown.slots, view.SourceBlessSlot, view.RemoveSlot];
         SetInteractable(true);
     }
@@ -215,9 +215,10 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>A tap on an empty slot brings the new blessing there, also from another slot.</summary>
     void OnTap(int slot, bool isTaken)
     {
-        if (isTaken || _placement is not { InHand: null, IsRefused: false } placement)
+        if (isTaken || _placement is not { InHand: null } placement)
             return;
-        OnBeginDrag(placement.SlotOfNew ?? BlessingPlacement.Source, placement.New);
+        int elsewhere = placement.IsRefused ? BlessingPlacement.Remove : BlessingPlacement.Source;
+        OnBeginDrag(placement.SlotOfNew ?? elsewhere, placement.New);
         LetGo(slot);
     }
 

@@ -27,7 +27,7 @@ public sealed class AttackCollider : Component
     protected override void Created()
     {
         // Two hundred of them must not look at each other in each step.
-        Game.Contacts.SetMeets(Layer, Layer, false);
+        Game.Contacts.KeepApart(Layer, Layer);
         _box = Object.Get<BoxShape>() ?? Object.Add(new BoxShape { IsOn = false });
         _circle = Object.Get<CircleShape>() ?? Object.Add(new CircleShape { IsOn = false });
         _box.layer = _circle.layer = Layer;

@@ -103,7 +103,7 @@ public partial class ModuleExecutor
         {
             animator.machine = look.animatorController;
             animator.IsOn = true;
-            animator.Advance(0);
+            animator.FollowTransitions();
         }
         else if (look is { moduleSprite: not null, moduleRotationSpeed: not 0 })
         {

@@ -52,7 +52,7 @@ public partial class ModuleExecutor : Component
 
     protected override void Created()
     {
-        Game.Contacts.SetMeets(AttackCollider.Layer, AttackCollider.Layer, false);
+        Game.Contacts.KeepApart(AttackCollider.Layer, AttackCollider.Layer);
         Trigger.layer = AttackCollider.Layer;
         Trigger.ContactBegan += Touch;
         RememberLooks();

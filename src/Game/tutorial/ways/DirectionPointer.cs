@@ -43,6 +43,9 @@ public sealed class DirectionPointer : Component
             Hide();
         else
         {
+            // It flies on from where it is.
+            if (_target.Now != target)
+                Return();
             _target = target;
             Object.IsOn = true;
         }

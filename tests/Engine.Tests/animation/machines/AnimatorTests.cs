@@ -120,16 +120,6 @@ public sealed class AnimatorTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_long_jump_raises_each_word_once()
-    {
-        int steps = 0;
-        _animator.On("step", () => steps++);
-        _animator.Play("walk");
-        _animator.Advance(60);
-        Assert.InRange(steps, 0, 1);
-    }
-
     [Theory]
     [InlineData("attack")]
     [InlineData("walk")]

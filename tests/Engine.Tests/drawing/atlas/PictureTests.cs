@@ -12,7 +12,7 @@ public sealed class PictureTests(BakedArt baked)
         {
             XDocument drawing = source.Read();
             var list = new SpriteList();
-            baked.Book[source.Name].Draw(list, Look.At(0, 0));
+            baked.Book[source.Name].Draw(list, new Look());
             double different = BakedArt.Difference(
                 SvgDrawing.ViewBox(drawing),
                 canvas => canvas.Draw(drawing),
@@ -41,7 +41,7 @@ public sealed class PictureTests(BakedArt baked)
             if (root.Alpha < 1 || root.Flash > 0)
                 continue;
             list.Clear();
-            figure.Draw(list, new FigurePose { Clip = clip, Time = time }, Look.At(0, 0));
+            figure.Draw(list, new FigurePose { Clip = clip, Time = time }, new Look());
             moments.Add(
                 BakedArt.Difference(
                     box,

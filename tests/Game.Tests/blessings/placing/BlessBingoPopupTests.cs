@@ -82,6 +82,10 @@ public sealed class BlessBingoPopupTests : IDisposable
     {
         _game.Lay(0, Power);
         BlessInstance next = Offer(Power);
+        // What is left behind has a slot, too.
+        _game.Driver.Click(View.RemoveSlot);
+        _game.Driver.Run(0.3f);
+        Assert.Equal(next, View.RemoveSlot.GetCurrentBless());
         foreach (int slot in new[] { 4, 2 })
         {
             _game.Driver.Click(View.CurrentBoard.slots[slot]);

@@ -38,6 +38,10 @@ public sealed class ExitDirectionGuideTests : IDisposable
             Assert.InRange(Seen().Y - settled.Y, -0.081f, 0.081f);
         }
         Assert.Equal(0, Garbage.Of(() => _driver.Game.Step()));
+        // The next goal is near, too.
+        guide.ShowBlessing(_driver.Put<Pot>("pot", 8, 4).Object);
+        _driver.Run(2);
+        Assert.Equal(8, Seen().X, 0.05f);
         hero.TeleportToGrid(_driver[3, 8]);
         _driver.Run(2);
         Assert.Equal((false, false), (arrow.IsHovering, arrow.IsSettled));
