@@ -46,8 +46,8 @@ public sealed class ArtFolderTests
             mistakes.Where(mistake => !mistake.Contains("flyer") && !mistake.Contains("imp"))
         );
         Assert.Contains(
-            $"{Path.Combine("clips", "imp.json")}(4): error : Clip \"grin\" of \"imp\": Only one part of a clip can show "
-                + "faces.",
+            $"{Path.Combine("clips", "imp.json")}(4): error : Clip \"grin\" of \"imp\": Only one part of a clip "
+                + "can show faces.",
             mistakes
         );
         Assert.Contains(mistakes, mistake => mistake.StartsWith(Path.Combine("clips", "flyer.json") + "(3): error : "));
