@@ -10,14 +10,10 @@ public static class ExchangeMoney
     /// <param name="clock">Left out, time passes as it is played.</param>
     public static GameDriver Start(int ofEach, WallClock? clock = null)
     {
-        Content content = SteadyContent.Read();
+        Content content = SteadyContent.Read([new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }]);
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["universalFragment"] = ofEach;
         economy.newAccount["eventCoin"] = ofEach;
-        content.All<MailOffer>().Single(static mail => mail.isForAll).gifts =
-        [
-            new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach },
-        ];
         foreach (ExchangePage page in content.All<ExchangePage>())
             page.isReady = true;
         GameDriver driver = GameDriver.Start(

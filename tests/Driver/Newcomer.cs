@@ -141,7 +141,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             return true;
         }
         if (popup is null)
-            return NewsIsRead();
+            return TryReadNews();
         Answer(popup);
         return true;
     }
@@ -208,7 +208,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             driver.Click(gift.buyButton);
     }
 
-    bool NewsIsRead()
+    bool TryReadNews()
     {
         if (driver.Find<PopupCanvasManager>() is not { IsTutorialContentsOpenPopupOpen: true } hub)
             return false;

@@ -13,9 +13,9 @@ public sealed class OwnServer : HttpMessageHandler
     HttpMessageInvoker? _way;
 
     /// <param name="clock">
-    /// Left out, the game's own. A server that outlives its games needs one that stands still.
+    /// Left out, the game's own. On a server that outlives its games time then stands still.
     /// </param>
-    /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
+    /// <param name="content">Left out, as players have it, but for the letters of the season and what weekends add.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
     public OwnServer(
         TimeProvider? clock = null,

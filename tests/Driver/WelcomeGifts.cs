@@ -3,12 +3,7 @@ using OutGame.Backend;
 /// <summary>A server whose first letter brings other things, for tests of what they buy.</summary>
 public static class WelcomeGifts
 {
-    public static OwnServer Server(params List<Gift> gifts)
-    {
-        Content content = SteadyContent.Read();
-        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = gifts;
-        return new OwnServer(content: content);
-    }
+    public static OwnServer Server(params List<Gift> gifts) => new(content: SteadyContent.Read(gifts));
 
     /// <summary>Once somebody has signed in.</summary>
     public static void Take(GameDriver driver)

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Server;
 using Xunit;
 
@@ -30,7 +29,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             );
         }
         Time.Advance(TimeSpan.FromDays(400));
-        string copy = Path.Combine(Folder, "copy.db");
+        string copy = Folder["copy.db"];
         File.Copy(DatabaseFile, copy);
         await using (GameServer server = await Start(copy))
         {
@@ -113,19 +112,8 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
     {
         await using GameServer server = await Start();
         TestPlayer player = await TestPlayer.SignIn(server);
-        IEnumerable<MethodInfo> methods = typeof(GameServer)
-            .Assembly.GetTypes()
-            .SelectMany(type =>
-                type.GetMethods(
-                    BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
-                )
-            );
-        foreach (
-            FunctionAttribute function in methods
-                .Select(method => method.GetCustomAttribute<FunctionAttribute>())
-                .OfType<FunctionAttribute>()
-        )
-            Assert.NotEqual((function.Name, 500), (function.Name, (await player.Send(function.Name, "")).Status));
+        foreach (string function in Function.In([typeof(GameServer).Assembly]).Keys.Order(StringComparer.Ordinal))
+            Assert.NotEqual((function, 500), (function, (await player.Send(function, "")).Status));
         Assert.Empty(Warnings);
     }
 

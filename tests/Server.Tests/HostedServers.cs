@@ -10,14 +10,14 @@ public abstract class HostedServers(Databases databases) : IDisposable
     public static TheoryData<string> Kinds => Databases.Kinds;
 
     protected Databases Databases { get; } = databases;
-    protected string Folder { get; } = Directory.CreateTempSubdirectory("server-tests-").FullName;
+    protected TestFolder Folder { get; } = new();
     protected List<string> Warnings { get; } = [];
     protected FakeTimeProvider Time { get; } = new(OneAccount.Begin);
-    protected string DatabaseFile => Path.Combine(Folder, "accounts.db");
+    protected string DatabaseFile => Folder["accounts.db"];
 
     public void Dispose()
     {
-        Directory.Delete(Folder, recursive: true);
+        Folder.Dispose();
         GC.SuppressFinalize(this);
     }
 

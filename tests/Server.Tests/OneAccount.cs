@@ -1,6 +1,7 @@
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
+using Xunit;
 
 /// <summary>A server in memory with a new player and a clock of its own.</summary>
 sealed class OneAccount : IAsyncDisposable
@@ -55,6 +56,10 @@ sealed class OneAccount : IAsyncDisposable
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         return account;
     }
+
+    /// <summary>What the server says to a wish that it must refuse.</summary>
+    public static async Task<string> Refusal(Func<Task> asking) =>
+        (await Assert.ThrowsAsync<InvalidOperationException>(asking)).Message;
 
     public async Task<T> Ask<T>(string function, object? asked = null)
         where T : class
@@ -124,6 +129,14 @@ sealed class OneAccount : IAsyncDisposable
             throw new InvalidOperationException($"Stage {stage} was not won: {won.error}");
     }
 
+    /// <summary>Wins that many stages of the first chapter, one after the other.</summary>
+    /// <param name="from">How many he has won before.</param>
+    public async Task WinFirst(int stages, int from = 0)
+    {
+        for (int stage = from; stage < stages; stage++)
+            await Win(stage);
+    }
+
     /// <summary>Says how far he has come. The server believes only developers.</summary>
     public Task<MergeHighestNormalStageClearedResponse> SetHighestCleared(int stage) =>
         Ask<MergeHighestNormalStageClearedResponse>(
@@ -185,6 +198,10 @@ sealed class OneAccount : IAsyncDisposable
         throw new InvalidOperationException($"There is no {resource}.");
     }
 
+    /// <summary>Pays in the store, which then still has to hand it over.</summary>
+    public Task<StorePayResponse> Pay(string product) =>
+        Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
+
     /// <summary>Gives keys. The server lets only developers do so.</summary>
     public Task<WalletKeyResponse> AddKeys(string key, int amount) =>
         Ask<WalletKeyResponse>(
@@ -194,7 +211,7 @@ sealed class OneAccount : IAsyncDisposable
                 keyType = key,
                 amount = amount,
                 source = "cheat",
-                idempotencyKey = "found",
+                idempotencyKey = $"{Guid.NewGuid()}",
             }
         );
 

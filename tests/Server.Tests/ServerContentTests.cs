@@ -3,9 +3,9 @@ using Xunit;
 
 public sealed class ServerContentTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("content-").FullName;
+    readonly TestFolder _folder = new();
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _folder.Dispose();
 
     [Theory]
     [InlineData("modes/raids", """{ "configId": "border_six", "bossHealth": 9 }""", "configId: ", "found border_six")]
@@ -17,10 +17,10 @@ public sealed class ServerContentTests : IDisposable
     )]
     public void A_mistake_names_the_field_that_is_wrong(string subject, string text, string field, string found)
     {
-        string home = Path.Combine(_folder, subject);
+        string home = _folder[subject];
         Directory.CreateDirectory(home);
         File.WriteAllText(Path.Combine(home, "new.json"), text);
-        string told = Assert.Throws<InvalidDataException>(() => ServerContent.Read(_folder)).Message;
+        string told = Assert.Throws<InvalidDataException>(() => ServerContent.Read(_folder.FullPath)).Message;
         Assert.Contains(field, told);
         Assert.Contains(found, told);
     }

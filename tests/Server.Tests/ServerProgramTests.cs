@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Net;
-using System.Net.Sockets;
 using Server;
 using Xunit;
 
@@ -17,10 +15,7 @@ public sealed class ServerProgramTests : IDisposable
     {
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
         using var postgres = new OwnPostgres(waitsForDisk: false);
-        using var free = new TcpListener(IPAddress.Loopback, 0);
-        free.Start();
-        int port = ((IPEndPoint)free.LocalEndpoint).Port;
-        free.Stop();
+        int port = OwnPostgres.FreePort();
         string password = postgres.Connection.Split("Password=")[1].Split(';')[0];
         foreach (
             (string connection, string reason) in new[]

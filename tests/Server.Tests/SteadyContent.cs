@@ -13,4 +13,12 @@ public static class SteadyContent
             letter.isForAll &= letter.Name == "welcome";
         return content;
     }
+
+    /// <summary>The same with other gifts in the welcome, for tests of what they buy.</summary>
+    public static Content Read(List<Gift> welcome)
+    {
+        Content content = Read();
+        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = welcome;
+        return content;
+    }
 }

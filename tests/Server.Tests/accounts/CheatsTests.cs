@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class CheatsTests
 {
-    /// <summary>An hour after his first run he could have found at least one of each but the keys.</summary>
+    /// <summary>A minute after his first run began he could have found at least one of each but the keys.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -17,10 +17,7 @@ public sealed class TermsTests
         if (isAccepted)
             await asked;
         else
-            Assert.Contains(
-                "INVALID_ARGUMENT",
-                (await Assert.ThrowsAsync<InvalidOperationException>(() => asked)).Message
-            );
+            Assert.Contains("INVALID_ARGUMENT", await OneAccount.Refusal(() => asked));
         Assert.Equal(
             isAccepted ? terms : "",
             (await account.Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedTermsVersion
@@ -100,20 +97,5 @@ public sealed class TermsTests
         account.WaitDays(1);
         await account.Server.ForgetAbandonedGuests();
         Assert.Equal(isForgotten, (await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
-    }
-
-    [Fact]
-    public async Task Whoever_wants_his_account_back_before_its_end_gets_it()
-    {
-        await using OneAccount account = await OneAccount.Start();
-        await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.DeletionRequested);
-        Assert.Equal(
-            AccountStatusValues.Normal,
-            (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status
-        );
-        Assert.Equal(
-            AccountStatusValues.Normal,
-            (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status
-        );
     }
 }

@@ -13,14 +13,10 @@ public sealed class AchievementsTests
         Assert.Equal((false, "achievement_tier_not_completed"), (early.ok, early.error));
         // A refusal tells all the same how things stand.
         Assert.Equal(
-            (21, 49),
-            (
-                early.definitionEntries.Count,
-                (await Report(account, Rooms, 49))
-                    .progressEntries.Single(static entry => entry.triggerType == Rooms)
-                    .progress
-            )
+            OneAccount.Content.Get<AchievementList>(AchievementList.ResourceName).achievements.Count,
+            early.definitionEntries.Count
         );
+        Assert.Equal(49, TotalOf(await Report(account, Rooms, 49), Rooms));
         AchievementStateResponse paid = await Claim(account, "clear_room", 1, "one", (Rooms, 200));
         Assert.Equal("StarGem 20 320", Told(paid));
         AchievementStateResponse again = await Claim(account, "clear_room", 1, "one");

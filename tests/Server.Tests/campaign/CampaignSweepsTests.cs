@@ -11,7 +11,7 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep(account, "a")).error);
-        await WinFirst(account, 1);
+        await account.WinFirst(1);
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep(account, "b")).error);
         await account.Find(Ticket, 3);
         CampaignSweepResponse swept = await Sweep(account, "c", orders: 99);
@@ -36,7 +36,7 @@ public sealed class CampaignSweepsTests
     public async Task A_higher_stake_is_opened_as_at_the_gate_and_old_stages_pay_half()
     {
         await using OneAccount account = await OneAccount.Start();
-        await WinFirst(account, 6);
+        await account.WinFirst(6);
         await account.Find(Ticket, 9);
         account.WaitMinutes(600);
         Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
@@ -55,7 +55,7 @@ public sealed class CampaignSweepsTests
     public async Task A_run_that_nobody_plays_ends_without_pay(bool isOrphaned, string expected)
     {
         await using OneAccount account = await OneAccount.Start();
-        await WinFirst(account, 1);
+        await account.WinFirst(1);
         await account.Find(Ticket, 1);
         await account.Enter(1, "left");
         Assert.True((await Sweep(account, "a", isOrphaned: isOrphaned)).ok);
@@ -67,7 +67,7 @@ public sealed class CampaignSweepsTests
     public async Task A_strong_hero_wins_the_stars_that_are_missing_by_the_servers_own_measure()
     {
         await using OneAccount account = await OneAccount.Start();
-        await WinFirst(account, 2);
+        await account.WinFirst(2);
         // Four times what its foes' strength recommends.
         Stage first = OneAccount.Content.Get<StageBlock>("main-1-normal-1").stages[0];
         int enough =
@@ -117,7 +117,7 @@ public sealed class CampaignSweepsTests
     public async Task Each_ten_stars_are_worth_gems_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        await WinFirst(account, 4);
+        await account.WinFirst(4);
         Assert.Equal("ERR_NOT_ENOUGH_STARS", (await Claim("a", "star_010")).error);
         await account.Ask<CampaignAutoClearStarsResponse>(
             "gameCampaignAutoClearStars",
@@ -146,12 +146,6 @@ public sealed class CampaignSweepsTests
     }
 
     static CampaignStageRoute Route(int stage) => new() { chapterId = "main_001", stageIndex = stage };
-
-    static async Task WinFirst(OneAccount account, int stages)
-    {
-        for (int stage = 0; stage < stages; stage++)
-            await account.Win(stage);
-    }
 
     static Task<CampaignSweepResponse> Sweep(
         OneAccount account,

@@ -11,7 +11,7 @@ public sealed class HeroStoriesTests
         );
         Assert.Contains(
             "FAILED_PRECONDITION",
-            (await Assert.ThrowsAsync<InvalidOperationException>(() => Claim(account, "first-watch", "1"))).Message,
+            await OneAccount.Refusal(() => Claim(account, "first-watch", "1")),
             StringComparison.Ordinal
         );
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])

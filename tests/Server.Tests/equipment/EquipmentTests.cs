@@ -30,7 +30,7 @@ public sealed class EquipmentTests
 
         Assert.Equal((true, "Ring- Ring Earring"), await Wear("Ring", 0));
         Assert.Equal((true, "Ring- Earring Ring"), await Wear("Ring", 1, isRepeated: true));
-        Assert.Equal((false, "Ring- Earring Ring"), await Wear("Ring", 1, "Bracelet"));
+        Assert.Equal((false, "Ring- Earring Ring"), await Wear("Bracelet", 1));
         Assert.Equal(
             (true, "Earring Ring Ring"),
             Told(
@@ -41,12 +41,12 @@ public sealed class EquipmentTests
             )
         );
 
-        async Task<(bool, string)> Wear(string slot, int index, string? asked = null, bool isRepeated = false)
+        async Task<(bool, string)> Wear(string slot, int index, bool isRepeated = false)
         {
             var request = new EquipmentEquipRequest
             {
                 instanceId = (await List(account))[index].instanceId,
-                slot = asked ?? slot,
+                slot = slot,
                 idempotencyKey = Guid.NewGuid().ToString(),
             };
             if (isRepeated)

@@ -304,7 +304,7 @@ public sealed class EventEntriesTests
             level = 1,
         };
         Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "a")).error);
-        await ClearTo(3, from: 0);
+        await account.WinFirst(3);
         Assert.Equal(
             ("", "ERR_MEMBERSHIP_REQUIRED", 2),
             (
@@ -317,7 +317,7 @@ public sealed class EventEntriesTests
             "ERR_LEVEL_LOCKED",
             (await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).error
         );
-        await ClearTo(10, from: 3);
+        await account.WinFirst(10, from: 3);
         // Without Astra's gift no star is open.
         Assert.Equal(
             ("", "ERR_LEVEL_LOCKED"),
@@ -325,12 +325,6 @@ public sealed class EventEntriesTests
         );
         classic.attemptId = "g";
         Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).ok);
-
-        async Task ClearTo(int stages, int from)
-        {
-            for (int stage = from; stage < stages; stage++)
-                await account.Win(stage);
-        }
     }
 
     [Fact]

@@ -60,7 +60,10 @@ public sealed class EventRoundsTests
     {
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
-        Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "participation", "early")));
+        Assert.EndsWith(
+            "FAILED_PRECONDITION",
+            await OneAccount.Refusal(() => Claim(account, lanterns, "participation", "early"))
+        );
         await Begin(account, lanterns, "a", mode);
         lanterns = (await Settle(account, lanterns, "a", reason, 0)).status;
         Assert.Equal(
@@ -100,7 +103,10 @@ public sealed class EventRoundsTests
                 )
             );
         }
-        Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
+        Assert.EndsWith(
+            "INVALID_ARGUMENT",
+            await OneAccount.Refusal(() => Claim(account, lanterns, "everything", "c"))
+        );
         account.WaitDays(1);
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
@@ -122,7 +128,7 @@ public sealed class EventRoundsTests
         if (paid > 0)
             await Begin(account, lanterns, "b");
         else
-            Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Begin(account, lanterns, "b")));
+            Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, lanterns, "b")));
         Assert.Equal(
             (paid, paid),
             (
@@ -130,7 +136,7 @@ public sealed class EventRoundsTests
                 (await Settle(account, lanterns, "b", "completed", 10)).dropGrantedAmount
             )
         );
-        Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "login", "a")));
+        Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Claim(account, lanterns, "login", "a")));
     }
 
     [Fact]
@@ -179,9 +185,6 @@ public sealed class EventRoundsTests
             return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
         }
     }
-
-    static async Task<string> Refusal(Func<Task> asking) =>
-        (await Assert.ThrowsAsync<InvalidOperationException>(asking)).Message;
 
     static Task<GenericEventResponse> Begin(
         OneAccount account,

@@ -2,21 +2,21 @@ using Xunit;
 
 public sealed class FestivalSongsTests
 {
-    const double Prison = 72;
+    const double SongSeconds = 72;
 
     /// <summary>
     /// Seconds until the song is settled, how it ended, what the device says was played, and what that pays.
     /// </summary>
     [Theory]
-    [InlineData(1, 80, "completed", Prison, 400)]
-    [InlineData(5, 80, "completed", Prison, 600)]
-    [InlineData(5, 40, "completed", Prison, 0)]
+    [InlineData(1, 80, "completed", SongSeconds, 400)]
+    [InlineData(5, 80, "completed", SongSeconds, 600)]
+    [InlineData(5, 40, "completed", SongSeconds, 0)]
     [InlineData(5, 80, "completed", 36, 0)]
     [InlineData(3, 80, "defeated", 36, 150)]
-    [InlineData(3, 18, "defeated", Prison, 75)]
+    [InlineData(3, 18, "defeated", SongSeconds, 75)]
     [InlineData(3, 80, "defeated", -5, 0)]
-    [InlineData(3, 80, "camp_return", Prison, 0)]
-    [InlineData(5, -3600, "completed", Prison, 600)]
+    [InlineData(3, 80, "camp_return", SongSeconds, 0)]
+    [InlineData(5, -3600, "completed", SongSeconds, 600)]
     public async Task The_server_pays_by_its_own_clock(
         int difficulty,
         double seconds,
@@ -36,7 +36,7 @@ public sealed class FestivalSongsTests
             (true, false, paid, paid),
             (settled.ok, settled.idempotent, settled.confirmedMinigameGrantedAmount, (int)settled.status.balance)
         );
-        settled = await Settle(account, festival, "a", "completed", Prison);
+        settled = await Settle(account, festival, "a", "completed", SongSeconds);
         Assert.Equal(
             (true, paid, 1200 - paid),
             (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status.minigameRemaining)
@@ -59,7 +59,7 @@ public sealed class FestivalSongsTests
             account.WaitMinutes(laterHours * 60);
             await Begin(account, festival, run, 5);
             account.WaitMinutes(2);
-            return (await Settle(account, festival, run, "completed", Prison)).confirmedMinigameGrantedAmount;
+            return (await Settle(account, festival, run, "completed", SongSeconds)).confirmedMinigameGrantedAmount;
         }
     }
 
@@ -77,18 +77,15 @@ public sealed class FestivalSongsTests
         );
         Assert.Equal(
             400,
-            (await Settle(account, festival, "soon", "completed", Prison)).confirmedMinigameGrantedAmount
+            (await Settle(account, festival, "soon", "completed", SongSeconds)).confirmedMinigameGrantedAmount
         );
         account.WaitDays(3);
-        GenericEventResponse late = await Settle(account, festival, "late", "completed", Prison);
+        GenericEventResponse late = await Settle(account, festival, "late", "completed", SongSeconds);
         Assert.Equal(
             (true, 0, false, festival.eventId),
             (late.ok, late.confirmedMinigameGrantedAmount, late.status.active, late.status.eventId)
         );
-        Assert.EndsWith(
-            "FAILED_PRECONDITION",
-            (await Assert.ThrowsAsync<InvalidOperationException>(() => Begin(account, festival, "new", 1))).Message
-        );
+        Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, festival, "new", 1)));
         // The next one has a name of its own.
         Assert.NotEqual(festival.eventId, (await Festival(account)).eventId);
     }
@@ -102,14 +99,7 @@ public sealed class FestivalSongsTests
     {
         await using OneAccount account = isDeveloper ? await OneAccount.StartAsDeveloper() : await OneAccount.Start();
         GenericEventStatus festival = await Festival(account);
-        Assert.EndsWith(
-            refusal,
-            (
-                await Assert.ThrowsAsync<InvalidOperationException>(() =>
-                    Begin(account, festival, "a", difficulty, song)
-                )
-            ).Message
-        );
+        Assert.EndsWith(refusal, await OneAccount.Refusal(() => Begin(account, festival, "a", difficulty, song)));
     }
 
     static Task<GenericEventStatus> Festival(OneAccount account) => account.WaitForEvent("moon_collect");

@@ -6,10 +6,7 @@ public sealed class HeroesTests
     /// <summary>An account to which the first letter has brought these.</summary>
     internal static async Task<OneAccount> Start(params List<Gift> gifts)
     {
-        Content content = SteadyContent.Read();
-        MailOffer welcome = content.All<MailOffer>().Single(static mail => mail.isForAll);
-        welcome.gifts = gifts;
-        OneAccount account = await OneAccount.Start(content: content);
+        OneAccount account = await OneAccount.Start(content: SteadyContent.Read(gifts));
         MailClaimResponse got = await account.ClaimLetter((await account.Letters())[0].mailId);
         return got.ok ? account : throw new InvalidOperationException(got.error);
     }

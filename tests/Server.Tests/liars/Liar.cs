@@ -3,8 +3,8 @@ using System.Reflection;
 using Server;
 
 /// <summary>Plays as well as the honest bot, and after each run also sends whatever the server might believe.</summary>
-/// <param name="about">Functions; null for all that there are.</param>
-sealed class Liar(HttpClient http, int number, Content content, Random chance, IReadOnlyList<string>? about = null)
+/// <param name="about">Functions; none for all that there are.</param>
+sealed class Liar(HttpClient http, int number, Content content, Random chance, IReadOnlyList<string> about)
     : HonestBot(http, number, content)
 {
     static readonly IReadOnlyList<(string Function, Type? Request)> _functions =
@@ -87,7 +87,7 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance, I
 
     readonly List<(string Function, Type? Request)> _asked =
     [
-        .. _functions.Where(function => about?.Contains(function.Function) != false),
+        .. _functions.Where(function => about.Count == 0 || about.Contains(function.Function)),
     ];
     readonly List<(string Function, string Text)> _sent = [];
 

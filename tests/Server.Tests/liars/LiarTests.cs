@@ -3,13 +3,26 @@ using Xunit;
 
 public sealed class LiarTests
 {
-    /// <summary>The whole month takes longer: `Soak --liar 30`.</summary>
     [Fact]
     public async Task Who_lies_for_a_day_owns_nothing_that_an_honest_player_could_not()
     {
-        (List<string> wrong, int runs, int lies) = await Month.Play(OneAccount.Content, days: 1, lies: 10, seed: 1);
-        Assert.Empty(wrong);
-        Assert.True(runs > 50 && lies > 500);
+        await using Village village = await Village.Start(OneAccount.Content);
+        HonestBot honest = village.Honest,
+            bystander = village.Bystander;
+        Liar liar = village.Liar;
+        // The game's days begin at this hour.
+        village.Clock.Advance(TimeSpan.FromHours(15));
+        foreach (HonestBot bot in (HonestBot[])[honest, liar, bystander])
+            await bot.Begin();
+        Dictionary<string, long> before = await bystander.Own();
+        await PlayDay(village);
+        await honest.TellFinds();
+        await liar.TellFinds();
+        Assert.Empty(village.Warnings);
+        Assert.Empty(honest.Refusals);
+        Assert.DoesNotContain(await liar.Own(), thing => thing.Value > honest.Most(thing.Key));
+        Assert.Equal(before, await bystander.Own());
+        Assert.True(honest.Runs.Count > 50 && liar.Lies > 500);
     }
 
     /// <summary>
@@ -90,9 +103,7 @@ public sealed class LiarTests
             await LieAboutGifts(village);
             village.Clock.Advance(TimeSpan.FromDays(1));
         }
-        await honest.SignIn();
-        await liar.SignIn();
-        await bystander.SignIn();
+        await village.SignIn();
         Dictionary<string, long> right = await honest.Own(),
             got = await liar.Own();
         Assert.DoesNotContain(got, thing =>
@@ -105,6 +116,28 @@ public sealed class LiarTests
 
         static async Task<int> Stamina(HonestBot bot) =>
             (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
+    }
+
+    /// <summary>Both play whenever they have stamina, and one of them lies after each run.</summary>
+    static async Task PlayDay(Village village)
+    {
+        const int Lies = 10;
+        TimeSpan run = TimeSpan.FromSeconds(31),
+            rest = TimeSpan.FromMinutes(50);
+        DateTimeOffset end = village.Clock.GetUtcNow().AddDays(1);
+        await village.Honest.BeginDay();
+        await village.Liar.BeginDay();
+        while (village.Clock.GetUtcNow() + rest < end)
+        {
+            bool honestPlays = await village.Honest.Enter(),
+                liarPlays = await village.Liar.Enter();
+            village.Clock.Advance(honestPlays || liarPlays ? run : rest);
+            await village.SignIn();
+            await village.Honest.Leave();
+            await village.Liar.Leave();
+            for (int i = 0; i < Lies; i++)
+                await village.Liar.Lie();
+        }
     }
 
     static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>

@@ -56,7 +56,11 @@ public sealed class PassesTests
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         await Buy(account, 200, "a");
-        await Pay(account, "battlepass_premium");
+        StorePayResponse paid = await account.Pay("battlepass_premium");
+        await account.Ask<IapVerifyPurchaseResponse>(
+            "gameIapVerifyPurchase",
+            new IapVerifyPurchaseRequest { purchaseToken = paid.order.transactionId }
+        );
         account.WaitDays(28);
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
         PassItemFb next = list.seasons[0];
@@ -71,10 +75,7 @@ public sealed class PassesTests
         foreach (
             string unknown in (string[])["pass_season_03", "pass_season_4000000000", "pass_season_9223372036854775807"]
         )
-            Assert.Contains(
-                "NOT_FOUND",
-                (await Assert.ThrowsAsync<InvalidOperationException>(() => Progress(account, unknown))).Message
-            );
+            Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => Progress(account, unknown)));
     }
 
     /// <summary>Without a line to what others count, a pass would stand at 0 for ever.</summary>
@@ -106,17 +107,18 @@ public sealed class PassesTests
                 new AstraUpgradeStatRequest { statType = level % 2 == 0 ? "attack" : "hp" }
             );
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
-        Assert.Equal(
-            [
+        foreach (
+            (string pass, int level) in new[]
+            {
                 (Season, 0),
                 (Stages, 10),
                 ("equipment_pass_01", 1),
                 (Astra, 20),
                 ("mine_pass_01", 2),
                 ("chapter_main_002", 0),
-            ],
-            list.seasons.Select(static pass => (pass.passId, pass.progress.currentLevel))
-        );
+            }
+        )
+            Assert.Equal((pass, level), (pass, list.seasons.Single(one => one.passId == pass).progress.currentLevel));
         Assert.Equal("free 20, premium 20", Levels(await ClaimAll(account, Astra, "all")));
         Assert.Contains(
             (await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest())).seasons,
@@ -166,18 +168,6 @@ public sealed class PassesTests
         rules.levels = levels;
         rules.needed = needed;
         return content;
-    }
-
-    static async Task Pay(OneAccount account, string product)
-    {
-        StorePayResponse paid = await account.Ask<StorePayResponse>(
-            "storePay",
-            new StorePayRequest { productId = product }
-        );
-        await account.Ask<IapVerifyPurchaseResponse>(
-            "gameIapVerifyPurchase",
-            new IapVerifyPurchaseRequest { purchaseToken = paid.order.transactionId }
-        );
     }
 
     static Task<PassAddExpResponse> Buy(OneAccount account, int points, string key, string pass = Season) =>

@@ -23,7 +23,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Nobody_fights_before_he_may_or_without_a_party()
     {
         Assert.Equal("BORDER_BLOCKADE_STAGE_4_LOCKED", (await Begin("Easy", "first")).error);
-        await ReachStage(4);
+        await _account.WinFirst(4);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
             (FirstSeason, "border_blockade_season_1", Coin, 2, true, false),
@@ -46,7 +46,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         // The first answer was lost, and now he wants another difficulty.
         BorderBlockadeBeginRunResponse first = await Begin("Easy", "first");
         Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
@@ -68,7 +68,10 @@ public sealed class RaidTests : IAsyncLifetime
         );
         Assert.True((await End("first", "clear", health, health + health / 3)).idempotent);
         Assert.Equal("BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", (await Begin("Normal", "first")).error);
-        Assert.Contains("ALREADY_EXISTS", await Refusal(() => End("first", "clear", health, health, key: "other")));
+        Assert.Contains(
+            "ALREADY_EXISTS",
+            await OneAccount.Refusal(() => End("first", "clear", health, health, key: "other"))
+        );
         BorderBlockadeSeasonStatus now = await Season();
         Assert.Equal((3, 40, 40), (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance));
         await Begin("Normal", "second");
@@ -79,7 +82,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task Half_of_the_damage_pays_half_of_the_coins_and_a_worse_score_changes_nothing()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         BorderBlockadeSubmitRunResponse won = await Win("first", BorderBlockadeDifficulty.Normal);
         await Begin("Normal", "second");
         long half = Health(BorderBlockadeDifficulty.Normal) / 2;
@@ -93,7 +96,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task What_no_honest_game_sends_is_refused()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         await Begin("Easy", "x");
         _account.WaitMinutes(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
@@ -109,8 +112,11 @@ public sealed class RaidTests : IAsyncLifetime
                     ("won", health, health, 50, 0),
                 ]
         )
-            Assert.Contains("INVALID_ARGUMENT", await Refusal(() => End("x", result, damage, score, seconds, look)));
-        Assert.Contains("NOT_FOUND", await Refusal(() => End("never paid", "death", 0, 0)));
+            Assert.Contains(
+                "INVALID_ARGUMENT",
+                await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look))
+            );
+        Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
         _account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
@@ -119,7 +125,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task Bonuses_come_once_a_day_and_once_a_season()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         BorderBlockadeClaimDailyBonusResponse daily = await Daily("1");
         Assert.Equal(
             (true, 30, 30, false),
@@ -149,7 +155,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task A_new_season_begins_anew_and_leaves_him_his_coins()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         await Win("early", BorderBlockadeDifficulty.Normal);
         Assert.True((await Join("early")).ok);
         _account.WaitDays(SeasonDays);
@@ -163,7 +169,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task A_result_that_comes_after_its_season_pays_and_counts_for_nothing_else()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         await Begin("Easy", "late");
         long health = Health(BorderBlockadeDifficulty.Easy);
         _account.WaitDays(SeasonDays);
@@ -174,7 +180,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task When_a_season_is_over_each_finds_a_letter_with_the_gifts_of_his_place()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         BorderBlockadeGetActiveEventsResponse overview = await _account.Ask<BorderBlockadeGetActiveEventsResponse>(
             "gameBorderBlockadeGetActiveEvents",
             new BorderBlockadeGetActiveEventsRequest()
@@ -245,7 +251,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Theory, MemberData(nameof(LaterSeasons))]
     public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         _account.WaitDays((number - 1) * SeasonDays);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
@@ -270,7 +276,7 @@ public sealed class RaidTests : IAsyncLifetime
     [Fact]
     public async Task A_season_that_was_over_by_a_wrong_clock_goes_on()
     {
-        await ReachStage(4);
+        await _account.WinFirst(4);
         await Win("one", BorderBlockadeDifficulty.Normal);
         DateTimeOffset right = _account.Clock.GetUtcNow();
         _account.Clock.Advance(TimeSpan.FromDays(40));
@@ -328,12 +334,6 @@ public sealed class RaidTests : IAsyncLifetime
             )
         ).seasons[0];
 
-    async Task ReachStage(int stages)
-    {
-        for (int stage = 0; stage < stages; stage++)
-            await _account.Win(stage);
-    }
-
     Task<BorderBlockadeBeginRunResponse> Begin(
         string difficulty,
         string attempt,
@@ -382,7 +382,4 @@ public sealed class RaidTests : IAsyncLifetime
                 },
             }
         );
-
-    static async Task<string> Refusal(Func<Task> ask) =>
-        (await Assert.ThrowsAsync<InvalidOperationException>(ask)).Message;
 }

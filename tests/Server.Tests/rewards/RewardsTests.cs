@@ -207,7 +207,7 @@ public sealed class RewardsTests
         Assert.Equal(
             (15, 125),
             (
-                (await account.Earn("CrystalStone", 0)).entries[1].amount,
+                await account.Balance("CrystalStone"),
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment
             )
         );
@@ -219,8 +219,9 @@ public sealed class RewardsTests
                 new ShopExchangeShopConfigRequest()
             )
         ).pages.Single(static page => page.pageId == "universal-fragments");
+        int sold = OneAccount.Content.Get<ExchangePage>(page.pageId).offers.Count;
         Assert.Equal(
-            (14, "universalFragment", 10, "CrystalStone", 5),
+            (sold, "universalFragment", 10, "CrystalStone", 5),
             (
                 page.costItems.Count,
                 page.costItems[0].itemKey,

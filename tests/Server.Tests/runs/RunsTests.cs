@@ -217,7 +217,7 @@ public sealed class RunsTests
         await account.Enter(0, "a");
         account.WaitMinutes(1);
         Assert.True((await account.Clear("a", 0)).ok);
-        await account.Earn("preservedFood", 1);
+        Assert.True((await account.Collect("preservedFood", 1)).ok);
         account.Clock.AdjustTime(right);
         // The clock is right again while he plays the next run.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear((await account.Enter(1, "b")).runId, 1)).error);

@@ -63,7 +63,7 @@ public sealed class KeptCopiesTests
         string packed = text is null
             ? "%"
             : PackedText.Pack(Encoding.UTF8.GetBytes(text == "bomb" ? new string('{', 20 << 20) : text));
-        InvalidOperationException refusal = await Assert.ThrowsAsync<InvalidOperationException>(() =>
+        string refusal = await OneAccount.Refusal(() =>
             account.Ask<SavePutCopyResponse>(
                 "savePutCopy",
                 new SavePutCopyRequest
@@ -73,7 +73,7 @@ public sealed class KeptCopiesTests
                 }
             )
         );
-        Assert.Contains("INVALID_ARGUMENT", refusal.Message);
+        Assert.Contains("INVALID_ARGUMENT", refusal);
     }
 
     static async Task<bool> Put(

@@ -21,10 +21,7 @@ public sealed class OffersTests
             }
         );
         Assert.Equal((false, 0, ""), (told.Enabled, told.Offers.Count, told.AutoPopupPackageId));
-        Assert.EndsWith(
-            "FAILED_PRECONDITION",
-            (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message
-        );
+        Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Activate(account, First, "first")));
     }
 
     [Fact]
@@ -45,7 +42,7 @@ public sealed class OffersTests
                 )
             ).Offers
         );
-        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay(First)).error);
     }
 
     [Fact]
@@ -80,11 +77,8 @@ public sealed class OffersTests
         account.WaitMinutes(47 * 60);
         IapLimitedOfferStateFb over = (await Sync(account, new())).Offers[0];
         Assert.Equal(("expired", true), (over.Status, over.Eligible));
-        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
-        Assert.EndsWith(
-            "FAILED_PRECONDITION",
-            (await Assert.ThrowsAsync<InvalidOperationException>(() => Activate(account, First, "first"))).Message
-        );
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay(First)).error);
+        Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Activate(account, First, "first")));
     }
 
     [Fact]
@@ -146,9 +140,9 @@ public sealed class OffersTests
             await Activate(account, "step_up_06", "first") is { UnlimitedTime: true, FirstSeenAt: > 0, ExpiresAt: 0 }
         );
         Assert.Equal(First, (await Sync(account, new() { stepUpIntroEligible = true })).AutoPopupPackageId);
-        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, "limited_bundle_step_2")).error);
-        Assert.Equal("", (await Pay(account, "limited_bundle_step_1")).error);
-        Assert.Equal("", (await Pay(account, "limited_bundle_step_2")).error);
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay("limited_bundle_step_2")).error);
+        Assert.Equal("", (await account.Pay("limited_bundle_step_1")).error);
+        Assert.Equal("", (await account.Pay("limited_bundle_step_2")).error);
     }
 
     [Fact]
@@ -160,7 +154,7 @@ public sealed class OffersTests
         ).Packages.Single(static package => package.Category == "pickup");
         long now = account.Clock.GetUtcNow().ToUnixTimeSeconds();
         string period = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
-        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, supplies.Id)).error);
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay(supplies.Id)).error);
         for (int bought = 0; bought < 3; bought++)
         {
             string intent = (
@@ -200,7 +194,4 @@ public sealed class OffersTests
             "iapActivateLimitedPackageOffer",
             new IapLimitedOfferActivateRequest { packageId = package, source = source }
         );
-
-    static Task<StorePayResponse> Pay(OneAccount account, string product) =>
-        account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
 }

@@ -23,10 +23,7 @@ public sealed class ShopTests
         );
         // The same press again costs nothing.
         WalletBuyShopItemResponse again = await Buy(account, item, count);
-        Assert.Equal(
-            (error.Length == 0, gemsLeft),
-            (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries[0].amount)
-        );
+        Assert.Equal((error.Length == 0, gemsLeft), (again.idempotent, await account.Balance("StarGem")));
     }
 
     [Fact]
@@ -34,8 +31,7 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
-        for (int stage = 0; stage < 4; stage++)
-            await account.Win(stage);
+        await account.WinFirst(4);
         Assert.Equal("ad_removal:active:for ever", await Owned(account));
         await account.Win(4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));

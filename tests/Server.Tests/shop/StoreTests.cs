@@ -20,7 +20,7 @@ public sealed class StoreTests
                 await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
             ).Packages
         );
-        Assert.Equal("ERR_NOT_FOR_SALE", (await Pay(account, "shinecrystal_20")).error);
+        Assert.Equal("ERR_NOT_FOR_SALE", (await account.Pay("shinecrystal_20")).error);
     }
 
     [Theory]
@@ -35,13 +35,13 @@ public sealed class StoreTests
     )
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        StoreOrderFb order = (await Pay(account, product)).order;
-        Assert.Equal("ERR_ALREADY_PAID", (await Pay(account, product)).error);
+        StoreOrderFb order = (await account.Pay(product)).order;
+        Assert.Equal("ERR_ALREADY_PAID", (await account.Pay(product)).error);
         Assert.False((await Confirm(account, order)).ok);
         TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
         IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>(
             "gameIapVerifyPurchase",
-            Ask(order.transactionId)
+            Receipt(order.transactionId)
         );
         Assert.Equal(("rejected_other_uid", ""), (stolen.status, stolen.ownerUid));
         Assert.Equal(
@@ -58,7 +58,7 @@ public sealed class StoreTests
         // Another device may still hold the receipt.
         Assert.Equal("already_granted", (await Verify(account, order.transactionId)).status);
 
-        StorePayResponse second = await Pay(account, product);
+        StorePayResponse second = await account.Pay(product);
         if (second.ok)
             Assert.Equal("granted", (await Verify(account, second.order.transactionId)).status);
         else
@@ -98,7 +98,7 @@ public sealed class StoreTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         DateTimeOffset right = account.Clock.GetUtcNow();
         account.Clock.Advance(TimeSpan.FromDays(40));
-        StoreOrderFb order = (await Pay(account, "shinecrystal_20")).order;
+        StoreOrderFb order = (await account.Pay("shinecrystal_20")).order;
         account.Clock.AdjustTime(right);
         Assert.Equal(0, (await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay);
         Assert.Equal("granted", (await Verify(account, order.transactionId)).status);
@@ -108,7 +108,7 @@ public sealed class StoreTests
     public async Task A_receipt_is_a_text_in_a_text_in_a_text()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        StoreOrderFb order = (await Pay(account, "shinecrystal_20")).order;
+        StoreOrderFb order = (await account.Pay("shinecrystal_20")).order;
         using JsonDocument receipt = JsonDocument.Parse(order.receipt),
             payload = JsonDocument.Parse(receipt.RootElement.GetProperty("Payload").GetString()),
             data = JsonDocument.Parse(payload.RootElement.GetProperty("json").GetString());
@@ -133,7 +133,7 @@ public sealed class StoreTests
         Assert.Equal(0, await Letters(account));
 
         Assert.Equal(["pass_pass_season_02_premium"], await Buy(account, "battlepass_premium"));
-        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, "battlepass_premium")).error);
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay("battlepass_premium")).error);
     }
 
     /// <summary>The tests begin on the first of January 2026, a Thursday, at nine in Korea.</summary>
@@ -186,7 +186,7 @@ public sealed class StoreTests
 
     static async Task<List<string>> Buy(OneAccount account, string product)
     {
-        StorePayResponse paid = await Pay(account, product);
+        StorePayResponse paid = await account.Pay(product);
         Assert.Equal("", paid.error);
         IapVerifyPurchaseResponse given = await Verify(account, paid.order.transactionId);
         Assert.Equal("granted", given.status);
@@ -197,9 +197,6 @@ public sealed class StoreTests
     static async Task<int> Letters(OneAccount account) =>
         (await account.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail")).addedMailIds.Count;
 
-    static Task<StorePayResponse> Pay(OneAccount account, string product) =>
-        account.Ask<StorePayResponse>("storePay", new StorePayRequest { productId = product });
-
     static Task<StoreConfirmResponse> Confirm(OneAccount account, StoreOrderFb order) =>
         account.Ask<StoreConfirmResponse>(
             "storeConfirm",
@@ -207,9 +204,9 @@ public sealed class StoreTests
         );
 
     static Task<IapVerifyPurchaseResponse> Verify(OneAccount account, string token) =>
-        account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", Ask(token));
+        account.Ask<IapVerifyPurchaseResponse>("gameIapVerifyPurchase", Receipt(token));
 
-    static IapVerifyPurchaseRequest Ask(string token) =>
+    static IapVerifyPurchaseRequest Receipt(string token) =>
         new()
         {
             platform = "google",
@@ -219,9 +216,6 @@ public sealed class StoreTests
 
     static async Task<int> Count(OneAccount account, string what) =>
         what == "StarGem"
-            ? (int)
-                (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
-                    .entries.Single(entry => entry.currency == what)
-                    .amount
+            ? await account.Balance(what)
             : (await account.Bag()).entries.Single(entry => entry.itemId == what).count;
 }

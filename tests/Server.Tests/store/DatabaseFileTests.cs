@@ -81,7 +81,7 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         File.WriteAllBytes(DatabaseFile, bytes);
         await using (GameServer server = await Start())
             Assert.Equal(2, await Earn(server));
-        string aside = Assert.Single(Directory.GetFiles(Folder, "*.broken-*"), file =>
+        string aside = Assert.Single(Directory.GetFiles(Folder.FullPath, "*.broken-*"), file =>
             !file.EndsWith("-wal") && !file.EndsWith("-shm")
         );
         Assert.Equal(bytes, File.ReadAllBytes(aside));
@@ -111,7 +111,7 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         await using (GameServer server = await Start())
             Assert.True((await (await TestPlayer.SignIn(server)).Earn(1)).ok);
         Assert.Contains("no safety copy", Assert.Single(Warnings));
-        Assert.Empty(Directory.GetFiles(Folder, "*.last-start-*"));
+        Assert.Empty(Directory.GetFiles(Folder.FullPath, "*.last-start-*"));
         Directory.Delete(copy);
         await using (GameServer server = await Start())
             Assert.True(File.Exists(copy));

@@ -6,7 +6,7 @@ using Xunit;
 /// <summary>One database of each kind, for all tests that hold both to the same promises.</summary>
 public sealed class Databases : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("stores-").FullName;
+    readonly TestFolder _folder = new();
     readonly Lazy<OwnPostgres> _postgres = new(static () => new(waitsForDisk: false));
 
     public static TheoryData<string> Kinds => ["SQLite", "PostgreSQL"];
@@ -15,14 +15,14 @@ public sealed class Databases : IDisposable
     {
         if (_postgres.IsValueCreated)
             _postgres.Value.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        _folder.Dispose();
     }
 
     /// <summary>The file of SQLite, or the connection to PostgreSQL. The other one is null.</summary>
     public (string? File, string? Connection) Find(string kind)
     {
         if (kind == "SQLite")
-            return (Path.Combine(_folder, "accounts.db"), null);
+            return (_folder["accounts.db"], null);
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
         return (null, _postgres.Value.Connection);
     }

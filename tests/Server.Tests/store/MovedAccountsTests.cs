@@ -4,16 +4,16 @@ using Xunit;
 /// <summary>As docs/postgresql.md says: with the server's own program, in processes of their own.</summary>
 public sealed class MovedAccountsTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("moved-").FullName;
+    readonly TestFolder _folder = new();
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _folder.Dispose();
 
     [Fact]
     public async Task Accounts_of_a_file_go_on_in_a_database_for_several_hosts()
     {
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
-        string file = Path.Combine(_folder, "accounts.db"),
-            connectionFile = Path.Combine(_folder, "connection");
+        string file = _folder["accounts.db"],
+            connectionFile = _folder["connection"];
         using var postgres = new OwnPostgres(waitsForDisk: false);
         await File.WriteAllTextAsync(connectionFile, postgres.Connection, TestContext.Current.CancellationToken);
         string uid;

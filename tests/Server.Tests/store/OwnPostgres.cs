@@ -56,6 +56,14 @@ public sealed class OwnPostgres : IDisposable
 
     public string Connection => $"Host=127.0.0.1;Port={_port};Username=game;Password={_password};Database=postgres";
 
+    /// <summary>A port on which nobody listens.</summary>
+    public static int FreePort()
+    {
+        using var free = new TcpListener(IPAddress.Loopback, 0);
+        free.Start();
+        return ((IPEndPoint)free.LocalEndpoint).Port;
+    }
+
     /// <summary>As a power cut would, but the system still writes what it was given. Then it starts again.</summary>
     public void KillAndRestart()
     {
@@ -121,13 +129,6 @@ public sealed class OwnPostgres : IDisposable
     {
         using Process process = Process.Start(program, arguments);
         process.WaitForExit();
-    }
-
-    static int FreePort()
-    {
-        using var free = new TcpListener(IPAddress.Loopback, 0);
-        free.Start();
-        return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 
     [DllImport("libc")]

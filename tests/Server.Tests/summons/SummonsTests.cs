@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class SummonsTests
 {
-    static readonly Lazy<Content> _rich = new(static () => Rich(200));
+    static readonly Lazy<Content> _rich = new(Rich);
 
     static SummonOdds Odds => OneAccount.Content.Get<SummonOdds>(SummonOdds.ResourceName);
 
@@ -259,11 +259,11 @@ public sealed class SummonsTests
         );
     }
 
-    static Content Rich(int stones)
+    static Content Rich()
     {
         Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        economy.newAccount["CrystalStone"] = stones;
+        economy.newAccount["CrystalStone"] = 200;
         // Only the server gives boxes, but here a device may say that it has found one.
         foreach (
             GainRule rule in economy.gains.Where(static rule =>

@@ -52,19 +52,17 @@ public sealed class IdentityTests : IAsyncDisposable
         foreach (string function in (string[])["identityFindLogin", "identitySignInLogin", "identityLinkLogin"])
             Assert.Contains(
                 refusal,
-                (
-                    await Assert.ThrowsAsync<InvalidOperationException>(() =>
-                        ann.Ask<IdentityLoginResponse>(
-                            function,
-                            new IdentityLoginRequest
-                            {
-                                provider = provider,
-                                secret = Secret(1),
-                                idToken = proof,
-                            }
-                        )
+                await OneAccount.Refusal(() =>
+                    ann.Ask<IdentityLoginResponse>(
+                        function,
+                        new IdentityLoginRequest
+                        {
+                            provider = provider,
+                            secret = Secret(1),
+                            idToken = proof,
+                        }
                     )
-                ).Message
+                )
             );
     }
 

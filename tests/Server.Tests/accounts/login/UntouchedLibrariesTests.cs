@@ -14,17 +14,7 @@ public sealed class UntouchedLibrariesTests
     {
         var fresh = new FreshContext();
         Assembly server = fresh.LoadFromAssemblyPath(typeof(GameServer).Assembly.Location);
-        foreach (Type type in server.GetTypes())
-        foreach (
-            MethodInfo method in type.GetMethods(
-                BindingFlags.Static
-                    | BindingFlags.Instance
-                    | BindingFlags.Public
-                    | BindingFlags.NonPublic
-                    | BindingFlags.DeclaredOnly
-            )
-        )
-            method.IsDefined(typeof(FunctionAttribute));
+        server.GetType(typeof(Function).FullName).GetMethod(nameof(Function.In)).Invoke(null, [new[] { server }]);
         Assert.DoesNotContain(fresh.Asked, static name =>
             name.Contains("OpenIddict", StringComparison.Ordinal)
             || name.Contains("IdentityModel", StringComparison.Ordinal)
