@@ -144,12 +144,12 @@ public sealed class ListTests : ScreenGame
                 y += WayOfStep * stepsPerEvent;
             Game.Step();
         }
-        Run((int)MathF.Round(restSeconds * Clock.StepsPerSecond));
+        Game.Step((int)(restSeconds * Clock.StepsPerSecond));
         float before = list.content.Shift.Y;
         for (int finger = 0; finger < fingers; finger++)
             Game.Screens.Up(finger, new(540, y));
         Assert.Equal(Steps * WayOfStep - WayToDrag, before, 1f);
-        Run(5 * Clock.StepsPerSecond);
+        Game.Step(5 * Clock.StepsPerSecond);
         float far = list.content.Shift.Y - before;
         list.Object.Destroy();
         return far;

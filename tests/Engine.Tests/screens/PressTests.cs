@@ -63,7 +63,7 @@ public sealed class PressTests : ScreenGame
 
         Game.Screens.Layout();
         Game.Screens.Down(0, new(540, 1100));
-        Run(61);
+        Game.Step(61);
         Game.Screens.Up(0, new(540, 1100));
         Assert.Equal(["held"], Calls);
 
@@ -73,7 +73,7 @@ public sealed class PressTests : ScreenGame
         Game.Screens.Up(0, new(540, 1250));
         Assert.Single(Calls);
         Assert.Equal(150 - 24, content.Shift.Y); // The first 24 only tell a drag from a click.
-        Run(600);
+        Game.Step(600);
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
 
@@ -129,7 +129,7 @@ public sealed class PressTests : ScreenGame
         Game.Screens.Down(0, new(540, 960));
         Game.Screens.Move(0, new(540, 1300));
         Assert.False(button.IsHeldDown);
-        Run(70);
+        Game.Step(70);
         Game.Screens.Move(0, new(540, 960));
         Game.Screens.Down(0, new(540, 960));
         Assert.Empty(Calls);

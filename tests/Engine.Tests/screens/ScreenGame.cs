@@ -32,12 +32,6 @@ public abstract class ScreenGame : IDisposable
         return button;
     }
 
-    protected void Run(int steps)
-    {
-        for (; steps > 0; steps--)
-            Game.Step();
-    }
-
     protected void Tap(float x, float y)
     {
         Game.Screens.Layout();
