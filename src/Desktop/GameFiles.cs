@@ -68,11 +68,12 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()
     {
-        (_, _, Content content, ContentReader reader) = Read(PictureBook.FindFolder(), static () => false);
+        string baked = PictureBook.FindFolder();
+        (_, _, Content content, ContentReader reader) = Read(baked, static () => false);
         int found = Check(content, reader);
         // A text that a language lacks is read in English, so the next start has nothing to look for.
         if (found is 0 or IsUntranslated)
-            CheckedContent.SetMark(content.Folder, PictureBook.FindFolder());
+            CheckedContent.SetMark(content.Folder, baked);
         return found;
     }
 

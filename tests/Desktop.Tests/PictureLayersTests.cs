@@ -7,9 +7,9 @@ public sealed class PictureLayersTests : IDisposable
         Side = 480,
         Letters = ISurface.FirstLetterPage;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("layers-").FullName;
+    readonly TestFolder _folder = new();
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => _folder.Dispose();
 
     /// <summary>
     /// A long walk past more pictures than there is room for, with some that are always in sight and letters that are
@@ -18,7 +18,7 @@ public sealed class PictureLayersTests : IDisposable
     [Fact]
     public void Whatever_is_shown_lies_where_the_card_is_told_and_memory_stays_small()
     {
-        using (FileStream file = File.Create(Path.Combine(_folder, PicturePixels.FileName)))
+        using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
             PicturePixels.Write(
                 file,
                 [
@@ -37,7 +37,7 @@ public sealed class PictureLayersTests : IDisposable
             LetterColour = 200;
         // Each is seen for longer than anything is kept.
         const int TimesSeen = 700;
-        using var pixels = new PicturePixels(_folder);
+        using var pixels = new PicturePixels(_folder.FullPath);
         var card = new Card();
         var layers = new PictureLayers(pixels, card);
         for (int picture = 0; picture < 3 * OfPage; picture++)
@@ -78,7 +78,7 @@ public sealed class PictureLayersTests : IDisposable
         const int Width = 900,
             Height = 1100,
             Count = 5;
-        using (FileStream file = File.Create(Path.Combine(_folder, PicturePixels.FileName)))
+        using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
             PicturePixels.Write(
                 file,
                 [
@@ -89,7 +89,7 @@ public sealed class PictureLayersTests : IDisposable
                         ),
                 ]
             );
-        using var pixels = new PicturePixels(_folder);
+        using var pixels = new PicturePixels(_folder.FullPath);
         var card = new Card();
         var sprites = new SpriteList();
         for (int i = 0; i < Count; i++)

@@ -2,24 +2,24 @@ using Xunit;
 
 public sealed class PlayerFolderTests : IDisposable
 {
-    readonly string _home = Directory.CreateTempSubdirectory("home-").FullName;
+    readonly TestFolder _home = new();
 
-    public void Dispose() => Directory.Delete(_home, recursive: true);
+    public void Dispose() => _home.Dispose();
 
-    string Old => Path.Combine(_home, "game");
-    string New => Path.Combine(_home, GameName.Id);
+    string Old => _home["game"];
+    string New => _home[GameName.Id];
 
     [Fact]
     public void Saves_of_a_time_when_the_game_had_another_name_move_along_once()
     {
-        Assert.Equal(New, PlayerFolder.In(_home));
+        Assert.Equal(New, PlayerFolder.In(_home.FullPath));
         Keep(Old, "a long run");
-        Assert.Equal(New, PlayerFolder.In(_home));
+        Assert.Equal(New, PlayerFolder.In(_home.FullPath));
         Assert.Equal("a long run", File.ReadAllText(Path.Combine(New, SaveLoadDataManager.FileName)));
         Assert.False(Directory.Exists(Old));
         // An old copy of the game was played since: neither save may replace the other.
         Keep(Old, "a short run");
-        Assert.Equal(New, PlayerFolder.In(_home));
+        Assert.Equal(New, PlayerFolder.In(_home.FullPath));
         Assert.Equal(
             ["a short run", "a long run"],
             new[] { Old, New }.Select(folder => File.ReadAllText(Path.Combine(folder, SaveLoadDataManager.FileName)))
@@ -39,7 +39,7 @@ public sealed class PlayerFolderTests : IDisposable
     {
         Directory.CreateDirectory(Old);
         File.WriteAllText(Path.Combine(Old, "settings.json"), "{}");
-        Assert.Equal((New, true), (PlayerFolder.In(_home), Directory.Exists(Old)));
+        Assert.Equal((New, true), (PlayerFolder.In(_home.FullPath), Directory.Exists(Old)));
     }
 
     [Fact]
@@ -49,11 +49,11 @@ public sealed class PlayerFolderTests : IDisposable
         using (File.Open(Path.Combine(Old, "in-use"), FileMode.Create, FileAccess.ReadWrite, FileShare.None))
             Assert.Equal(
                 "The game is already running.",
-                Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home)).Message
+                Assert.Throws<CannotStartException>(() => PlayerFolder.In(_home.FullPath)).Message
             );
         Assert.False(Directory.Exists(New));
         // There it also reads in which language to say so.
-        Assert.Equal(Old, PlayerFolder.Find(_home));
+        Assert.Equal(Old, PlayerFolder.Find(_home.FullPath));
     }
 
     /// <summary>
@@ -64,9 +64,9 @@ public sealed class PlayerFolderTests : IDisposable
     [InlineData("gameSave.json")]
     public void Nobody_begins_anew_because_a_file_belongs_to_somebody_else(string name)
     {
-        string file = Path.Combine(_home, name);
+        string file = _home[name];
         Directory.CreateDirectory(file);
-        Options options = Options.Parse(["--data", _home, "--locale", "ko"], out _);
+        Options options = Options.Parse(["--data", _home.FullPath, "--locale", "ko"], out _);
         for (int start = 0; start < 2; start++)
             Assert.StartsWith(
                 $"{file} 파일을 열 수 없습니다.",

@@ -7,19 +7,19 @@ public sealed class ProgramTests : IDisposable
 {
     const int LongestMilliseconds = 60_000;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("desktop-").FullName;
+    readonly TestFolder _folder = new();
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => _folder.Dispose();
 
     [Fact]
     public void It_plays_on_without_display_sound_and_whole_settings()
     {
-        File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"volume\": ");
+        File.WriteAllText(_folder["settings.json"], "{ \"volume\": ");
         (int code, string said) = Run("until warrior\nwait 0.2\nshot seen.png\nquit", []);
         Assert.True(code == 0, said);
         Assert.Contains("settings.json can't be used and is kept as settings.json.broken-1", said);
-        Assert.Equal("{ \"volume\": ", File.ReadAllText(Path.Combine(_folder, "settings.json.broken-1")));
-        Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
+        Assert.Equal("{ \"volume\": ", File.ReadAllText(_folder["settings.json.broken-1"]));
+        Assert.True(File.Exists(_folder["seen.png"]));
     }
 
     [Fact]
@@ -33,7 +33,7 @@ public sealed class ProgramTests : IDisposable
         );
         Assert.True(code == 0, said);
         Assert.Contains("nothing will be kept", said);
-        Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
+        Assert.True(File.Exists(_folder["seen.png"]));
     }
 
     [Theory]
@@ -74,7 +74,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void It_ends_in_silence()
     {
-        string file = Path.Combine(_folder, "heard.raw");
+        string file = _folder["heard.raw"];
         (int code, string said) = Run(
             "until warrior\nwait 0.5\nquit",
             [],
@@ -94,7 +94,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
     {
-        string note = Path.Combine(_folder, "start.known");
+        string note = _folder["start.known"];
         // With a single core the runtime notes nothing.
         bool isNoting = Environment.ProcessorCount > 1;
         Run("until warrior\nquit", []);
@@ -124,7 +124,7 @@ public sealed class ProgramTests : IDisposable
     Process StartAndSee()
     {
         Process program = Start("until warrior\nshot seen.png\nwait 60", []);
-        string picture = Path.Combine(_folder, "seen.png");
+        string picture = _folder["seen.png"];
         SpinWait.SpinUntil(() => File.Exists(picture) || program.HasExited, LongestMilliseconds);
         bool isSeen = File.Exists(picture);
         if (!isSeen)
@@ -135,13 +135,13 @@ public sealed class ProgramTests : IDisposable
 
     Process Start(string script, string[] options, params (string Name, string Value)[] surroundings)
     {
-        File.WriteAllText(Path.Combine(_folder, "play.demo"), script);
+        File.WriteAllText(_folder["play.demo"], script);
         var start = new ProcessStartInfo(
             Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Desktop.exe" : "Desktop"),
-            ["--demo", "play.demo", "--data", _folder, "--locale", "en", .. options]
+            ["--demo", "play.demo", "--data", _folder.FullPath, "--locale", "en", .. options]
         )
         {
-            WorkingDirectory = _folder,
+            WorkingDirectory = _folder.FullPath,
             RedirectStandardError = true,
             RedirectStandardOutput = true,
         };

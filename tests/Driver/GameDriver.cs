@@ -10,9 +10,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class GameDriver : IDisposable
 {
-    const int MostWaits = 3000,
-        WaitMilliseconds = 10;
-
     // Reading them takes longer than most tests, and nobody can change them.
     static readonly Lazy<(PictureBook Pictures, SoundBook Sounds, Content Content, Fonts Fonts)> _shared = new(() =>
     {
@@ -141,24 +138,15 @@ public sealed partial class GameDriver : IDisposable
         }
     }
 
+    /// <param name="maxSeconds">Of the game's time, with which disk and server keep up.</param>
     /// <param name="step">What somebody does meanwhile, with the step itself; left out, he only waits.</param>
     /// <param name="what">What is awaited, for whoever reads that it never happened.</param>
     public void StepUntil(Func<bool> happened, float maxSeconds, Action? step = null, string what = "It")
     {
-        // Disk and server work beside the game: a quick machine plays these seconds before either has answered. Whoever
-        // does something meanwhile takes longer than both.
-        int mostWaits = step is null ? MostWaits : 0;
         Action next = step ?? Step;
-        for (double end = Game.Clock.RealTime + maxSeconds; Game.Clock.RealTime < end; next())
-            if (happened())
-                return;
-        for (int waits = 0; !happened(); waits++)
-        {
-            if (waits == mostWaits)
+        for (double end = Game.Clock.RealTime + maxSeconds; !happened(); next())
+            if (Game.Clock.RealTime >= end)
                 throw new TimeoutException($"{what} did not happen within {maxSeconds} s: {Whereabouts.Describe()}.");
-            Thread.Sleep(WaitMilliseconds);
-            next();
-        }
     }
 
     /// <summary>Minimised: the game takes no step, and what it has asked is answered.</summary>
@@ -169,16 +157,11 @@ public sealed partial class GameDriver : IDisposable
         Game.Rest();
     }
 
-    /// <summary>
-    /// Plays until the save is on the disk, which works beside the game: on a busy machine that may take minutes.
-    /// </summary>
+    /// <summary>Plays until the save is on the disk.</summary>
     public void FinishSaving()
     {
-        Task<bool> saved = Find<SaveLoadDataManager>().SaveToDisk();
-        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !saved.IsCompleted && DateTime.UtcNow < end; Thread.Yield())
-            Step();
-        if (!saved.IsCompletedSuccessfully || !saved.Result)
-            throw new TimeoutException("The save did not reach the disk.");
+        if (!Ask(_ => Find<SaveLoadDataManager>().SaveToDisk()))
+            throw new InvalidOperationException("The save did not reach the disk.");
     }
 
     public T Find<T>(bool alsoInactive = false)
@@ -431,6 +414,7 @@ public sealed partial class GameDriver : IDisposable
         // all of them.
         Game.Find<LocalSaveWriter>()?.FinishWriting();
         Game.Find<SideWork>()?.Finish();
+        (_parts.LoginPage as PlayedPage)?.FinishLoading();
         if (_connection.UnderWay > 0)
             Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);

@@ -47,8 +47,8 @@ public sealed class Newcomer(GameDriver driver, Random chance)
     public static GameDriver Wake(int seed = 1, bool tellsNews = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", seed: seed, teaches: true, tellsNews: tellsNews);
-        driver.SignIn();
         SkipStory(driver);
+        driver.SignIn();
         driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
         return driver;
     }

@@ -109,24 +109,18 @@ public sealed class StepTests : IDisposable
         clock.Slow(blow, 0.9f);
         clock.Slow(blow, 0.5f);
         Assert.Equal(0.25f, clock.Scale);
-        Run(60);
+        _game.Step(60);
         clock.Pause(story);
         Assert.Equal(0, clock.Scale);
-        Run(60);
+        _game.Step(60);
         clock.Release(story);
         clock.Release(story);
         Assert.Equal((0.5f, 0.125), (clock.Scale, clock.Time));
-        Run(29);
+        _game.Step(29);
         Assert.False(clock.IsOver(end));
-        Run(1);
+        _game.Step();
         Assert.True(clock.IsOver(end));
         Assert.Equal(1.25, clock.RealTime);
-    }
-
-    void Run(int steps)
-    {
-        for (int i = 0; i < steps; i++)
-            _game.Step();
     }
 
     sealed class Mover(List<string> calls) : Component

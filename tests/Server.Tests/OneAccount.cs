@@ -10,13 +10,12 @@ sealed class OneAccount : IAsyncDisposable
 
     static readonly Lazy<Content> _content = new(SteadyContent.Read);
 
-    readonly GameServer _server;
     DateTimeOffset _signedIn;
     int _runs;
 
     OneAccount(GameServer server, TestPlayer player, FakeTimeProvider clock)
     {
-        _server = server;
+        Server = server;
         Player = player;
         Clock = clock;
         _signedIn = clock.GetUtcNow();
@@ -27,7 +26,7 @@ sealed class OneAccount : IAsyncDisposable
 
     public TestPlayer Player { get; private set; }
     public FakeTimeProvider Clock { get; }
-    public GameServer Server => _server;
+    public GameServer Server { get; }
 
     public static async Task<OneAccount> Start(
         string? file = null,
@@ -67,7 +66,7 @@ sealed class OneAccount : IAsyncDisposable
         // A proof lasts an hour.
         if (Clock.GetUtcNow() >= _signedIn + TimeSpan.FromHours(1))
         {
-            Player = await TestPlayer.SignIn(_server);
+            Player = await TestPlayer.SignIn(Server);
             _signedIn = Clock.GetUtcNow();
         }
         return await Player.Ask<T>(function, asked);
@@ -247,5 +246,5 @@ sealed class OneAccount : IAsyncDisposable
 
     public Task<InventoryResponse> Bag() => Ask<InventoryResponse>("inventoryGetInventory");
 
-    public ValueTask DisposeAsync() => _server.DisposeAsync();
+    public ValueTask DisposeAsync() => Server.DisposeAsync();
 }

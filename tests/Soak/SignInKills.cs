@@ -88,7 +88,7 @@ sealed class SignInKills(int kills)
             // The power may have gone in this very step.
             if (!device.HasPower)
                 break;
-            if (AuthManager.Instance is { IsServerSessionReady: true })
+            if (AuthManager.Instance.IsServerSessionReady)
                 player.Uid ??= AuthRuntimeContext.Uid;
             if (saved is null && save.CanSave)
             {
@@ -109,9 +109,9 @@ sealed class SignInKills(int kills)
         driver.StepUntil(
             () =>
                 entry.IsCompleted
-                && AuthManager.Instance is { IsServerSessionReady: true }
+                && AuthManager.Instance.IsServerSessionReady
                 && save.CanSave
-                && GameManager.Instance is { ActivePlayer: not null },
+                && GameManager.Instance.ActivePlayer is not null,
             LongestEntrySeconds,
             () => Step(player.Device, driver),
             $"The start of device {_devices}"

@@ -13,7 +13,7 @@ public partial class Enemy
         if (AttackInHand is { } attack)
         {
             PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
-            if (Object.Need<CharacterAudio>() is { bundle.isHeardAsItStrikes: true })
+            if (Voice is { bundle.isHeardAsItStrikes: true })
                 After(attack.colliderData.SecondsToHit, PlayStrike);
         }
         base.OnAttackTiming();
@@ -37,7 +37,8 @@ public partial class Enemy
 
     void PlayPatternSfx(AttackData attack, string phase)
     {
-        if (Object.Need<CharacterAudio>() is { bossPatternBundle: not null })
+        // Most enemies have none, and need no key made for each blow.
+        if (Voice is { bossPatternBundle: not null })
             PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
     }
 }

@@ -249,9 +249,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             save.Copies.Send(sent.Mark, sent.Packed);
         // Otherwise a short save could be told before a longer one that is older, and listeners would keep that one.
         await earlier;
-        if (written is null)
-            return true;
-        Saved.Tell(written, "save", nameof(SaveLoadDataManager.OnLocalSaved));
+        if (written is not null)
+            Saved.Tell(written, "save", nameof(SaveLoadDataManager.OnLocalSaved));
         return true;
     }
 

@@ -59,6 +59,17 @@ public sealed class OwnedStones(Action settle)
         Array.Clear(_set);
     }
 
+    /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
+    public OwnedStones LoadOnce()
+    {
+        if (_isLoaded || !Save.IsInitialized)
+            return this;
+        if (Save.Runtime.inventory.ownedStones.Count == 0)
+            Save.Runtime.inventory.ownedStones = [.. Save.Server.stones];
+        Load();
+        return this;
+    }
+
     /// <summary>Makes all stones anew from the save, with what the server hasn't confirmed yet.</summary>
     public void Load()
     {
@@ -159,16 +170,5 @@ public sealed class OwnedStones(Action settle)
             return kept.equipSlotIndex;
         int empty = kept.isEquipped ? Array.IndexOf(_set, null) : None;
         return StoneSlots.IsOpen(empty) ? empty : None;
-    }
-
-    /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
-    OwnedStones LoadOnce()
-    {
-        if (_isLoaded || !Save.IsInitialized)
-            return this;
-        if (Save.Runtime.inventory.ownedStones.Count == 0)
-            Save.Runtime.inventory.ownedStones = [.. Save.Server.stones];
-        Load();
-        return this;
     }
 }

@@ -59,7 +59,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         if (_isInitialized)
             return;
         _isInitialized = true;
-        _ = Inventory; // Reads the stones from the save.
+        _stones.LoadOnce();
         EventManager.Instance.OnPlayerSpawned += HeroCame;
         RefreshPlayerBaseStats();
         SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones");

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// The pieces that the account owns, and how far its slots were raised. Whatever is asked, the answer tells all pieces.
+/// The pieces that the account owns, and how far its slots were raised. Whoever changes pieces is told all of them.
 /// </summary>
 sealed class Equipment
 {
@@ -172,7 +172,7 @@ sealed class Equipment
         long price = account
             .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
             .GetTotalCostForSteps(level, asked.delta);
-        bool isPaid = price <= int.MaxValue && Purse.TryChange(account, SlotPrice, -(int)price, "equipment_slot");
+        bool isPaid = Purse.TryChange(account, SlotPrice, -checked((int)price), "equipment_slot");
         if (!isPaid)
             return Levels(account, TooDear);
         level += asked.delta;

@@ -12,6 +12,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     };
 
     Uri? _address;
+    Task _asked = Task.CompletedTask;
 
     public string Page { get; private set; } = "";
 
@@ -20,9 +21,17 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
 
     public void Dispose() => _http.Dispose();
 
+    /// <summary>Waits for all that was asked, whatever comes of it.</summary>
+    public void FinishLoading()
+    {
+        // One page may lead to the next at once.
+        for (Task? last = null; last != _asked; Task.WhenAny(last).Wait())
+            last = _asked;
+    }
+
     public async Task Open(string address)
     {
-        using HttpResponseMessage answer = await _http.GetAsync(address);
+        using HttpResponseMessage answer = await Ask(_http.GetAsync(address));
         _address = new(address);
         Page = await answer.Content.ReadAsStringAsync();
     }
@@ -37,9 +46,8 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         form["name"] = name;
         form["password"] = password;
         form["wish"] = wish;
-        using HttpResponseMessage answer = await _http.PostAsync(
-            new Uri(host ?? _address, "/login"),
-            new FormUrlEncodedContent(form)
+        using HttpResponseMessage answer = await Ask(
+            _http.PostAsync(new Uri(host ?? _address, "/login"), new FormUrlEncodedContent(form))
         );
         Page = await answer.Content.ReadAsStringAsync();
         Next = answer.Headers.Location;
@@ -64,7 +72,13 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path),
             ["code_verifier"] = verifier,
         };
-        return await _http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked));
+        return await Ask(_http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked)));
+    }
+
+    Task<HttpResponseMessage> Ask(Task<HttpResponseMessage> request)
+    {
+        _asked = request;
+        return request;
     }
 
     [GeneratedRegex("\"id_token\": ?\"([^\"]*)\"")]

@@ -1,13 +1,14 @@
 using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 using OutGame.Auth;
 
 /// <summary>Somebody at the real pages of a server in memory. Only his browser is played.</summary>
 public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
 {
     const string Verifier = "0123456789012345678901234567890123456789012";
+
+    PageReader? _browser;
 
     /// <summary>What the player does on the page. If it doesn't lead back, he has left it open.</summary>
     public Func<PageReader, Task> Visit
@@ -30,26 +31,13 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
         return this;
     }
 
-    /// <summary>
-    /// Plays until he is back. The pages are read beside the game, and a busy machine takes many seconds for the first
-    /// one.
-    /// </summary>
+    /// <summary>Plays until he is back.</summary>
     /// <param name="asked">What the game does meanwhile. It may end without a page.</param>
-    public void Finish(GameDriver driver, Task? asked = null)
-    {
-        // First only the game's time passes, as behind a slow line. Then real time too, for what is done beside it.
-        const int Played = 20 * Clock.StepsPerSecond,
-            MostWaits = 3000,
-            WaitMilliseconds = 20;
-        for (int steps = 0; !HasEnded && asked is not { IsCompleted: true }; steps++)
-        {
-            if (steps == Played + MostWaits)
-                throw new TimeoutException("Nobody has come back from the page.");
-            if (steps > Played)
-                Thread.Sleep(WaitMilliseconds);
-            driver.Step();
-        }
-    }
+    public void Finish(GameDriver driver, Task? asked = null) =>
+        driver.StepUntil(() => HasEnded || asked is { IsCompleted: true }, 20, what: "The way back from the page");
+
+    /// <summary>The browser keeps time with the game: what it has asked for is there before the next step.</summary>
+    public void FinishLoading() => _browser?.FinishLoading();
 
     public async Task<LoginOutcome> Prove(
         IdentityBeginLoginResponse where,
@@ -59,6 +47,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     )
     {
         using var page = new PageReader(new LastingServer(server));
+        _browser = page;
         string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
         await page.Open(
             $"{where.issuer}login?client_id={where.clientId}"

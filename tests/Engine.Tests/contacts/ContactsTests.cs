@@ -14,12 +14,12 @@ public sealed class ContactsTests : IDisposable
     {
         BoxShape sword = Make("sword", new(0, 0)),
             ghoul = Make("ghoul", new(0.5f, 0));
-        Steps(3);
+        _game.Step(3);
         Assert.Equal(["ghoul meets sword", "sword meets ghoul"], _calls.Order());
         Assert.Same(ghoul, Assert.Single(sword.Touching));
         _calls.Clear();
         ghoul.Object.LocalPosition = new(5, 0);
-        Steps(3);
+        _game.Step(3);
         Assert.Equal(2, _calls.Count(call => call.Contains("leaves")));
     }
 
@@ -29,13 +29,13 @@ public sealed class ContactsTests : IDisposable
         BoxShape area = Make("area", new(0, 0)),
             ghoul = Make("ghoul", new(0, 0));
         area.Object.IsOn = false;
-        Steps(2);
+        _game.Step(2);
         area.Object.IsOn = true;
         area.ContactBegan += _ => area.Object.IsOn = false;
-        Steps(1);
+        _game.Step();
         Assert.Contains("area meets ghoul", _calls);
         _calls.Clear();
-        Steps(3);
+        _game.Step(3);
         Assert.DoesNotContain(_calls, call => call.StartsWith("area", StringComparison.Ordinal));
         Assert.Empty(ghoul.Touching);
     }
@@ -48,7 +48,7 @@ public sealed class ContactsTests : IDisposable
         Make("ghoul", Vector2.Zero);
         BoxShape coin = Make("coin", new(at, 0));
         coin.ContactBegan += _ => coin.IsOn = false;
-        Steps(3);
+        _game.Step(3);
         Assert.Equal(["coin meets ghoul", "ghoul leaves coin", "ghoul meets coin"], _calls.Order());
     }
 
@@ -60,7 +60,7 @@ public sealed class ContactsTests : IDisposable
     {
         BoxShape still = Make("still", Vector2.Zero);
         Make("turned", new(distance, 0)).angle = angle;
-        Steps(1);
+        _game.Step();
         Assert.Equal(meet, still.Touching.Count == 1);
     }
 
@@ -76,11 +76,11 @@ public sealed class ContactsTests : IDisposable
             Listen(thing.Add(new CircleShape { layer = "Foe" }));
             thing.IsOn = true;
         }
-        Steps(1);
+        _game.Step();
         Assert.Empty(_calls);
         _game.Clock.Pause(this);
         Make("late", Vector2.Zero);
-        Steps(2);
+        _game.Step(2);
         Assert.Empty(_calls);
     }
 
@@ -107,11 +107,5 @@ public sealed class ContactsTests : IDisposable
         shape.ContactBegan += other => _calls.Add($"{shape.Name} meets {other.Name}");
         shape.ContactEnded += other => _calls.Add($"{shape.Name} leaves {other.Name}");
         return shape;
-    }
-
-    void Steps(int count)
-    {
-        for (int i = 0; i < count; i++)
-            _game.Step();
     }
 }

@@ -41,6 +41,7 @@ public sealed class ContentReaderTests : IDisposable
             (new Color(1, 0, 0), new Vector2(1, 2), 3, 2),
             (bat.tint, bat.at, Assert.IsType<Sleeps>(bat.habit).hours, bat.drops["coin"])
         );
+        Assert.Equal(["a", "b"], bat.names);
         Assert.Equal(["sword", "bow"], content.All<Price>().Select(price => price.Name));
         Assert.Null(content.Find<Monster>("wolf"));
     }

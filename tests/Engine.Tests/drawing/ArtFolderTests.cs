@@ -17,6 +17,20 @@ public sealed class ArtFolderTests
                 "clips/blob.json",
                 "{\n  \"build\": \"blob\", \"parts\": [],\n  \"clips\": {\n    \"hop\": { \"length\": 0 }\n  }\n}"
             )
+            .With(
+                "clips/imp.json",
+                """
+                {
+                  "build": "imp", "parts": [],
+                  "clips": {
+                    "grin": {
+                      "length": 1,
+                      "parts": { "head": { "show": [[0, "calm"]] }, "mask": { "show": [[0, "calm"]] } }
+                    }
+                  }
+                }
+                """
+            )
             .With("clips/flyer.json", "{\n  \"build\":\n");
         string[] mistakes = Assert
             .Throws<FormatException>(() => new ArtFolder(folder.FullPath))
@@ -29,7 +43,12 @@ public sealed class ArtFolderTests
                 $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer "
                     + $"than nothing.",
             ],
-            mistakes.Where(mistake => !mistake.Contains("flyer"))
+            mistakes.Where(mistake => !mistake.Contains("flyer") && !mistake.Contains("imp"))
+        );
+        Assert.Contains(
+            $"{Path.Combine("clips", "imp.json")}(4): error : Clip \"grin\" of \"imp\": Only one part of a clip "
+                + "can show faces.",
+            mistakes
         );
         Assert.Contains(mistakes, mistake => mistake.StartsWith(Path.Combine("clips", "flyer.json") + "(3): error : "));
     }

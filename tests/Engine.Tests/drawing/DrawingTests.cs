@@ -83,8 +83,7 @@ public sealed class DrawingTests
         };
         Particles flying = new SceneObject("sparks").Add(new Particles { effect = ahead, turnsWithObject = turns });
         flying.Object.Angle = 90;
-        for (int i = 0; i < Clock.StepsPerSecond; i++)
-            game.Step();
+        game.Step(Clock.StepsPerSecond);
         var (list, view) = (new SpriteList(), new View(default, 100));
         flying.Draw(list, view);
         Vector2 seen = new(list.Sprites[0].X, list.Sprites[0].Y);

@@ -149,8 +149,8 @@ public sealed class TextBlockTests
         TextBlock text = Make("공격력이 <color=#ffc63d>15%</color> 오릅니다", _look with { outline = 4 });
         Draw(text);
         int drawn = _surface.LettersDrawn;
-        long looks = 100 * 200;
-        Assert.InRange(Garbage.Of(WriteAgain), 0, looks);
+        TextLook same = _look with { outline = 4 };
+        Assert.Equal(0, Garbage.Of(WriteAgain));
         Assert.Equal(drawn, _surface.LettersDrawn);
 
         void WriteAgain()
@@ -158,7 +158,7 @@ public sealed class TextBlockTests
             for (int i = 0; i < 100; i++)
             {
                 text.Text = "공격력이 <color=#ffc63d>15%</color> 오릅니다";
-                text.Look = _look with { outline = 4 };
+                text.Look = same;
                 Draw(text);
             }
         }

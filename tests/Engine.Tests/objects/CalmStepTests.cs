@@ -20,11 +20,7 @@ public sealed class CalmStepTests
         Play();
         Assert.Equal(0, Garbage.Of(Play));
 
-        void Play()
-        {
-            for (int i = 0; i < 500; i++)
-                game.Step();
-        }
+        void Play() => game.Step(500);
 
         static IEnumerator Co_Idle()
         {

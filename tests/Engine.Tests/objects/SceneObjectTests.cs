@@ -171,8 +171,7 @@ public sealed class SceneObjectTests : IDisposable
         var goes = new SceneObject("goes");
         _game.Scenes.Define("next", () => SceneObject.Detached("next"));
         SceneLoad load = _game.Scenes.Load("next", hold: true);
-        for (int i = 0; i < 5; i++)
-            _game.Step();
+        _game.Step(5);
         Assert.True(load is { IsReady: true, HasEnded: false } && goes.IsAlive);
         SceneLoad unwanted = _game.Scenes.Load("next");
         _game.Step();

@@ -144,14 +144,12 @@ public sealed class ListTests : ScreenGame
                 y += WayOfStep * stepsPerEvent;
             Game.Step();
         }
-        for (int step = 0; step < restSeconds * Clock.StepsPerSecond; step++)
-            Game.Step();
+        Game.Step((int)(restSeconds * Clock.StepsPerSecond));
         float before = list.content.Shift.Y;
         for (int finger = 0; finger < fingers; finger++)
             Game.Screens.Up(finger, new(540, y));
         Assert.Equal(Steps * WayOfStep - WayToDrag, before, 1f);
-        for (int i = 0; i < 5 * Clock.StepsPerSecond; i++)
-            Game.Step();
+        Game.Step(5 * Clock.StepsPerSecond);
         float far = list.content.Shift.Y - before;
         list.Object.Destroy();
         return far;

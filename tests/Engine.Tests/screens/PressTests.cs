@@ -63,8 +63,7 @@ public sealed class PressTests : ScreenGame
 
         Game.Screens.Layout();
         Game.Screens.Down(0, new(540, 1100));
-        for (int i = 0; i < 61; i++)
-            Game.Step();
+        Game.Step(61);
         Game.Screens.Up(0, new(540, 1100));
         Assert.Equal(["held"], Calls);
 
@@ -74,8 +73,7 @@ public sealed class PressTests : ScreenGame
         Game.Screens.Up(0, new(540, 1250));
         Assert.Single(Calls);
         Assert.Equal(150 - 24, content.Shift.Y); // The first 24 only tell a drag from a click.
-        for (int i = 0; i < 600; i++)
-            Game.Step();
+        Game.Step(600);
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
 
@@ -131,8 +129,7 @@ public sealed class PressTests : ScreenGame
         Game.Screens.Down(0, new(540, 960));
         Game.Screens.Move(0, new(540, 1300));
         Assert.False(button.IsHeldDown);
-        for (int i = 0; i < 70; i++)
-            Game.Step();
+        Game.Step(70);
         Game.Screens.Move(0, new(540, 960));
         Game.Screens.Down(0, new(540, 960));
         Assert.Empty(Calls);

@@ -30,8 +30,7 @@ public sealed class ScreenTests : ScreenGame
             thing.ScaleTo(2, 0.5f);
             thing.Add<Box>().After(0.5f, () => Calls.Add(thing.Name));
         }
-        for (int i = 0; i < 60; i++)
-            Game.Step();
+        Game.Step(60);
         Assert.Equal(["coin"], Calls);
         Assert.Equal((1f, 2f, 1f), (rock.LocalScale.X, coin.LocalScale.X, bubble.LocalScale.X));
     }

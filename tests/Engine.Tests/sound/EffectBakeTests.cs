@@ -6,9 +6,9 @@ public sealed class EffectBakeTests
     [Fact]
     public void A_finished_sound_stays_when_the_machine_speaks_another_language()
     {
-        string folder = Directory.CreateTempSubdirectory("game-sounds").FullName;
+        using var folder = new TestFolder();
         File.WriteAllText(
-            Path.Combine(folder, "bells.json"),
+            folder["bells.json"],
             """{ "loudness": -20.5, "sounds": { "ring": { "layers": [{ "make": "bell", "pitch": 880 }] } } }"""
         );
         CultureInfo own = CultureInfo.CurrentCulture;
@@ -22,9 +22,8 @@ public sealed class EffectBakeTests
         finally
         {
             CultureInfo.CurrentCulture = own;
-            Directory.Delete(folder, recursive: true);
         }
 
-        (int All, int Made) Bake() => EffectBake.Run(new SoundFolder(folder), Path.Combine(folder, "baked"), "");
+        (int All, int Made) Bake() => EffectBake.Run(new SoundFolder(folder.FullPath), folder["baked"], "");
     }
 }

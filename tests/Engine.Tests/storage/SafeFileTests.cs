@@ -31,7 +31,7 @@ public sealed class SafeFileTests
                 text.StartsWith('<') && text.EndsWith('>') ? text : null
             );
             int number = read is null ? 0 : int.Parse(read[1..^1]);
-            Assert.InRange(number, finished, next);
+            Assert.InRange(number, finished, next - 1);
             finished = number;
         }
         Assert.DoesNotContain(disk.Names(), name => name.Contains("broken"));

@@ -41,7 +41,7 @@ public sealed class SafeStepTests
             step.Finish();
             int[] saved = Numbers(save),
                 queued = Numbers(queue);
-            Assert.InRange(saved[0], finished, next);
+            Assert.InRange(saved[0], finished, next - 1);
             Assert.Equal(saved[1], queued[1]);
             (finished, together) = (saved[0], saved[1]);
         }

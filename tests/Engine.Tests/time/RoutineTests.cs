@@ -23,9 +23,9 @@ public sealed class RoutineTests : IDisposable
     {
         _owner.Run(Co_Count());
         Assert.Equal(["start"], _calls);
-        Steps(59);
+        _game.Step(59);
         Assert.Equal(["start"], _calls);
-        Steps(1);
+        _game.Step();
         Assert.Equal(["start", "half a second"], _calls);
 
         IEnumerator Co_Count()
@@ -45,14 +45,14 @@ public sealed class RoutineTests : IDisposable
             asking = _owner.Run(Co_Then(answer.Task, "answered"));
         _owner.Run(Co_Then(Wait.Ended(answer.Task), "told"));
         _owner.Run(Co_Then(brief, "ended"));
-        Steps(13);
+        _game.Step(13);
         _owner.Run(Co_Then(brief, "had ended"));
-        Steps(1);
+        _game.Step();
         Assert.Equal(["ended", "had ended"], _calls);
         Assert.False(shown.HasEnded || asking.HasEnded);
         _game.PictureShown();
         answer.SetException(new InvalidOperationException("no server"));
-        Steps(1);
+        _game.Step();
         Assert.Equal((true, "no server"), (shown.HasEnded, asking.Error?.Message));
         Assert.Equal("told", _calls[^1]);
 
@@ -69,10 +69,10 @@ public sealed class RoutineTests : IDisposable
         _game.Clock.Pause(this);
         Routine game = _owner.Run(Co_Wait(Wait.Seconds(0.1f))),
             real = _owner.Run(Co_Wait(Wait.RealSeconds(0.1f)));
-        Steps(30);
+        _game.Step(30);
         Assert.True(real.HasEnded && !game.HasEnded);
         _game.Clock.Release(this);
-        Steps(12);
+        _game.Step(12);
         Assert.True(game.HasEnded);
     }
 
@@ -84,9 +84,9 @@ public sealed class RoutineTests : IDisposable
         _game.Clock.Pause(popup);
         Routine inScreen = button.Run(Co_Outer()),
             inWorld = _owner.Run(Co_Outer());
-        Steps(11);
+        _game.Step(11);
         Assert.False(inScreen.HasEnded);
-        Steps(2);
+        _game.Step(2);
         Assert.Equal((true, false), (inScreen.HasEnded, inWorld.HasEnded));
 
         static IEnumerator Co_Outer()
@@ -102,7 +102,7 @@ public sealed class RoutineTests : IDisposable
         _owner.Object.IsOn = false;
         Assert.Equal(["inner", "outer"], _calls);
         Assert.True(outer.HasEnded);
-        Steps(5);
+        _game.Step(5);
         Assert.Equal(2, _calls.Count);
 
         IEnumerator Co_Outer()
@@ -135,7 +135,7 @@ public sealed class RoutineTests : IDisposable
     public void One_that_switches_off_its_own_object_ends_its_stretch_first()
     {
         _owner.Run(Co_Suicide());
-        Steps(1);
+        _game.Step();
         Assert.Equal(["still here", "clean"], _calls);
 
         IEnumerator Co_Suicide()
@@ -161,7 +161,7 @@ public sealed class RoutineTests : IDisposable
     {
         Routine plain = _owner.Run(Co_Parent(false)),
             guarded = _owner.Run(Co_Parent(true));
-        Steps(2);
+        _game.Step(2);
         Assert.Equal("broken", plain.Error?.Message);
         Assert.Null(guarded.Error);
         Assert.Equal(["caught broken", "went on"], _calls);
@@ -195,7 +195,7 @@ public sealed class RoutineTests : IDisposable
                 throw new InvalidOperationException("worse")
             )
         );
-        Steps(3);
+        _game.Step(3);
         Assert.Equal(["blind", "went on"], _calls);
         Assert.Equal((null, "worse", true), (condition.Error?.Message, guard.Error?.Message, condition.HasEnded));
 
@@ -213,7 +213,7 @@ public sealed class RoutineTests : IDisposable
         Work().Watch("work");
         for (int i = 1; i <= 3; i++)
         {
-            Steps(1);
+            _game.Step();
             Assert.Equal(i, turns);
         }
         Assert.Contains("no luck", Assert.Single(_log.Errors));
@@ -233,9 +233,9 @@ public sealed class RoutineTests : IDisposable
     public void Delays_follow_the_clock_of_the_game()
     {
         Task day = Task.Delay(TimeSpan.FromSeconds(2), _game.Clock, TestContext.Current.CancellationToken);
-        Steps(239);
+        _game.Step(239);
         Assert.False(day.IsCompleted);
-        Steps(1);
+        _game.Step();
         Assert.True(day.IsCompleted);
     }
 
@@ -265,12 +265,6 @@ public sealed class RoutineTests : IDisposable
         Assert.False(hour.IsCompleted);
         Pass(TimeSpan.FromSeconds(1));
         Assert.Equal((2, true), (rings, hour.IsCompleted));
-    }
-
-    void Steps(int count)
-    {
-        for (int i = 0; i < count; i++)
-            _game.Step();
     }
 
     static IEnumerator Co_Wait(Wait wait)

@@ -21,9 +21,9 @@ public sealed class TweenTests : IDisposable
             .OnCompleted(() => _calls.Add("done"))
             .OnKilled(() => _calls.Add("killed"));
         _game.Routines.Run(Co_Wait());
-        Steps(31);
+        _game.Step(31);
         Assert.Equal(["half"], _calls);
-        Steps(29);
+        _game.Step(29);
         Assert.Equal(["half", "done", "waited"], _calls);
         Assert.Equal(new Vector2(4, 0), _thing.LocalPosition);
         tween.Kill();
@@ -45,9 +45,9 @@ public sealed class TweenTests : IDisposable
     {
         _thing.ScaleTo(2, seconds).OnCompleted(() => _calls.Add("tween"));
         _game.Routines.Run(Co_Wait());
-        Steps(steps - 1);
+        _game.Step(steps - 1);
         Assert.Empty(_calls);
-        Steps(1);
+        _game.Step();
         Assert.Equal(["tween", "wait"], _calls);
 
         IEnumerator Co_Wait()
@@ -62,11 +62,11 @@ public sealed class TweenTests : IDisposable
     {
         Tween tween = _thing.ScaleTo(3, 1).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
         Routine waiting = _game.Routines.Run(Co_Wait());
-        Steps(10);
+        _game.Step(10);
         Assert.True(_game.Tweens.Has(_thing) && tween.IsRunning);
         _game.Tweens.Kill(_thing);
         _game.Tweens.Kill(_thing);
-        Steps(2);
+        _game.Step(2);
         Assert.True(waiting.HasEnded && !_game.Tweens.Has(_thing));
         Assert.Equal(["killed"], _calls);
         Assert.InRange(_thing.LocalScale.X, 1.01f, 2.99f);
@@ -88,14 +88,14 @@ public sealed class TweenTests : IDisposable
             .Call(() => _calls.Add("then"))
             .Append(_thing.MoveTo(new(3, 0), 0.5f).With(Ease.Linear))
             .OnCompleted(() => _calls.Add("done"));
-        Steps(30);
+        _game.Step(30);
         Assert.Equal((0.5f, 2f), (_thing.LocalPosition.X, _thing.LocalScale.X));
-        Steps(59);
+        _game.Step(59);
         Assert.Empty(_calls);
-        Steps(31);
+        _game.Step(31);
         Assert.Equal(["then"], _calls);
         Assert.Equal(2, _thing.LocalPosition.X, 4);
-        Steps(30);
+        _game.Step(30);
         Assert.Equal(["then", "done"], _calls);
     }
 
@@ -108,7 +108,7 @@ public sealed class TweenTests : IDisposable
             .Append(_thing.MoveTo(new(1, 0), 0.5f))
             .Call(() => _calls.Add("last"))
             .Repeat(3);
-        Steps(181);
+        _game.Step(181);
         Assert.Equal(["first", "last", "first", "last", "first", "last"], _calls);
     }
 
@@ -121,11 +121,11 @@ public sealed class TweenTests : IDisposable
         foreach (SceneObject moved in (SceneObject[])[_thing, other, pooled])
             steps.Insert(0, moved.MoveTo(new(1, 0), 0.5f).With(Ease.Linear));
         steps.Repeat(2);
-        Steps(30);
+        _game.Step(30);
         Assert.True(_game.Tweens.Has(other));
         _game.Tweens.Kill(other);
         pooled.BeginNextLife();
-        Steps(60);
+        _game.Step(60);
         Assert.False(_game.Tweens.Has(other));
         Assert.Equal((0.5f, 0.5f, 0.5f), (_thing.LocalPosition.X, other.LocalPosition.X, pooled.LocalPosition.X));
     }
@@ -134,9 +134,9 @@ public sealed class TweenTests : IDisposable
     public void To_and_fro_ends_where_it_began()
     {
         _thing.MoveTo(new(1, 0), 0.25f).Repeat(2, yoyo: true);
-        Steps(30);
+        _game.Step(30);
         Assert.Equal(1, _thing.LocalPosition.X, 4);
-        Steps(30);
+        _game.Step(30);
         Assert.Equal(0, _thing.LocalPosition.X, 4);
         Assert.False(_game.Tweens.Has(_thing));
     }
@@ -144,10 +144,4 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_sequence_runs_evenly() =>
         Assert.Throws<NotSupportedException>(() => _game.Tweens.Sequence().With(Ease.OutQuad));
-
-    void Steps(int count)
-    {
-        for (int i = 0; i < count; i++)
-            _game.Step();
-    }
 }

@@ -105,7 +105,6 @@ public sealed class GameSceneTests
         for (int visit = 0; visit < 3; visit++)
         {
             Assert.Same(GameManager.Instance, Assert.Single(driver.FindAll<GameManager>(alsoInactive: true)));
-
             driver.Run(0.5f);
             Assert.Equal(RoomType.Lobby, StageManager.Instance.GetRoom(1).roomType);
             Assert.NotNull(GridRepository.Instance.GetGridAt(120, 40));

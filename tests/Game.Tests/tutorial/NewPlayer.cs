@@ -83,7 +83,8 @@ static class NewPlayer
         );
         driver.Run(1.55f);
         driver.Tap(Middle);
-        driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 1);
+        // A remark stays for a while by itself.
+        driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 2);
         // The pad comes back with the rest of the HUD.
         driver.Run(0.3f);
     }

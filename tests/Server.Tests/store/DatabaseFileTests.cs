@@ -50,6 +50,34 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
     }
 
     [Fact]
+    public async Task What_a_liar_invents_fills_no_disk()
+    {
+        await using OneAccount account = await OneAccount.Start(DatabaseFile);
+        for (int run = 100; run < 140; run++)
+            Assert.True((await Report(run)).ok);
+        long before = Kept();
+        for (int run = 140; run < 180; run++)
+            Assert.False((await Report(run)).idempotent);
+        Assert.Equal(
+            400,
+            (
+                await account.Player.Send(
+                    "gameInventoryGrantItems",
+                    """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}"""
+                )
+            ).Status
+        );
+        Assert.Equal(before, Kept());
+        Assert.True((await Report(179)).idempotent);
+
+        Task<RunSubmitSessionReportResponse> Report(int run) =>
+            account.Ask<RunSubmitSessionReportResponse>(
+                "gameRunSubmitClientSessionReport",
+                new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 }
+            );
+    }
+
+    [Fact]
     public async Task Of_many_thousand_answers_the_last_ones_are_kept()
     {
         const int Wishes = 8000,

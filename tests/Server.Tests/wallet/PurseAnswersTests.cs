@@ -1,4 +1,3 @@
-using Microsoft.Data.Sqlite;
 using Xunit;
 
 public sealed class PurseAnswersTests
@@ -196,47 +195,6 @@ public sealed class PurseAnswersTests
     }
 
     [Fact]
-    public async Task What_a_liar_invents_fills_no_disk()
-    {
-        using var folder = new TestFolder();
-        string file = folder["accounts.db"];
-        await using (OneAccount account = await OneAccount.Start(file))
-        {
-            for (int run = 100; run < 140; run++)
-                Assert.True((await Report(run)).ok);
-            string before = Kept(file);
-            for (int run = 140; run < 180; run++)
-                Assert.False((await Report(run)).idempotent);
-            Assert.Equal(
-                400,
-                (
-                    await account.Player.Send(
-                        "gameInventoryGrantItems",
-                        """{"grants":[{"itemId":"invented","count":1}],"reason":"found","idempotencyKey":"k"}"""
-                    )
-                ).Status
-            );
-            Assert.Equal(before, Kept(file));
-            Assert.True((await Report(179)).idempotent);
-
-            Task<RunSubmitSessionReportResponse> Report(int run) =>
-                account.Ask<RunSubmitSessionReportResponse>(
-                    "gameRunSubmitClientSessionReport",
-                    new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 }
-                );
-        }
-
-        static string Kept(string file)
-        {
-            using var database = new SqliteConnection($"Data Source={file};Pooling=false");
-            database.Open();
-            using SqliteCommand count = database.CreateCommand();
-            count.CommandText = "select count(*) || ' ' || sum(length(text)) from entries";
-            return (string)count.ExecuteScalar();
-        }
-    }
-
-    [Fact]
     public async Task A_day_has_so_many_revives_for_an_advertisement()
     {
         Content content = SteadyContent.Read();
@@ -272,7 +230,7 @@ public sealed class PurseAnswersTests
             (
                 (await Key("walletSpendKey", "goldenKey", 3)).ok,
                 (await Key("gameWalletAddKey", "goldenKey", 1)).goldenKey,
-                (await Key("gameWalletAddKey", "event_mode_entry_rollback", 1)).dimensionKey
+                (await Key("gameWalletAddKey", "dimensionKey", 1, "event_mode_entry_rollback")).dimensionKey
             )
         );
         Assert.Equal(

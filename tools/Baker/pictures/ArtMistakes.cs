@@ -45,9 +45,11 @@ sealed partial class ArtMistakes
         {
             JsonException { LineNumber: { } number } => number + 1,
             XmlException { LineNumber: > 0 } xml => xml.LineNumber,
-            _ => Array.FindIndex(File.ReadAllLines(file), one =>
-                Quoted().Match(text) is { Success: true } word && one.Contains(word.Value)
+            _ when Quoted().Match(text) is { Success: true, Value: var word } => Array.FindIndex(
+                File.ReadAllLines(file),
+                one => one.Contains(word)
             ) + 1,
+            _ => 1,
         };
         return $"{file}({Math.Max(1, line)}): error : {text}";
     }

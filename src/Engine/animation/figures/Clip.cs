@@ -26,8 +26,11 @@ public sealed class Clip
             while (parts.Count <= number)
                 parts.Add(null);
             parts[number] = new PartCurves(part.Value);
-            if (part.Value.TryGetProperty("show", out JsonElement show))
-                _faces = [.. show.EnumerateArray().Select(ReadFace)];
+            if (!part.Value.TryGetProperty("show", out JsonElement show))
+                continue;
+            if (_faces.Length > 0)
+                throw new FormatException("Only one part of a clip can show faces.");
+            _faces = [.. show.EnumerateArray().Select(ReadFace)];
         }
         _parts = [.. parts];
     }

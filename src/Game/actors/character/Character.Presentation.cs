@@ -45,7 +45,7 @@ public abstract partial class Character
     BodyColors Colors => field ??= new(this);
     BodySway Sway => field ??= new(this);
 
-    CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
+    protected CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
 
     /// <summary>Makes it blink as after a hit. False while the last time is too fresh.</summary>
     public bool TryStartDamageHitBlink()

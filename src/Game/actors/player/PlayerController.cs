@@ -163,7 +163,7 @@ public sealed partial class PlayerController : Component
             Hero.CancelCurrentAction();
             Hero.HideChargeBar(true);
         }
-        else if (!Hero.MoveSystem.isIceSlipping)
+        else if (!IsSlipping)
             Hero.CancelCurrentActionAndIdle(false, true);
         else if (Hero.CurrentState == CharacterState.Casting)
             Hero.CancelCasting();
@@ -229,7 +229,7 @@ public sealed partial class PlayerController : Component
 
     void MoveStarted(Vector2 way)
     {
-        if (IsInputBlocked() || Hero.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true })
+        if (IsInputBlocked() || Hero.MoveSystem.noJumpFlag || IsSlipping)
         {
             FlushInputsAndActions();
             return;

@@ -80,7 +80,6 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             );
             _runningStep = null;
         }
-        _runner = null;
     }
 
     /// <summary>`begin` is called here, inside the guard, since it may fail too.</summary>

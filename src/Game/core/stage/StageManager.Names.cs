@@ -83,6 +83,10 @@ public partial class StageManager
 
     // The numbers of a stage.
 
+    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
+
+    public int FloorsPerStage => GetActiveFloorCount();
+
     /// <summary>The campaign stage that is played, or about to be.</summary>
     public bool TryGetActiveCampaignRoute(
         [NotNullWhen(true)] out CampaignStageRoute? route,
@@ -153,6 +157,12 @@ public partial class StageManager
 
     public Room? GetSecretRoom(RoomType type) => SideRooms.Find(type);
 
+    /// <summary>The room beside the floors that the save says is waiting.</summary>
+    public Room? GetPreparedSpecialRoom() =>
+        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+            ? GetSecretRoom(type)
+            : null;
+
     /// <summary>While a side room is taken down, what breaks was not broken by anybody.</summary>
     public static bool IsSideRoomTeardownInProgress => Instance.SideRooms.IsGoing;
 
@@ -162,16 +172,4 @@ public partial class StageManager
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
     public IDisposable GridContextScope(GridContextType context) => GridRepository.Instance.Within(context);
-
-    // Nobody here calls these.
-
-    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
-
-    /// <summary>The room beside the floors that the save says is waiting.</summary>
-    public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
-            ? GetSecretRoom(type)
-            : null;
-
-    public int FloorsPerStage => GetActiveFloorCount();
 }

@@ -11,7 +11,9 @@ public sealed class GenericEventRegistry
     public List<GenericEventResources> resources = [];
 
     public static GenericEventRegistry Load() =>
-        new() { resources = [.. Game.Of<Content>().All<GenericEventResources>()] };
+        Game.Own(static () =>
+            new GenericEventRegistry { resources = [.. Game.Of<Content>().All<GenericEventResources>()] }
+        );
 
     /// <summary>False when two have the same name: nobody could say which one is meant.</summary>
     public bool TryResolve(

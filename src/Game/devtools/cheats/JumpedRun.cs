@@ -99,7 +99,6 @@ public sealed class JumpedRun(GameManager game)
             Begin(map);
         else if (Find(stage) is { } first)
         {
-            LeaveStage();
             SaveLoadDataManager.Instance.ResetRunProgress(
                 saveNow: false,
                 startFloor: 0,
@@ -114,7 +113,7 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>
-    /// The next stage's hero is made anew from what this one has. So he stands, even if this one has fallen.
+    /// Ends the stage, and keeps what the hero has: the next one is made of it, and stands even if this one has fallen.
     /// </summary>
     public void LeaveStage()
     {
@@ -127,6 +126,7 @@ public sealed class JumpedRun(GameManager game)
             save.SetAutoCommitSuppressed(false);
         }
         game.SyncLiveRunStateForCheckpoint();
+        // The line above keeps them only for a run that can be continued.
         if (game.ActivePlayer is { } hero)
             save.SyncBlessingsFromPlayer(hero);
         game.AbortBossCinematicsForForfeit();

@@ -24,7 +24,7 @@ public sealed class AchievementSlotUI : Component
     /// <summary>The words' colour on paper.</summary>
     public Color ink = Color.Parse("#3a2348");
 
-    Action<string, int>? _taken;
+    Action<string, int> _taken = null!; // Setup comes before anybody sees a row.
     int _step;
 
     /// <summary>Empty before it shows one.</summary>
@@ -56,5 +56,5 @@ public sealed class AchievementSlotUI : Component
         titleText.color = descriptionText.color = achivScoreText.color = canClaim ? ink : null;
     }
 
-    protected override void Created() => claimButton.Authored += () => _taken?.Invoke(AchievementId, _step);
+    protected override void Created() => claimButton.Authored += () => _taken(AchievementId, _step);
 }

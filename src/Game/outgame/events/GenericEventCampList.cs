@@ -9,7 +9,6 @@ using OutGame.Backend;
 public sealed class GenericEventCampList : Component
 {
     readonly List<Entry> _entries = [];
-    GenericEventRegistry? _registry;
     CancellationTokenSource _lifetime = new();
     string _account = "";
     double _nextLook;
@@ -79,13 +78,13 @@ public sealed class GenericEventCampList : Component
 
     void Take(GenericEventResponse answer)
     {
-        _registry ??= GenericEventRegistry.Load();
+        GenericEventRegistry registry = GenericEventRegistry.Load();
         _entries.Clear();
         foreach (GenericEventStatus status in answer.events)
         {
             if (!status.active)
                 continue;
-            if (_registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources))
+            if (registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources))
                 _entries.Add(new(status, resources));
             else
                 Log.Warning(

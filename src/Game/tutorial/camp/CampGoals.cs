@@ -42,8 +42,8 @@ public static class CampGoals
     public static void Resume()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        bool isLed = !save.IsCampTutorialDone || IsLed;
-        if (!save.IsCampBonfireInteractCompleted || !isLed)
+        bool needsGoal = !save.IsCampTutorialDone || IsLed;
+        if (!save.IsCampBonfireInteractCompleted || !needsGoal)
             return;
         if (save.Progress.campTempleBlessingConsumedThisCycle)
             ShowGate();
@@ -58,11 +58,12 @@ public static class CampGoals
     {
         if (!IsLed || !SaveLoadDataManager.Instance.IsDeathTutorialDone || Play.CurrentRoom?.Object is not { } room)
             return;
-        bool isOpen = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true };
+        KarmaShopPortal? portal = room.GetInChildren<KarmaShopPortal>(alsoInactive: true);
+        bool isOpen = portal is { IsOpen: true };
         PopupCanvasManager.Instance.ShowTutorialMilestone(
             isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel
         );
-        ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
+        ShowWay(isOpen ? portal?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
     /// <summary>Says the goal in large letters once, and never over an open screen.</summary>
@@ -88,16 +89,15 @@ public static class CampGoals
         return all.Find(static altar => altar.HasDirectionGuideTarget);
     }
 
-    static Portal? FindGate()
+    static Portal? FindGate() =>
+        FindGateIn(Play.CurrentRoom?.Object, alsoInactive: true)
+        ?? FindGateIn(Game.Current.Tree.Root, alsoInactive: false);
+
+    static Portal? FindGateIn(SceneObject? place, bool alsoInactive)
     {
-        foreach (SceneObject? place in (ReadOnlySpan<SceneObject?>)[Play.CurrentRoom?.Object, Game.Current.Tree.Root])
-        {
-            var ways = new List<Portal>();
-            place?.GetAllInChildren(ways, alsoInactive: place != Game.Current.Tree.Root);
-            if (ways.Find(static way => way.Type is PortalType.ToNextFloor or PortalType.ToNextStage) is { } gate)
-                return gate;
-        }
-        return null;
+        var ways = new List<Portal>();
+        place?.GetAllInChildren(ways, alsoInactive);
+        return ways.Find(static way => way.Type is PortalType.ToNextFloor or PortalType.ToNextStage);
     }
 
     sealed class Told

@@ -27,7 +27,6 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
             return false;
         PrevGrid = newGrid;
         GridPosition = newGrid.pos;
-        Vector3Pos = newGrid.vector3Pos;
         return true;
     }
 

@@ -141,7 +141,7 @@ public sealed class ServerAuthorityData
 
     public void RefreshEventModeUnlocks()
     {
-        // The stages that open them, counted from 0.
+        // The stages that open them, counted from 0. They stand in content/modes/levels, too, as `fromStage`.
         const int ForGoldenGhoul = 2,
             ForClassic = 9;
         goldenGhoulModeUnlocked = highestNormalStageCleared >= ForGoldenGhoul;

@@ -61,8 +61,7 @@ public sealed class AnimatorTests : IDisposable
         _animator.SetTrigger("Attack");
         _game.Step();
         Assert.Equal("fight", _animator.State.tag);
-        for (int i = 0; i < Clock.StepsPerSecond; i++)
-            _game.Step();
+        _game.Step(Clock.StepsPerSecond);
         Assert.Equal(["entered", "hit", "left"], _calls);
         Assert.Equal("walk", _animator.State.name);
     }
@@ -73,8 +72,7 @@ public sealed class AnimatorTests : IDisposable
         _animator.Play("attack", 0.5f);
         Assert.Equal(0.5f, _animator.Progress, 3);
         _animator.IsFrozen = true;
-        for (int i = 0; i < 10; i++)
-            _game.Step();
+        _game.Step(10);
         Assert.Equal(0.5f, _animator.Progress, 3);
         _animator.Replaced = new Dictionary<string, string> { ["walk"] = "die" };
         _animator.Play("walk");

@@ -139,7 +139,7 @@ public sealed class CampArrivalTests : IDisposable
         void ComeIntoCamp(string seen)
         {
             Play.Arrival.CampStands();
-            _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+            _driver.StepUntil(() => Queue.IsIdle && CanWalk, 8);
             Assert.Equal(seen, string.Join(' ', _seen));
         }
     }

@@ -23,7 +23,7 @@ public sealed class GameBootTests
             (50 - RunEntry.Price, true, StageType.Prison),
             (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage)
         );
-        Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
+        Assert.InRange(driver.Game.Clock.RealTime, 0, 20);
     }
 
     [Fact]
@@ -58,10 +58,7 @@ public sealed class GameBootTests
         using (GameDriver driver = Start())
         {
             AskForRun(driver);
-            driver.StepUntil(
-                () => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition,
-                maxSeconds: 10
-            );
+            driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
             Save.Server.starSeed = 70;
             Save.Local.totalPlaySeconds = 500;
             Run.TryChangePlayer(PlayerType.Mage, -1);

@@ -16,14 +16,14 @@ public sealed class HeroEntranceTests : IDisposable
 
     [Fact]
     public void A_hero_who_takes_a_step_is_taken_out_of_it() =>
-        MeetOnHisWay(() => Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1])));
+        TakeOutOf(() => Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1])));
 
     /// <summary>From the third breakthrough on the dash pierces whoever stands in its way.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
     public void A_hero_who_dashes_is_taken_out_of_it(int breakthrough) =>
-        MeetOnHisWay(
+        TakeOutOf(
             () =>
             {
                 Hero.StartCasting();
@@ -40,7 +40,7 @@ public sealed class HeroEntranceTests : IDisposable
         Spawn(4, 3);
         Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid.pos);
 
-        // Nothing but enemies for three cells around.
+        // No cell is free for three cells around.
         for (int x = 0; x < 9; x++)
         for (int y = 0; y < 7; y++)
             if (_ground[x, y].GridEntity is null)
@@ -99,7 +99,7 @@ public sealed class HeroEntranceTests : IDisposable
     }
 
     /// <summary>The hero is moved elsewhere in the midst of what he has begun, and holds no cell on his way.</summary>
-    void MeetOnHisWay(Action begin, int breakthrough = 0)
+    void TakeOutOf(Action begin, int breakthrough = 0)
     {
         foreach (bool isMadeAnew in new[] { false, true })
         {
@@ -109,7 +109,7 @@ public sealed class HeroEntranceTests : IDisposable
             _ground.BeginAnew(Hero, breakthrough);
             begin();
             _ground.Run(0.1f);
-            Assert.NotEqual(new Vector2(0, 1), Hero.Object.Position);
+            Assert.NotEqual(new Vector2(1, 1), Hero.Object.Position);
 
             if (isMadeAnew)
                 _game.HydrateAndPlace(Hero, At(6, 4), preserveCombatVitals: false);

@@ -126,8 +126,6 @@ public sealed class ModeGame : IDisposable
     GameDriver Start(bool isAsked = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
-        if (!Save.IsInitialized)
-            Save.InitializeFromLocal();
         driver.SignIn();
         driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));

@@ -73,14 +73,10 @@ public sealed class FirstRunsTests
         foreach (int runsBefore in (int[])[0, 2, 3])
         {
             driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
-            Assert.All((string[])["oversaturation", "passion"], late =>
+            Assert.All(driver.Content.All<Bless>().Where(static blessing => blessing.isForLater), late =>
                 Assert.Equal(
                     runsBefore == 3,
-                    BlessManager.Instance.Offers.MayBeDrawn(
-                        driver.Content.Get<Bless>(late),
-                        allowDiscardedFallback: false,
-                        isOpenToAll: true
-                    )
+                    BlessManager.Instance.Offers.MayBeDrawn(late, allowDiscardedFallback: false, isOpenToAll: true)
                 )
             );
         }
@@ -94,7 +90,7 @@ public sealed class FirstRunsTests
             .SelectMany(floor =>
                 StageManager.Instance.GetRoom(floor).instantiatedRoom.Get<RoomController>().EnemySpawnDatas
             )
-            .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul or EnemyType.Wizard);
+            .Any(static foe => DataManager.Instance.EnemyDB.GetEnemyByID(foe.SpawnID) is { newcomersFromFloor: > 1 });
     }
 
     static GameDriver Begin(int seed, int runsBefore)

@@ -168,14 +168,20 @@ public sealed class FloorChangeTests : IDisposable
     public void A_hero_far_too_strong_takes_half_the_damage()
     {
         Player hero = Run.ActivePlayer;
-        Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+        Assert.Equal((false, 1), Refresh());
         hero.AttributeSystem.AddModifier(
             StatType.Attack,
             new(1000, ModifierType.Percent, this, StatModifierLayer.Meta)
         );
-        Assert.True(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+        Assert.Equal((true, 0.5f), Refresh());
         Save.ActiveRun.runInProgress = false;
-        Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+        Assert.Equal((false, 1), Refresh());
+
+        (bool, float) Refresh() =>
+            (
+                Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison),
+                hero.AttributeSystem.GetIncomingDamageMultiplier()
+            );
     }
 
     void GoDown()

@@ -12,7 +12,6 @@ public sealed class WholeRunTests : IDisposable
     public WholeRunTests()
     {
         _driver = GameDriver.Start("1.Game", server: _server);
-        Save.InitializeFromLocal();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         _driver.WaitForPlay();
@@ -196,7 +195,7 @@ public sealed class WholeRunTests : IDisposable
                 .ok
         );
         Win();
-        Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
+        Watch(static () => Whereabouts.IsHome, 10);
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom.roomData.roomType, Covers.IsResultPanelVisible()));
         _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
         Assert.Equal(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
@@ -349,17 +348,17 @@ public sealed class WholeRunTests : IDisposable
 
     void GoHome(bool isVictory)
     {
-        Button goOn = (isVictory ? Covers.resultPanel.victoryConfirmButton : Covers.resultPanel.defeatConfirmButton);
+        Button goOn = isVictory ? Covers.resultPanel.victoryConfirmButton : Covers.resultPanel.defeatConfirmButton;
         _driver.StepUntil(
             () =>
             {
                 if (goOn is { Object.IsActive: true, isPressable: true })
                     _driver.Click(goOn);
-                return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
+                return Whereabouts.IsHome;
             },
             20
         );
-        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom.roomData.roomType, Covers.IsCovered));
+        Assert.Equal(RoomType.KarmaShop, Run.CurrentRoom.roomData.roomType);
         _driver.StepUntil(
             () =>
             {

@@ -37,7 +37,8 @@ public sealed class LauncherTests : IDisposable
         Assert.Equal(0, Flying<FireballProjectileByTrap>());
         _room.Driver.Run(0.1f);
         Assert.Equal(8, Flying<FireballProjectileByTrap>());
-        _room.Driver.StepUntil(() => _room.Hits == 2, maxSeconds: 1);
+        _room.Driver.StepUntil(() => _room.Hits == 1, maxSeconds: 1);
+        Assert.Equal(7, Flying<FireballProjectileByTrap>());
     }
 
     [Fact]

@@ -36,15 +36,10 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     public async Task Link(AuthProviderType provider)
     {
         AuthManager auth = AuthManager.Instance;
-        LinkOutcome outcome;
-        try
-        {
-            outcome = (await Wait(auth.LinkAsync(provider))).Outcome;
-        }
-        catch (Exception problem)
-        {
-            outcome = Fail(problem, LinkOutcome.Failed);
-        }
+        (LinkOutcome outcome, _) = await Listen(
+            async () => (await auth.LinkAsync(provider)).Outcome,
+            LinkOutcome.Failed
+        );
         switch (outcome)
         {
             case LinkOutcome.Success:
@@ -163,12 +158,6 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         hub.systemMessageUI.WaitsForPlayer = true;
     }
 
-    static T Fail<T>(Exception problem, T outcome)
-    {
-        Log.Warning($"[account] a change has ended by a mistake: {problem.GetType().Name}");
-        return outcome;
-    }
-
     /// <summary>Also returns the last status that was told meanwhile, since it says best what is missing.</summary>
     static async Task<(T Outcome, string? Why)> Listen<T>(Func<Task<T>> work, T failure)
     {
@@ -180,7 +169,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
         catch (Exception problem)
         {
-            return (Fail(problem, failure), why);
+            Log.Warning($"[account] a change has ended by a mistake: {problem.GetType().Name}");
+            return (failure, why);
         }
         finally
         {

@@ -29,7 +29,7 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>The run whose events were begun last; empty as long as the ledger wasn't read for one.</summary>
     public string CurrentRun { get; private set; } = "";
 
-    public GenericEventRegistry Registry => field ??= GenericEventRegistry.Load();
+    public static GenericEventRegistry Registry => GenericEventRegistry.Load();
 
     /// <summary>True while things that are picked up count for events.</summary>
     public bool IsPlaying =>

@@ -12,7 +12,7 @@ public static partial class GenericEventRuntime
     {
         if (item is null)
             return false;
-        foreach (GenericEventResources one in Keeper.Registry.resources)
+        foreach (GenericEventResources one in EventRunKeeper.Registry.resources)
             if (one.currencyItem?.itemID == item.itemID)
                 return true;
         return false;
@@ -109,7 +109,7 @@ public static partial class GenericEventRuntime
                 run.runId == Keeper.CurrentRun
                 && run.HasMonsterDropProgress
                 && !HasEnded(run.status)
-                && Keeper.Registry.TryResolve(
+                && EventRunKeeper.Registry.TryResolve(
                     run.status.resourceId,
                     run.status.currencyItemId,
                     out GenericEventResources? resources
@@ -126,7 +126,7 @@ public static partial class GenericEventRuntime
             if (
                 run.runId == runId
                 && run.dropCount > 0
-                && Keeper.Registry.TryResolve(
+                && EventRunKeeper.Registry.TryResolve(
                     run.status.resourceId,
                     run.status.currencyItemId,
                     out GenericEventResources? resources

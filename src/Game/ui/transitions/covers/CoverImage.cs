@@ -226,7 +226,7 @@ public abstract class CoverImage : Shown, ICatching
         into.Light(place, feet, new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
-            pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
+            pose = new FigurePose { Clip = clip, Time = time * 1.35f % clip.Length };
         // The runner comes out of the cover's own colour: the parts of a transparent figure would be seen one behind
         // the other.
         figure.Draw(

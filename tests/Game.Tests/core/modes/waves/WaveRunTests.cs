@@ -14,7 +14,6 @@ public sealed class WaveRunTests : IDisposable
     [Fact]
     public void Two_floors_of_waves_lead_to_a_boss_who_pays_once()
     {
-        _game.BeDeveloper();
         int gems = ModeGame.Save.Server.starGem;
         _game.Enter(GameModeType.TrialOfBlasphemer);
         Assert.True(WaveModeManager.FullVisibilityActive);
@@ -59,7 +58,6 @@ public sealed class WaveRunTests : IDisposable
     [Fact]
     public void A_floor_without_waves_is_told_also_on_the_way_from_another()
     {
-        _game.BeDeveloper();
         _game.Enter(GameModeType.TrialOfBlasphemer);
         ModeGame.Save.Progress.selectedWaveModeChapterId = "gone";
         ModeGame.Run.MoveToNextFloor();

@@ -27,7 +27,7 @@ public sealed class AccountPageTests : IDisposable
         string uid = _device.Join();
         Play("cheat.account.swap", uid);
         using GameDriver next = _device.Start(accounts: _passage);
-        next.StepUntil(() => TitleGame.IsInCamp, 30);
+        next.StepUntil(() => Whereabouts.IsInCamp, 30);
         Assert.Equal((uid, false), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
         next.StepUntil(() => next.Find<SaveLoadDataManager>().Server.starGem == 1300, 10);
     }
@@ -37,7 +37,7 @@ public sealed class AccountPageTests : IDisposable
     IReadOnlyList<ServerCall> Play(string button, string uid)
     {
         using GameDriver driver = _device.Start(accounts: _passage);
-        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance is { IsServerSessionReady: true }, 30);
+        driver.StepUntil(() => Whereabouts.IsInCamp && AuthManager.Instance is { IsServerSessionReady: true }, 30);
         driver.Ask(async ct =>
         {
             await _device.Server.MarkDeveloper(uid);

@@ -156,8 +156,8 @@ public sealed class AccountChangeTests : IDisposable
         var passage = new AccountPassage();
         RestoreDoomed(passage);
         using GameDriver driver = _here.Start(accounts: passage);
-        driver.Click(AskAtTitle(driver).first);
-        driver.StepUntil(() => TitleGame.IsInCamp, 20);
+        driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).first);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 20);
         Assert.Equal(
             (old, AccountStatusValues.Normal),
             (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
@@ -172,14 +172,12 @@ public sealed class AccountChangeTests : IDisposable
         string me = RestoreDoomed(passage);
         using (GameDriver driver = _here.Start(accounts: passage))
         {
-            driver.Click(AskAtTitle(driver).second);
+            driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).second);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 20);
         }
         using GameDriver next = _here.Start(accounts: passage);
-        next.StepUntil(() => next.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
-        next.Run(0.3f);
-        next.Click(next.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-        next.StepUntil(() => TitleGame.IsInCamp, 10);
+        next.Click(TitleGame.WaitFor<TitleTermsPopupController>(next, 10).agreeAllAndStartButton);
+        next.StepUntil(() => Whereabouts.IsInCamp, 10);
         Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
     }
 
@@ -221,7 +219,7 @@ public sealed class AccountChangeTests : IDisposable
             driver.FinishSaving();
         }
         using GameDriver next = _here.Start(accounts: passage);
-        next.StepUntil(() => TitleGame.IsInCamp, 20);
+        next.StepUntil(() => Whereabouts.IsInCamp, 20);
         Assert.Equal(old, TitleGame.Uid);
         // This device can still open the other one, whose key opens nothing else.
         string[] secrets =
@@ -385,13 +383,6 @@ public sealed class AccountChangeTests : IDisposable
         driver.FinishSaving();
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
         return me;
-    }
-
-    static GuestQuestion AskAtTitle(GameDriver driver)
-    {
-        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 10);
-        driver.Run(0.4f);
-        return driver.Find<GuestQuestion>();
     }
 
     /// <summary>Until he is asked whether he wants the game of that login.</summary>

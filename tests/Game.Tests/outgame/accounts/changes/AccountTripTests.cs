@@ -156,7 +156,7 @@ public sealed class AccountTripTests : IDisposable
                 "heroes are",
                 driver.Game.Scenes.Find<OutGame.Boot.TitleIndicator>()?.loadingText.Value ?? ""
             );
-            return TitleGame.IsInCamp && Auth.IsServerSessionReady;
+            return Whereabouts.IsInCamp && Auth.IsServerSessionReady;
         }
     }
 

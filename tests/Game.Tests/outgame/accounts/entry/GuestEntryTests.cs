@@ -52,8 +52,8 @@ public sealed class GuestEntryTests
         GuestEntry.SignInAsync();
         driver.StepUntil(() => told.Of("guest_auth_background_result").Any(), 60);
         ToldEvent result = told.Of("guest_auth_background_result").Single();
-        Assert.Contains("max_attempts_failed", $"{result}");
-        Assert.InRange(driver.Game.Clock.RealTime, 6, 60);
+        Assert.Equal(("max_attempts_failed", "3"), (result["reason"], result["attempts"]));
+        Assert.True(driver.Game.Clock.RealTime >= 6);
     }
 
     [Fact]

@@ -265,9 +265,7 @@ public sealed class SignInTests : SigningIn
             Enter(condition: static () => throw new InvalidOperationException("No."))
         );
         // Whoever closes his page says no more than that.
-        Assert.Throws<AuthCanceledException>(() =>
-            Enter(condition: null, cloudThrows: new AuthCanceledException("Closed."))
-        );
+        Assert.Throws<AuthCanceledException>(() => Enter(cloudThrows: new AuthCanceledException("Closed.")));
         Assert.False(Auth.IsServerSessionReady);
 
         AutoSignInResult Enter(
@@ -279,7 +277,7 @@ public sealed class SignInTests : SigningIn
             cloud.Throws = cloudThrows;
             return driver.Ask(async _ =>
                 await Auth.Finalization.Run(
-                    (await Auth.Service.TryRestoreCurrentFirebaseUserAsync()),
+                    await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
                     isAuto: false,
                     needsSaveOfServer: needsSave,
                     beforeSuccess: condition
@@ -309,7 +307,7 @@ public sealed class SignInTests : SigningIn
     {
         using GameDriver driver = Start();
         Auth.GoToGameSceneWithTransition();
-        driver.StepUntil(() => TitleGame.IsInCamp, 10);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 10);
     }
 
     sealed class TornLine()

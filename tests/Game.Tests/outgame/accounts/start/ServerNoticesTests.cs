@@ -87,7 +87,7 @@ public sealed class ServerNoticesTests : IDisposable
     [InlineData(3)]
     public void A_notice_waits_behind_the_result_of_a_run_that_is_paid_and_spent(int karma)
     {
-        Leave(_driver);
+        _driver.BeginRun();
         Change("""{"maintenance":true}""");
         _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Run(1);
@@ -115,7 +115,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void Between_two_floors_the_next_one_waits_and_is_kept()
     {
         _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
-        Leave(_driver);
+        _driver.BeginRun();
         Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
         int floor = Save.CurrentFloorInStage;
         // The gate was asked a moment ago.
@@ -132,7 +132,7 @@ public sealed class ServerNoticesTests : IDisposable
     [Fact]
     public void Who_may_not_play_any_more_learns_why()
     {
-        Leave(_driver);
+        _driver.BeginRun();
         string uid = AuthRuntimeContext.Uid;
         _driver.Ask(_ => _server.SetStatus(uid, AccountStatusValues.Banned));
         Run.GameClear();
@@ -178,16 +178,9 @@ public sealed class ServerNoticesTests : IDisposable
         }
     }
 
-    static void Leave(GameDriver driver)
-    {
-        Run.OnStageClear();
-        driver.StepUntil(() => Whereabouts.IsInRun, 15);
-    }
-
     void Confirm()
     {
         Engine.Button goOn = Covers.resultPanel.victoryConfirmButton;
-        _driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, maxSeconds: 10);
         _driver.StepUntil(
             () =>
             {

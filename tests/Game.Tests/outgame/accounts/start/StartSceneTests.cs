@@ -38,10 +38,7 @@ public sealed class StartSceneTests
         {
             using GameDriver driver = GameDriver.Start("1.Game");
             begin(driver);
-            driver.StepUntil(
-                () => TransitionCanvasManager.Instance is { IsCovered: false } && Whereabouts.IsInCamp,
-                maxSeconds: 10
-            );
+            driver.StepUntil(static () => Whereabouts.IsHome, maxSeconds: 10);
             return driver.Game.Clock.RealTime;
         }
     }

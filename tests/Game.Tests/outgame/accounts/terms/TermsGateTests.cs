@@ -32,7 +32,7 @@ public sealed class TermsGateTests : IDisposable
         using (GameDriver driver = _starts.Start())
         {
             driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second };
-            TitleTermsPopupController terms = Find(driver);
+            TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
             driver.Click(terms.serviceTerms.checkboxButton);
             Assert.False(terms.startButton.isPressable);
             driver.Click(terms.privacyPolicy.checkboxButton);
@@ -51,7 +51,7 @@ public sealed class TermsGateTests : IDisposable
             };
             driver.Run(0.3f);
             driver.Click(terms.startButton);
-            driver.StepUntil(() => TitleGame.IsInCamp, 8);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 8);
         }
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
     }
@@ -90,7 +90,7 @@ public sealed class TermsGateTests : IDisposable
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
-        TitleTermsPopupController terms = Find(driver);
+        TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
         Assert.Equal(
             (canTell, false, false),
             (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked)
@@ -109,7 +109,7 @@ public sealed class TermsGateTests : IDisposable
         }
         driver.StepUntil(
             () =>
-                TitleGame.IsInCamp
+                Whereabouts.IsInCamp
                 && AuthManager.Instance.IsServerSessionReady
                 && !Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"),
             40
@@ -143,7 +143,9 @@ public sealed class TermsGateTests : IDisposable
     public void With_the_title_its_question_goes()
     {
         using GameDriver driver = _starts.Start();
-        Task<TermsGateDecision> asked = Find(driver).RequestDecisionAsync(new("test", "1", true));
+        Task<TermsGateDecision> asked = TitleGame
+            .WaitFor<TitleTermsPopupController>(driver, 5)
+            .RequestDecisionAsync(new("test", "1", true));
         bool isTold = false;
         driver.Log.Told = text => isTold |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         driver.Game.Scenes.Load("ground");
@@ -176,7 +178,7 @@ public sealed class TermsGateTests : IDisposable
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
-        TitleTermsPopupController terms = Find(driver);
+        TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
         string usual = terms.what.Value;
         driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal("No browser was found.", terms.what.Value);
@@ -211,13 +213,6 @@ public sealed class TermsGateTests : IDisposable
     /// <summary>The terms without a title.</summary>
     static TitleTermsPopupController Make(GameDriver driver) =>
         driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>();
-
-    static TitleTermsPopupController Find(GameDriver driver)
-    {
-        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
-        driver.Run(0.3f);
-        return driver.Find<TitleTermsPopupController>();
-    }
 
     /// <summary>What he ticks beside the terms.</summary>
     public enum Notices

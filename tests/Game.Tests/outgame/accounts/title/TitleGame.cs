@@ -6,10 +6,8 @@ using OutGame.Boot;
 /// <param name="server">That of another device; null for a new one.</param>
 sealed class TitleGame(OwnServer? server = null) : IDisposable
 {
-    readonly ForgetfulFiles _disk = new();
-
     public OwnServer Server { get; } = server ?? new();
-    public ForgetfulFiles Disk => _disk;
+    public ForgetfulFiles Disk { get; } = new();
 
     /// <summary>Null while everybody is a guest.</summary>
     public ILoginPage? Page { get; set; }
@@ -20,7 +18,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
     public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null) =>
         GameDriver.Start(
             scene,
-            files: _disk,
+            files: Disk,
             server: new LastingServer(Server),
             language: "en",
             page: Page,
@@ -40,9 +38,15 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
         return Uid;
     }
 
-    public static bool IsInCamp =>
-        GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null };
+    /// <summary>Waits until the title shows that, and it hears presses.</summary>
+    public static T WaitFor<T>(GameDriver driver, float maxSeconds)
+        where T : Component
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<T>() is not null, maxSeconds);
+        // It comes out of the dark first.
+        driver.Run(0.4f);
+        return driver.Find<T>();
+    }
 
     /// <summary>Nothing leads on but this button.</summary>
     public static Button? ButtonInSight(GameDriver driver) =>

@@ -48,7 +48,7 @@ public sealed class TitleLoginTests : IDisposable
         using (GameDriver driver = there.Start())
         {
             Answer(driver, static question => question.second);
-            driver.StepUntil(() => TitleGame.IsInCamp, 20);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 20);
             Assert.Equal((uid, uid), (TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid));
             driver.FinishSaving();
         }
@@ -57,7 +57,7 @@ public sealed class TitleLoginTests : IDisposable
         foreach (TitleGame machine in new[] { there, _here })
             using (GameDriver driver = machine.Start())
             {
-                driver.StepUntil(() => TitleGame.IsInCamp, 10);
+                driver.StepUntil(() => Whereabouts.IsInCamp, 10);
                 AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth;
                 Assert.Equal(
                     (uid, AuthProviderType.Google, "Ann"),
@@ -81,8 +81,7 @@ public sealed class TitleLoginTests : IDisposable
         {
             Answer(driver, static question => question.second);
             // He has thought better of it.
-            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
-            driver.Run(0.4f);
+            TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
             driver.Press(Key.Escape);
             ComeBack(driver);
             Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
@@ -133,7 +132,7 @@ public sealed class TitleLoginTests : IDisposable
         static bool IsInWithoutTerms(GameDriver driver)
         {
             Assert.Null(driver.Game.Scenes.Find<TitleTermsPopupController>());
-            return TitleGame.IsInCamp && Auth.IsServerSessionReady;
+            return Whereabouts.IsInCamp && Auth.IsServerSessionReady;
         }
     }
 
@@ -220,10 +219,8 @@ public sealed class TitleLoginTests : IDisposable
 
     static void AgreeAsGuest(GameDriver driver)
     {
-        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
-        driver.Run(0.4f);
-        driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-        driver.StepUntil(static () => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
+        driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).agreeAllAndStartButton);
+        driver.StepUntil(static () => Whereabouts.IsInCamp && Auth.IsServerSessionReady, 30);
         driver.Run(5);
     }
 
@@ -240,15 +237,13 @@ public sealed class TitleLoginTests : IDisposable
         _page.As("Ann");
         // To sign in is the gold answer here.
         Answer(driver, static question => question.first);
-        driver.StepUntil(() => TitleGame.IsInCamp, 20);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 20);
     }
 
     static void Answer(GameDriver driver, Func<GuestQuestion, Button> answer)
     {
-        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 20);
-        GuestQuestion question = driver.Find<GuestQuestion>();
+        GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
         Assert.Equal("Who goes there?", question.headline.Value);
-        driver.Run(0.4f);
         // Whichever is gold, each stands where his hand knows it.
         Assert.Equal(
             ["Play as guest", "Sign in"],

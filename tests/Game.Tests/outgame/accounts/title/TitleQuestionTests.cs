@@ -30,7 +30,7 @@ public sealed class TitleQuestionTests : IDisposable
         driver.Run(0.3f);
         if (hasButton)
             driver.Click(page.primaryButton);
-        driver.StepUntil(() => TitleGame.IsInCamp, hasButton ? 5 : 65);
+        driver.StepUntil(() => Whereabouts.IsInCamp, hasButton ? 5 : 65);
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
     }
 
@@ -41,14 +41,7 @@ public sealed class TitleQuestionTests : IDisposable
         using GameDriver driver = _starts.Start();
         Set(driver, uid, "odd");
         for (int press = 0; press < 4; press++)
-        {
-            driver.StepUntil(
-                () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
-                5
-            );
-            driver.Run(0.3f);
-            driver.Click(driver.Find<BootStatusPanel>().primaryButton);
-        }
+            Press(driver);
         driver.Run(3);
         int asked = Asked();
         driver.Run(65);
@@ -63,7 +56,7 @@ public sealed class TitleQuestionTests : IDisposable
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
         driver.Click(AskAboutDeletion(driver, uid).first);
-        driver.StepUntil(() => TitleGame.IsInCamp, 65);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 65);
         Assert.Equal(uid, TitleGame.Uid);
     }
 
@@ -92,7 +85,7 @@ public sealed class TitleQuestionTests : IDisposable
         Set(driver, uid, AccountStatusValues.Normal);
         if (letsGo)
             driver.Click(question.second);
-        driver.StepUntil(() => TitleGame.IsInCamp, 65);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 65);
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
     }
 
@@ -104,7 +97,7 @@ public sealed class TitleQuestionTests : IDisposable
             KeepForLogin(uid);
         Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
         using GameDriver next = _starts.Start();
-        next.StepUntil(() => TitleGame.IsInCamp, 10);
+        next.StepUntil(() => Whereabouts.IsInCamp, 10);
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
     }
 
@@ -130,10 +123,8 @@ public sealed class TitleQuestionTests : IDisposable
         }
         using (GameDriver driver = _starts.Start())
         {
-            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
-            driver.Run(0.3f);
-            driver.Click(driver.Find<GuestQuestion>().first);
-            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 5).first);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 10);
             Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
         }
     }
@@ -223,9 +214,7 @@ public sealed class TitleQuestionTests : IDisposable
     GuestQuestion AskAboutDeletion(GameDriver driver, string uid)
     {
         Set(driver, uid, AccountStatusValues.DeletionRequested);
-        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
-        driver.Run(0.3f);
-        return driver.Find<GuestQuestion>();
+        return TitleGame.WaitFor<GuestQuestion>(driver, 5);
     }
 
     /// <summary>The title does it for whoever has a login, so that he can come back to the account.</summary>
@@ -247,10 +236,8 @@ public sealed class TitleQuestionTests : IDisposable
     void BeginAnew(string uid)
     {
         using GameDriver driver = _starts.Start();
-        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 3);
-        driver.Run(0.3f);
-        driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance.IsServerSessionReady, 8);
+        driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 3).agreeAllAndStartButton);
+        driver.StepUntil(() => Whereabouts.IsInCamp && AuthManager.Instance.IsServerSessionReady, 8);
         Assert.NotEqual(uid, TitleGame.Uid);
         Assert.Equal(TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid);
         Assert.Contains(_starts.Disk.Names(), static name =>

@@ -40,7 +40,7 @@ public sealed class TitleTests : IDisposable
             }
             double pressed = driver.Game.Clock.RealTime;
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-            driver.StepUntil(() => TitleGame.IsInCamp, 3);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 3);
             // All that he waits for, but for his own look at the castle.
             Assert.InRange(seen + driver.Game.Clock.RealTime - pressed, 0, 3);
             driver.Server.IsCut = false;
@@ -53,7 +53,7 @@ public sealed class TitleTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
         // A restart leads on without a press.
         using GameDriver again = _starts.Start("0.Boot");
-        again.StepUntil(() => TitleGame.IsInCamp, 6);
+        again.StepUntil(() => Whereabouts.IsInCamp, 6);
         Assert.Equal(uid, TitleGame.Uid);
     }
 
@@ -70,7 +70,7 @@ public sealed class TitleTests : IDisposable
         int calls;
         using (GameDriver driver = _starts.Start())
         {
-            driver.StepUntil(() => TitleGame.IsInCamp, 6);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 6);
             calls = driver.Server.Calls.Count;
         }
         Assert.InRange(calls, 5, 50);
@@ -79,9 +79,9 @@ public sealed class TitleTests : IDisposable
         for (int cut = 0; cut < calls; cut++)
         {
             using GameDriver driver = _starts.Start();
-            driver.StepUntil(() => driver.Server.Calls.Count >= cut || TitleGame.IsInCamp, 10);
+            driver.StepUntil(() => driver.Server.Calls.Count >= cut || Whereabouts.IsInCamp, 10);
             Cut(driver, true);
-            driver.StepUntil(() => TitleGame.IsInCamp || TitleGame.ButtonInSight(driver) is not null, 90);
+            driver.StepUntil(() => Whereabouts.IsInCamp || TitleGame.ButtonInSight(driver) is not null, 90);
             Cut(driver, false);
             if (TitleGame.ButtonInSight(driver) is { } button)
             {
@@ -89,7 +89,7 @@ public sealed class TitleTests : IDisposable
                 driver.Run(0.3f);
                 driver.Click(button);
             }
-            driver.StepUntil(() => TitleGame.IsInCamp || driver.Game.Application.RestartScene is not null, 10);
+            driver.StepUntil(() => Whereabouts.IsInCamp || driver.Game.Application.RestartScene is not null, 10);
             if (driver.Game.Application.RestartScene is not null)
                 restarts++;
         }
@@ -113,7 +113,7 @@ public sealed class TitleTests : IDisposable
             driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 3);
             driver.Run(0.3f);
             driver.Click(TitleGame.ButtonInSight(driver));
-            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            driver.StepUntil(() => Whereabouts.IsInCamp, 10);
             driver.FinishSaving();
         }
         using (GameDriver driver = _starts.Start(StartScene.Choose(_starts.Disk)))
@@ -138,7 +138,7 @@ public sealed class TitleTests : IDisposable
         cloud.IsBroken = false;
         driver.Run(0.3f);
         driver.Click(TitleGame.ButtonInSight(driver));
-        driver.StepUntil(() => TitleGame.IsInCamp, 10);
+        driver.StepUntil(() => Whereabouts.IsInCamp, 10);
     }
 
     sealed class BrokenCloud : ICloudSave

@@ -43,7 +43,9 @@ public static class GoogleCredentialManagerSignIn
             string goodbye = texts.Get("login.goodbye");
             // Runs beside the game, which would stand still while the first page is made. The page has the same time
             // limit, but it may hang.
-            LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token))
+            LoginOutcome outcome = await SideWork
+                .Run(() => page.Prove(where, language, goodbye, ends.Token))
+                .Unwrap()
                 .WaitAsync(Longest, Game.Current.Clock, ends.Token);
             return outcome.End switch
             {

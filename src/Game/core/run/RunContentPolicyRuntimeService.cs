@@ -10,7 +10,7 @@ public static class RunContentPolicyRuntimeService
 
     public static RunContentPolicySource Source => Game.Own<State>().Source;
 
-    static RunContentPolicySnapshot OfRun =>
+    static RunContentPolicySnapshot ReadOfRun() =>
         RunContentPolicySnapshot.TryFromDto(
             SaveLoadDataManager.Instance.ActiveRun.runContentPolicy,
             out RunContentPolicySnapshot pinned
@@ -50,11 +50,11 @@ public static class RunContentPolicyRuntimeService
 
     public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
 
-    public static bool IsBlessDisabled(int itemId) => OfRun.IsBlessDisabled(itemId);
+    public static bool IsBlessDisabled(int itemId) => ReadOfRun().IsBlessDisabled(itemId);
 
-    public static bool IsKarmaPositiveDisabled(string effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
+    public static bool IsKarmaPositiveDisabled(string effectId) => ReadOfRun().IsKarmaPositiveDisabled(effectId);
 
-    public static bool IsKarmaNegativeDisabled(string effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
+    public static bool IsKarmaNegativeDisabled(string effectId) => ReadOfRun().IsKarmaNegativeDisabled(effectId);
 
     static (RunContentPolicySnapshot, RunContentPolicySource) Load()
     {
@@ -74,7 +74,7 @@ public static class RunContentPolicyRuntimeService
             catch (WireJsonException problem)
             {
                 Log.Warning(
-                    $"[RunContentPolicy] last-known-good load failed; using embedded empty policy. "
+                    "[RunContentPolicy] last-known-good load failed; using embedded empty policy. "
                         + $"error={problem.GetType().Name}"
                 );
             }

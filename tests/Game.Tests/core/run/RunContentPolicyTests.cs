@@ -67,14 +67,9 @@ public sealed class RunContentPolicyTests
     {
         const int Blessing = 1003;
         using GameDriver driver = GameDriver.Start("1.Game");
-        GameManager run = GameManager.Instance;
         driver.SignIn();
         driver.WaitForPlay();
-        run.OnStageClear();
-        driver.StepUntil(
-            () => run is { CurrentState: GameManager.GameState.InRun, onTransition: false },
-            maxSeconds: 15
-        );
+        driver.BeginRun();
         Assert.True(
             RunContentPolicyRuntimeService.TryApplyDto(
                 new()
@@ -86,7 +81,7 @@ public sealed class RunContentPolicyTests
             )
         );
         Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
-        run.GameClear();
+        GameManager.Instance.GameClear();
         Assert.True(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
     }
 
