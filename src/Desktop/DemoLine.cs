@@ -10,7 +10,7 @@ sealed class DemoLine : ServerLine
     static readonly TimeSpan _patience = TimeSpan.FromSeconds(20);
 
     readonly ServerConnection _connection;
-    long _since;
+    long? _since;
     int _slow;
 
     public DemoLine(Clock clock)
@@ -27,10 +27,10 @@ sealed class DemoLine : ServerLine
     public bool LookForDue()
     {
         if (_connection.UnderWay <= Volatile.Read(ref _slow))
-            _since = 0;
-        else if (_since == 0)
-            _since = Stopwatch.GetTimestamp();
-        return _since != 0 && Stopwatch.GetElapsedTime(_since) < _patience;
+            _since = null;
+        else
+            _since ??= Stopwatch.GetTimestamp();
+        return _since is { } since && Stopwatch.GetElapsedTime(since) < _patience;
     }
 
     protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)

@@ -17,17 +17,14 @@ static class RaidFights
     )]
     public static int Run(int times = 1, BorderBlockadeDifficulty? only = null)
     {
+        BorderBlockadeSeasonConfig season = GameDriver.SharedContent.All<BorderBlockadeSeasonConfig>().Last();
+        IEnumerable<BorderBlockadeDifficultyConfig> difficulties = season.difficulties.Where(one =>
+            only is null || one.difficulty == only
+        );
+        (bool, bool)[] parties = [(true, true), (true, false), (false, true), (false, false)];
         var results = new List<object>();
-        foreach (
-            BorderBlockadeDifficultyConfig difficulty in GameDriver
-                .SharedContent.All<BorderBlockadeSeasonConfig>()
-                .Last()
-                .difficulties.Where(one => only is null || one.difficulty == only)
-        )
-        foreach (
-            (bool isBlessed, bool isCareful) in ((bool, bool)[])
-                [(true, true), (true, false), (false, true), (false, false)]
-        )
+        foreach (BorderBlockadeDifficultyConfig difficulty in difficulties)
+        foreach ((bool isBlessed, bool isCareful) in parties)
         {
             Fight[] fights =
             [

@@ -52,7 +52,8 @@ sealed class Visitor(GameDriver driver, Random chance)
             case BlessRearrangePopup board:
                 board.GoBack();
                 break;
-            case NPCShopPopupUI shop when _bargains++ < MostBargains:
+            case NPCShopPopupUI shop when _bargains < MostBargains:
+                _bargains++;
                 Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
                 int gold = ItemManager.Instance.Gold;
                 for (int tap = 0; tap < 2 && good.IsActive; tap++)

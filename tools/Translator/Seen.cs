@@ -3,9 +3,9 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// Translations that somebody has read and found right, though the tool would name them. Each line of the file has what
-/// stands for the text as it was then, the language and the text's name. They begin by chance, so two people seldom
-/// write into the same place.
+/// Translations that somebody has read and found right, though the tool would name them. Each line of the file has the
+/// text's hash as it was then, the language and the text's name. New lines are spread over the file by their hashes, so
+/// two people seldom write into the same place.
 /// </summary>
 sealed class Seen(string folder)
 {
@@ -13,9 +13,8 @@ sealed class Seen(string folder)
     public const string All = "all";
 
     readonly string _file = Path.Combine(folder, "languages", "seen.txt");
-    HashSet<string>? _lines;
 
-    HashSet<string> Lines => _lines ??= File.Exists(_file) ? [.. File.ReadLines(_file)] : [];
+    HashSet<string> Lines => field ??= File.Exists(_file) ? [.. File.ReadLines(_file)] : [];
 
     public bool Has(TextRecord text, string language) =>
         Lines.Contains(LineOf(text, language)) || Lines.Contains(LineOf(text, All));

@@ -103,6 +103,8 @@ public partial class GameManager : Singleton<GameManager>
             KarmaManager.Instance.ReapplySessionShield(hero, refillLayersToTarget: false);
         EventManager.TellEach(EventManager.Instance.OnRoomStart, room);
         Stages.TellNotices();
+        // Those of a run that was continued haven't begun yet, and what the server has refused is tried again.
+        GenericEventRuntime.BeginCurrentRun();
     }
 
     public void BroadcastRoomExit(Room? room)

@@ -59,7 +59,6 @@ public partial class ItemManager : Singleton<ItemManager>
             return false;
         if (delta < 0)
             return true;
-        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         await Fragments.ConvertAll();
         return true;
     }

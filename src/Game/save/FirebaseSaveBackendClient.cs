@@ -41,7 +41,7 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
     ) =>
         Post<RunConfirmClearResponse>(
             "gameRunConfirmBasicClear",
-            Clear(runId, clearedStageIndex, claimReward, rewardMultiplier, ""),
+            ClearRequest(runId, clearedStageIndex, claimReward, rewardMultiplier, ""),
             ct
         );
 
@@ -54,7 +54,7 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
     ) =>
         Post<RunConfirmClearResponse>(
             "gameRunConfirmClear",
-            Clear(runId, clearedStageIndex, claimReward, rewardMultiplier, Application.Version),
+            ClearRequest(runId, clearedStageIndex, claimReward, rewardMultiplier, Application.Version),
             ct
         );
 
@@ -224,7 +224,7 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
             ? SaveLoadDataManager.Instance.Local.serverCopy.ToString()
             : null;
 
-    static RunConfirmClearRequest Clear(
+    static RunConfirmClearRequest ClearRequest(
         string? runId,
         int clearedStageIndex,
         bool claimReward,

@@ -151,25 +151,36 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// </summary>
     public void LoadGame()
     {
-        string? text = null;
         _writer.HandOver();
         LocalSaveWriter file = LocalSaveWriter.Instance;
-        GameSaveData? read = Read();
-        // Each account that has played on this device has a save of its own.
-        string owner = read?.local.lastKnownFirebaseUid ?? "";
-        if (Game.Find<IdentityService>() is { } players)
-        {
-            bool isElsewhere = read is null ? !file.WasDamaged : players.IsAway(owner);
-            if (isElsewhere && file.Change(owner, players.CurrentUser?.UserId))
-                read = Read();
-        }
+        SaveAndText? found = FindOwn(file);
         Checkpoints.Forget();
-        CurrentGameData = read ?? NewSave.Create();
-        _writer.Rehearse(text).Watch("rehearsing a save");
-        TellDamage(file, isLost: read is null);
-        if (read is null && !file.WasDamaged)
-            return;
+        CurrentGameData = found?.Save ?? NewSave.Create();
+        _writer.Rehearse(found?.Text).Watch("rehearsing a save");
+        TellDamage(file, isLost: found is null);
+        bool isNewPlayer = found is null && !file.WasDamaged;
+        if (!isNewPlayer)
+            BringUpToDate();
+    }
 
+    /// <summary>
+    /// The save of whoever plays; null for none. Each account that has played on this device has one of its own.
+    /// </summary>
+    SaveAndText? FindOwn(LocalSaveWriter file)
+    {
+        SaveAndText? found = file.Read(Read);
+        if (Game.Find<IdentityService>() is not { } players)
+            return found;
+        string owner = found?.Save.local.lastKnownFirebaseUid ?? "";
+        bool isElsewhere = found is null ? !file.WasDamaged : players.IsAway(owner);
+        return isElsewhere && file.Change(owner, players.CurrentUser?.UserId) ? file.Read(Read) : found;
+
+        SaveAndText? Read(string text) => _text.TryRead(text) is { } save ? new(save, text) : null;
+    }
+
+    /// <summary>Takes over what older versions kept elsewhere, and wakes the notices.</summary>
+    void BringUpToDate()
+    {
         try
         {
             LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
@@ -181,15 +192,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         }
         PushNotificationConsent.FlushPendingIfAny();
         FCMManager.Instance.RequestPushDeliverySync();
-
-        GameSaveData? Read() =>
-            file.Read(json =>
-            {
-                GameSaveData? save = _text.TryRead(json);
-                if (save is not null)
-                    text = json;
-                return save;
-            });
     }
 
     /// <summary>Called when another save has been put in place, from the file or from the server.</summary>
@@ -362,6 +364,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     /// <summary>The date in the player's own time zone.</summary>
     string Today => Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    sealed record SaveAndText(GameSaveData Save, string Text);
 
     /// <summary>The listeners of <see cref="OnInitialized"/>, who may come before the manager and outlive it.</summary>
     sealed class InitializedListeners

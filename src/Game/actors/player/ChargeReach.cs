@@ -20,8 +20,8 @@ public sealed class ChargeReach : Component
         if ((Hero.IsChargingActiveSkill || Hero.IsHoldChannelActive) == _isCharging)
             return;
         _isCharging = !_isCharging;
-        if (_isCharging && CountsAsLesson(Hero))
-            Show(Hero);
+        if (_isCharging && TryTeach())
+            Show();
         else
             Hide();
     }
@@ -35,7 +35,7 @@ public sealed class ChargeReach : Component
     /// <summary>
     /// Whether this charge shows the cells. Each one that does brings the player nearer to knowing them.
     /// </summary>
-    static bool CountsAsLesson(Player hero)
+    bool TryTeach()
     {
         if (GameManager.Instance.IsCharacterPracticeActive)
             return true;
@@ -43,7 +43,7 @@ public sealed class ChargeReach : Component
         if (TutorialManager.IsTutorialStage)
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string key = $"charges_of_{hero.playerType}";
+        string key = $"charges_of_{Hero.playerType}";
         int charges = store.GetInt(key);
         if (charges >= ChargesToKnow)
             return false;
@@ -52,11 +52,11 @@ public sealed class ChargeReach : Component
         return true;
     }
 
-    void Show(Player hero)
+    void Show()
     {
-        foreach (Vector2Int offset in hero.chargeReach)
+        foreach (Vector2Int offset in Hero.chargeReach)
             if (
-                GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, offset, hero.Direction) is
+                GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, offset, Hero.Direction) is
                 { GridTile: not null } reached
             )
                 _shown.Add(Pool.Get(cell, new(reached.x, reached.y)));

@@ -30,7 +30,7 @@ public sealed class SkillCharge(Player hero)
 
     public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
 
-    public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Clock.Slack);
+    public bool CanBeReleased => IsHeld && Total >= 1 - Clock.Slack;
 
     bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
 

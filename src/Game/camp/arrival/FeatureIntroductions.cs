@@ -8,8 +8,7 @@ using OutGame.IAP;
 /// <summary>Introduces what the campaign has opened: once to each account, and little by little.</summary>
 public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
-    const float LongestReadingSeconds = 120,
-        LongestFetchSeconds = 3;
+    const float LongestFetchSeconds = 3;
 
     /// <summary>
     /// Stored for an introduction once all its panels were seen. While some are missing, the stored number is this plus
@@ -87,9 +86,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 continue;
             news.Open();
             LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
-            yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
-            if (hub.IsAlive)
-                hub.CloseTutorialContentsOpenPopup();
+            yield return hub.Co_ReadNews();
             int seen = panel + 1;
             Keep(settings, account, one.BaseKey, seen < one.Panels.Count ? AllShown + seen : AllShown);
             Keep(settings, account, DayKey, dayCount);

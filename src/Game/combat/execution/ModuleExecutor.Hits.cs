@@ -8,16 +8,18 @@ public partial class ModuleExecutor
     /// <summary>All areas of a wave together hit a target once.</summary>
     int _projectileHitWaveSerial = AttackInstance.NoHitWave;
 
+    /// <summary>Another one than at first, once an area has grown.</summary>
+    public AttackData HittingAttack => _persistentAreaAttackData ?? _context.AttackData;
+
     public void RequestColliderGeneration(Vector3 pos)
     {
         if (OwnerSystem is not { } system)
             return;
-        AttackData attack = _persistentAreaAttackData ?? _context.AttackData;
         IReadOnlyList<AttackModifier>? modifiers = ModifiersAt(pos);
         if (_projectileHitWaveSerial >= 1)
-            system.GenerateModuleAttackTrigger(attack, pos, direction, _projectileHitWaveSerial, modifiers);
+            system.GenerateModuleAttackTrigger(HittingAttack, pos, direction, _projectileHitWaveSerial, modifiers);
         else
-            system.GenerateAttackTrigger(attack, pos, direction, oneTimeModifiers: modifiers);
+            system.GenerateAttackTrigger(HittingAttack, pos, direction, oneTimeModifiers: modifiers);
     }
 
     /// <summary>Whoever was hit can be hit again.</summary>

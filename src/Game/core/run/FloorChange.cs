@@ -89,6 +89,20 @@ public sealed class FloorChange(GameManager game)
         }
     }
 
+    /// <summary>Whichever way the hero leaves it.</summary>
+    internal void RecordFloorCleared()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (
+            game.CurrentState != GameManager.GameState.InRun
+            || game.Jumps.Run.IsUnderWay
+            || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)
+        )
+            return;
+        save.BestFloors.RecordRun();
+        save.SaveAccountSoon();
+    }
+
     /// <summary>Changes the rooms, where nobody sees it.</summary>
     public void Switch(int floor)
     {
@@ -100,6 +114,7 @@ public sealed class FloorChange(GameManager game)
         }
         finally
         {
+            // Also after a room that throws when it is entered, since the run can't go on there.
             if (room is null || game.CurrentRoom?.roomData != room)
                 game.RoomFailure.Abort(floor - 1, floor, room, "next_room_missing");
         }
@@ -145,20 +160,6 @@ public sealed class FloorChange(GameManager game)
             return;
         game.onTransition = false;
         game.BroadcastRoomStart(room);
-    }
-
-    /// <summary>Whichever way the hero leaves it.</summary>
-    internal void RecordFloorCleared()
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (
-            game.CurrentState != GameManager.GameState.InRun
-            || game.Jumps.Run.IsUnderWay
-            || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)
-        )
-            return;
-        save.BestFloors.RecordRun();
-        save.SaveAccountSoon();
     }
 
     static void RecordChallengeFloorReached(SaveLoadDataManager save, StageManager stage)

@@ -67,3 +67,12 @@ public sealed partial class SpecialMapRegistry
         }
     }
 }
+
+public enum SpecialMapTag
+{
+    /// <summary>The stage's rooms count as combat rooms.</summary>
+    Combat = 0,
+
+    /// <summary>The whole stage is the fight with one boss.</summary>
+    SingleBoss = 1,
+}

@@ -51,12 +51,3 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
         return entry is not null;
     }
 }
-
-public enum SpecialMapTag
-{
-    /// <summary>The stage's rooms count as combat rooms.</summary>
-    Combat = 0,
-
-    /// <summary>The whole stage is the fight with one boss.</summary>
-    SingleBoss = 1,
-}

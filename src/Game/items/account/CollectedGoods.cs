@@ -15,11 +15,11 @@ static class CollectedGoods
         if (
             delta == 0
             || AuthRuntimeContext.Uid.Length == 0
+            || AccountItems.ItemOf(field) is not { } item
             || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)
         )
             return false;
-        if (AccountItems.ItemOf(field) is { } item)
-            ItemManager.Instance.NotifyItemCountChanged(item, count);
+        ItemManager.Instance.NotifyItemCountChanged(item, count);
         if (delta > 0)
             save.MarkPendingCollectionInventoryPin();
         DurableOutboundQueue.Leave(

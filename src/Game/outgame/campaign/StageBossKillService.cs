@@ -62,12 +62,11 @@ public static class StageBossKillService
     /// <summary>Null while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return null;
+        ServerAuthorityData owner = SaveLoadDataManager.Instance.Server;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
-        Apply(answer, uid, save.Server);
-        ApplyBlessUnlocks(answer);
+        Apply(answer, uid, owner);
         return answer;
     }
 
@@ -80,12 +79,11 @@ public static class StageBossKillService
     {
         if (!bossDefeated)
             return;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             throw new InvalidOperationException(Retry + "authentication required");
+        ServerAuthorityData owner = SaveLoadDataManager.Instance.Server;
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
-        Apply(answer, uid, save.Server);
-        ApplyBlessUnlocks(answer);
+        Apply(answer, uid, owner);
     }
 
     /// <summary>Settles a run once the server has heard of its boss.</summary>
@@ -135,6 +133,7 @@ public static class StageBossKillService
         }
     }
 
+    /// <param name="owner">The part of the save for which the server was asked.</param>
     static void Apply(StageBossKillResponse answer, string uid, ServerAuthorityData owner)
     {
         if (answer is not { ok: true, counts: { } counts })
@@ -144,6 +143,7 @@ public static class StageBossKillService
             throw new OperationCanceledException("Boss kill account context changed");
         Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
         MergeConfirmedCounts(owner.campaignProgress, Known.All);
+        ApplyBlessUnlocks(answer);
     }
 
     static void ApplyBlessUnlocks(StageBossKillResponse answer)

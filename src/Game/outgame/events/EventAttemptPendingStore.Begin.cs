@@ -74,7 +74,7 @@ public static partial class EventAttemptPendingStore
             )
         );
         if (said.Problem is { } problem)
-            return await Explain(id, problem);
+            return await AnswerProblem(id, problem);
         RunBeginEventAttemptV2Response? answer = said.Said;
         // The entry may have been paid all the same.
         if (answer is null)
@@ -105,7 +105,7 @@ public static partial class EventAttemptPendingStore
         && entry.expectedEntryCostType == wished.expectedEntryCostType
         && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount;
 
-    static async Task<V2BeginAttemptResult> Explain(string id, Exception problem)
+    static async Task<V2BeginAttemptResult> AnswerProblem(string id, Exception problem)
     {
         if (IsDefinitiveV2Unavailable(problem))
             return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message);

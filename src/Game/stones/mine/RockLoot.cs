@@ -17,17 +17,18 @@ static class RockLoot
         int floor = HiddenMineLocalState.FloorProgress,
             amount = table.GetRowForFloor(floor).InRock(item);
         if (ShopManager.Instance.IsMiningActive)
-            amount = (int)Math.Min(int.MaxValue, amount * 2L);
+            amount *= 2;
+        // The first floors may have no shards.
         if (amount < 1)
             return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
         Game.Own<FoundThings>().Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
-        if (DataManager.Instance.ItemDB.GetItemByID((int)item) is CurrencyItem found)
-            ItemEntity.Drop(
-                found.AsFoundInMine(amount),
-                room,
-                new(place.x, place.y, 0),
-                RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0"
-            );
+        var found = (CurrencyItem)DataManager.Instance.ItemDB.GetItemByID((int)item)!; // The game has both.
+        ItemEntity.Drop(
+            found.AsFoundInMine(amount),
+            room,
+            new(place.x, place.y, 0),
+            RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0"
+        );
     }
 }

@@ -11,7 +11,7 @@ sealed class ChosenStone
     public StoneInstance? Stone { get; private set; }
     public int Slot { get; private set; } = NoSlot;
 
-    public bool IsSet => Stones.GetEquipSlotIndex(Stone) >= 0;
+    public bool IsInSocket => Stones.GetEquipSlotIndex(Stone) >= 0;
 
     public bool Is(StoneInstance? other) => other is not null && other.InstanceID == Stone?.InstanceID;
 

@@ -257,16 +257,17 @@ public sealed class StoneUI : PopupUI
                 : "stone.hint"
         );
         if (_chosen.Stone is { } stone)
-            inHand.Show(stone, _chosen.IsSet ? ChosenStone.NoSlot : _chosen.FindTarget());
+            inHand.Show(stone, _chosen.IsInSocket ? ChosenStone.NoSlot : _chosen.FindTarget());
         ShowButtons();
     }
 
     void ShowButtons()
     {
-        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!_chosen.IsSet, _chosen.IsSet);
+        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!_chosen.IsInSocket, _chosen.IsInSocket);
         equipButton.isPressable = !_breaker.IsBusy && _chosen.FindTarget() >= 0;
         unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_breaker.IsBusy;
-        decomposeButton.isPressable = !_breaker.IsBusy && !_chosen.IsSet && _chosen.Stone is { IsProtected: false };
+        decomposeButton.isPressable =
+            !_breaker.IsBusy && !_chosen.IsInSocket && _chosen.Stone is { IsProtected: false };
         protectButtonImage.picture = _chosen.Stone is { IsProtected: true } ? protectStarOn : protectStarOff;
     }
 

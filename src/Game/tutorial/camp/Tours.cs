@@ -79,9 +79,7 @@ static class Tours
         if (!open(hub))
             yield break;
         yield return null;
-        yield return Wait.While(() => hub.IsAlive && hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
-        if (hub.IsAlive && hub.IsTutorialContentsOpenPopupOpen)
-            hub.CloseTutorialContentsOpenPopup();
+        yield return hub.Co_ReadNews();
     }
 
     static bool IsCalm => !UIManager.Instance.IsTransitioning;

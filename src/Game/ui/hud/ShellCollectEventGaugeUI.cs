@@ -91,13 +91,10 @@ public sealed class ShellCollectEventGaugeUI : Component
             Fade((float)(Clock.RealTime - since) / eventTransitionSeconds);
     }
 
-    /// <summary>A run that was continued begins its events here, and shells may have a new day.</summary>
+    /// <summary>Shells may have a new day.</summary>
     void RoomStarted(Room room)
     {
-        if (IsWithoutEvents)
-            return;
-        GenericEventRuntime.BeginCurrentRun();
-        if (AuthRuntimeContext.Uid is { Length: > 0 })
+        if (!IsWithoutEvents && AuthRuntimeContext.Uid is { Length: > 0 })
             ShellCollectEventService
                 .Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false)
                 .Watch("asking for the shells");

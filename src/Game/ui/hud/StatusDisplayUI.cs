@@ -26,17 +26,16 @@ public sealed class StatusDisplayUI : Component
     /// <summary>A number of the hero in the words of this display.</summary>
     public static string Write(AttributeSystem stats, StatType stat)
     {
-        float value = stats.GetCalculateStat(stat);
+        int value = ValueOf(stats, stat);
         return stat switch
         {
-            StatType.DefenceRate => Percent(ToDefenceRateDisplayPercent(value)),
-            StatType.CriticalRate => Tenths(Whole(value * 10)),
-            StatType.CriticalDamage => Tenths(Whole(value * 1000)),
-            StatType.MoveSpeed or StatType.AttackSpeed => Percent(SpeedOf(stats, stat)),
-            _ => string.Create(Texts.Writing, $"{Whole(value)}"),
+            StatType.CriticalRate or StatType.CriticalDamage => Tenths(value),
+            StatType.DefenceRate or StatType.MoveSpeed or StatType.AttackSpeed => string.Create(
+                Texts.Writing,
+                $"{value}%"
+            ),
+            _ => string.Create(Texts.Writing, $"{value}"),
         };
-
-        static string Percent(int value) => string.Create(Texts.Writing, $"{value}%");
     }
 
     protected override void Enabled()
@@ -85,11 +84,11 @@ public sealed class StatusDisplayUI : Component
             Follow(active);
         if (_targetPlayer.Now?.AttributeSystem is not { } stats)
             return;
-        Show(0, attackText, Whole(stats.GetCalculateStat(StatType.Attack)), isCompact: true);
-        Show(1, defenceRateText, ToDefenceRateDisplayPercent(stats.GetCalculateStat(StatType.DefenceRate)), "%");
-        Show(2, criticalRateText, Whole(stats.GetCalculateStat(StatType.CriticalRate) * 10), write: Tenths);
-        Show(3, criticalDamageRateText, Whole(stats.GetCalculateStat(StatType.CriticalDamage) * 1000), write: Tenths);
-        Show(4, actionSpeedText, SpeedOf(stats, StatType.MoveSpeed), "%");
+        Show(0, attackText, ValueOf(stats, StatType.Attack), isCompact: true);
+        Show(1, defenceRateText, ValueOf(stats, StatType.DefenceRate), "%");
+        Show(2, criticalRateText, ValueOf(stats, StatType.CriticalRate), write: Tenths);
+        Show(3, criticalDamageRateText, ValueOf(stats, StatType.CriticalDamage), write: Tenths);
+        Show(4, actionSpeedText, ValueOf(stats, StatType.MoveSpeed), "%");
     }
 
     void Show(
@@ -112,6 +111,17 @@ public sealed class StatusDisplayUI : Component
             display.AnimateTo(value);
         _shown[place] = value;
     }
+
+    /// <summary>In percent; critical hits in tenths of one.</summary>
+    static int ValueOf(AttributeSystem stats, StatType stat) =>
+        stat switch
+        {
+            StatType.DefenceRate => ToDefenceRateDisplayPercent(stats.GetCalculateStat(stat)),
+            StatType.CriticalRate => Whole(stats.GetCalculateStat(stat) * 10),
+            StatType.CriticalDamage => Whole(stats.GetCalculateStat(stat) * 1000),
+            StatType.MoveSpeed or StatType.AttackSpeed => SpeedOf(stats, stat),
+            _ => Whole(stats.GetCalculateStat(stat)),
+        };
 
     /// <summary>In percent of the hero's own speed.</summary>
     static int SpeedOf(AttributeSystem stats, StatType speed) =>

@@ -1,6 +1,11 @@
+using System.Collections;
+using Engine;
+
 /// <summary>What the camp has to offer from now on.</summary>
 public sealed partial class PopupCanvasManager
 {
+    const float LongestNewsSeconds = 120;
+
     public required NewContentPopup newContent;
 
     public bool IsTutorialContentsOpenPopupOpen => newContent.IsActive;
@@ -25,4 +30,12 @@ public sealed partial class PopupCanvasManager
     public bool OpenTutorialChallengeMode2ContentsPopup() => newContent.Open(newContent.challengeMode2);
 
     public void CloseTutorialContentsOpenPopup() => newContent.Close();
+
+    /// <summary>Lets the player read as long as he likes, but not for ever.</summary>
+    public IEnumerator Co_ReadNews()
+    {
+        yield return Wait.While(() => IsAlive && IsTutorialContentsOpenPopupOpen, LongestNewsSeconds);
+        if (IsAlive)
+            CloseTutorialContentsOpenPopup();
+    }
 }

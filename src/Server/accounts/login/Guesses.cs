@@ -10,7 +10,7 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
         _longestPause = TimeSpan.FromMinutes(15),
         _forgotten = TimeSpan.FromHours(1);
 
-    /// <param name="free">How many wrong ones cost no pause.</param>
+    /// <param name="free">How many tries are looked at before the first pause.</param>
     public Task<bool> MayTry(string who, int free) => Change(who, known =>
         {
             DateTimeOffset now = clock.GetUtcNow();

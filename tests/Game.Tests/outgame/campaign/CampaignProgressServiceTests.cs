@@ -366,6 +366,18 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
+    public void Kills_told_for_a_save_that_was_replaced_meanwhile_are_not_kept()
+    {
+        _server.Answer("""{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4}]}""");
+        _server.Meanwhile = () => _save.RestoreGameDataSnapshot(_save.CreateGameDataSnapshot(), validate: false);
+        Assert.Throws<OperationCanceledException>(() => _driver.Ask(ct => StageBossKillService.RefreshAsync(ct)));
+        Assert.Equal(
+            (false, 0),
+            (StageBossKillService.HasAuthoritativeCounts, _save.Server.campaignProgress.stageStates.Count)
+        );
+    }
+
+    [Fact]
     public void A_run_is_settled_once_the_server_has_heard_of_the_kill()
     {
         Know(Track(Progress.Chapter1Id, Normal, 4));

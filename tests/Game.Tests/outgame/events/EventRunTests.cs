@@ -237,6 +237,24 @@ public sealed class EventRunTests
     }
 
     [Fact]
+    public void A_run_that_was_continued_begins_its_events_with_the_room()
+    {
+        using var night = new LanternNight(begins: false);
+        Runs.Begin(night.Save, mode: GameModeType.Classic);
+        night.Save.ActiveRun.runId = "continued";
+        GameManager.Instance.BroadcastRoomStart(new(default, RoomType.Empty, roomSize: 1, index: 0, floorNum: 0));
+        List<GenericEventRuntime.MonsterDropProgress> begun = [];
+        night.Driver.StepUntil(
+            () =>
+            {
+                GenericEventRuntime.GetMonsterDropProgress(begun);
+                return begun.Count == 1;
+            },
+            maxSeconds: 20
+        );
+    }
+
+    [Fact]
     public void The_coins_shown_are_the_day_s_and_those_of_the_event_s_open_runs()
     {
         GenericEventRunSession run = new()

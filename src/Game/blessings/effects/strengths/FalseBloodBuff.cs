@@ -34,5 +34,5 @@ public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance
         FlashIcon();
     }
 
-    void Apply() => SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, Level * _currentPower));
+    void Apply() => SetStat(StatType.CriticalDamage, ModifierType.Const, Level * _currentPower);
 }

@@ -36,6 +36,6 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
     void Apply()
     {
         _lastCritRate = CriticalRate;
-        SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, _lastCritRate * _critDamagePerCritRate));
+        SetStat(StatType.CriticalDamage, ModifierType.Const, _lastCritRate * _critDamagePerCritRate);
     }
 }

@@ -111,19 +111,20 @@ public sealed class StageMovePage : CheatPage
     {
         panel.Title("cheat.regions");
         panel.Note("cheat.regions.about");
-        CampaignChapterDefinition? chapter = stages.CampaignCatalog.GetChapter(Chapter);
-        int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
-        if (count == 0)
+        if (stages.CampaignCatalog.GetChapter(Chapter) is not { } chapter)
+        {
             panel.Note("cheat.regions.none");
+            return;
+        }
+        int count = Math.Min(MostRegions, chapter.GetStageCount(CampaignDifficulty.Normal));
         // The regions have long names, so only two stand in a row.
         panel.Across(2);
         for (int index = 0; index < count; index++)
         {
             var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };
-            object name =
-                chapter?.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) == true
-                    ? setting.stageType
-                    : "Unknown";
+            object name = chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
+                ? setting.stageType
+                : "Unknown";
             Go(panel, panel.Button("cheat.first_floor", name), () => game.CheatJumpToCampaignStageFirstFloor(route));
         }
     }

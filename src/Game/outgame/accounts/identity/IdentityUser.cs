@@ -8,6 +8,7 @@ public sealed class IdentityUser(string userId, Func<bool, Task<string?>> token)
     /// <summary>True for a guest: no login proves who he is, only this device.</summary>
     public bool IsAnonymous { get; init; } = true;
 
+    /// <summary>Null from the game's own identity service, as is the name. Another one may know them.</summary>
     public string? Email { get; init; }
     public string? DisplayName { get; init; }
 
@@ -22,7 +23,6 @@ public sealed class IdentityUser(string userId, Func<bool, Task<string?>> token)
     public Task<string?> TokenAsync(bool forceRefresh) => token(forceRefresh);
 }
 
-/// <param name="ProviderId">The provider of the login.</param>
 /// <param name="UserId">The provider's own id of the player.</param>
 /// <param name="Name">The name by which the player recognises the login; empty when the provider tells none.</param>
 public sealed record LinkedLogin(string ProviderId, string UserId, string Name = "");

@@ -147,9 +147,7 @@ public static partial class GenericEventRuntime
     static bool HasEnded(GenericEventStatus status) =>
         status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
-    /// <summary>
-    /// The run that counts this item. Events are begun here, since a run that was continued has no other place for it.
-    /// </summary>
+    /// <summary>The run that counts this item. Events begin here at the latest.</summary>
     static GenericEventRunSession? FindBegun(Item? item)
     {
         if (!IsEventCurrency(item))

@@ -6,7 +6,7 @@ namespace Audio.SFX;
 /// <summary>What each sound effect is and how it may be played, as its recipe says.</summary>
 public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entries)
 {
-    readonly Dictionary<SfxId, Entry> _lookup = Find(entries);
+    readonly Dictionary<SfxId, Entry> _lookup = ById(entries);
 
     /// <summary>Of entries that have none.</summary>
     public float DefaultVolume { get; init; } = 1;
@@ -39,7 +39,7 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
             risesInRow = recipe.GetProperty("risesInRow").GetBoolean(),
         };
 
-    static Dictionary<SfxId, Entry> Find(IReadOnlyList<Entry> entries)
+    static Dictionary<SfxId, Entry> ById(IReadOnlyList<Entry> entries)
     {
         var lookup = new Dictionary<SfxId, Entry>(entries.Count);
         foreach (Entry entry in entries)

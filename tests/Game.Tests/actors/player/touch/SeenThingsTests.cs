@@ -46,8 +46,15 @@ public sealed class SeenThingsTests : IDisposable
             Area seen = thing.Object.GetInChildren<Sprite>().Bounds;
             Click(seen.Least + part * seen.Size);
             _driver.Run(1.5f);
-            bool isUsed = thing is Wall wall ? wall.CurrentDurability == 1 : thing is not Pot || !thing.IsAlive;
-            if (!isUsed || Faced != _driver[4, 5])
+            bool isStruck = thing switch
+            {
+                Wall wall => wall.CurrentDurability == 1,
+                Enemy enemy => enemy.HealthSystem.CurrentHp < enemy.HealthSystem.MaxHp,
+                Pot => !thing.IsAlive,
+                // Chests and altars open something, or talk.
+                _ => true,
+            };
+            if (!isStruck || Faced != _driver[4, 5])
                 wrong.Add($"{part} from {steps} cells at {side}");
             if (thing.IsAlive)
             {

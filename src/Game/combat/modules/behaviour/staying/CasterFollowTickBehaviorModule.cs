@@ -3,8 +3,8 @@ using Engine;
 /// <summary>An area around its caster that hits as all areas do, and can grow while it lasts.</summary>
 public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, IGrowingArea
 {
-    /// <summary>No area reaches further from its middle.</summary>
-    const float Farthest = 5;
+    /// <summary>Its blows are seen while anybody is so near, or within an area that is larger.</summary>
+    const float NearCells = 5;
 
     public void AdjustSpriteSize(ModuleExecutor module, AttackData attackData) => Size(module, attackData);
 
@@ -21,12 +21,18 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
     static bool IsAnybodyNear(ModuleExecutor module)
     {
         Contacts contacts = module.Game.Contacts;
-        contacts.InCircle(module.Object.Position, Farthest, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
+        float reach = Math.Max(NearCells, module.HittingAttack.colliderData.BoxSize.Length() / 2);
+        contacts.InCircle(module.Object.Position, reach, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         bool isAnybody = false;
         foreach (Shape shape in module.Near)
-            isAnybody |=
+            if (
                 shape.Object.GetInParents<IDamageable>() is { IsHittable: true } body
-                && body.Faction != module.OwnerSystem?.Faction;
+                && body.Faction != module.OwnerSystem?.Faction
+            )
+            {
+                isAnybody = true;
+                break;
+            }
         module.Near.Clear();
         return isAnybody;
     }
