@@ -63,7 +63,7 @@ public sealed class ClassicRun(GameManager game)
         if (
             floor < 1
             || !save.HasRemainingClassicCheckpointRewards(level)
-            || ModeRun.EntryOf(save, GameModeType.Classic) is not { } entry
+            || ModeRun.EnsureEntry(save, GameModeType.Classic) is not { } entry
         )
             yield break;
         // Until the server has answered, it is asked again.

@@ -9,9 +9,9 @@ static class ModeRun
 
     /// <summary>
     /// The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who
-    /// came without one.
+    /// came without one. Where Classic has none, a new one is begun, which drops unpaid entries and asks the server.
     /// </summary>
-    public static PendingEventAttempt? EntryOf(SaveLoadDataManager save, GameModeType mode)
+    public static PendingEventAttempt? EnsureEntry(SaveLoadDataManager save, GameModeType mode)
     {
         if (
             mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust)

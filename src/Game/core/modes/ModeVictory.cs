@@ -76,7 +76,7 @@ public sealed class ModeVictory(GameManager game)
             shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
         if (!IsAwaitingConfirm)
             yield break;
-        _entry = ModeRun.EntryOf(save, mode);
+        _entry = ModeRun.EnsureEntry(save, mode);
         // Whoever closes the game now has won all the same.
         MarkCleared(_entry);
         Bgm.Raise(BgmEvent.HpRecovered);
