@@ -36,14 +36,14 @@ public abstract class SparringRoom : Tryout
 
     protected override void Started()
     {
-        Grid middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // Created has laid it.
+        Grid middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // PlainFloor has laid it.
         GameManager game = GameManager.Instance;
         game.CurrentRoom = Room = Object.Add<RoomController>();
         Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
         // Some blessings let things grow on the cells that the room knows.
         for (int x = 0; x < Size; x++)
         for (int y = 0; y < Size; y++)
-            Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
+            Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)!.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
         Hero = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(Hero);

@@ -17,15 +17,14 @@ static class RecommendedUpdate
             || StartupGateVersions.Compare(Application.Version, result.RecommendedVersion) >= 0
         )
             return false;
-        bool isKnown =
-            long.TryParse(
-                Game.Of<KeyValueStore>().GetText(LastShownKey),
-                NumberStyles.None,
-                CultureInfo.InvariantCulture,
-                out long last
-            )
-            && last > 0;
-        return !isKnown || Game.Current.Clock.GetUtcNow().Ticks - last >= _between.Ticks;
+        // Where nothing readable was kept, it is 0, which is long ago.
+        long.TryParse(
+            Game.Of<KeyValueStore>().GetText(LastShownKey),
+            NumberStyles.None,
+            CultureInfo.InvariantCulture,
+            out long last
+        );
+        return Game.Current.Clock.GetUtcNow().Ticks - last >= _between.Ticks;
     }
 
     /// <summary>Called before the page opens, so that it counts also when the game is closed over it.</summary>
