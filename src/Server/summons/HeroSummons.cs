@@ -19,12 +19,13 @@ sealed class HeroSummons
         if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
             return TellNow(account, new() { error = TooDear });
         var drawn = new GachaCharacterRollResponse { ok = true };
+        (int, double)[] counts = [.. odds.fragments.Select(static often => (often.Key, often.Value))];
         for (int i = 0; i < asked.count; i++)
         {
             Gift fragments = new()
             {
                 item = HeroFragments.ItemOf(Dice.Any(HeroFragments.Summoned)),
-                count = Dice.Pick([.. odds.fragments.Select(static often => (often.Key, often.Value))]),
+                count = Dice.Pick(counts),
             };
             Rewards.Give(account, fragments);
             drawn.results.Add(Line(fragments));

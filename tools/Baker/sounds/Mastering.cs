@@ -7,6 +7,11 @@ static class Mastering
     const float Begins = 0.01f,
         Ends = 0.002f;
 
+    /// <summary>The fade out of a short sound takes no more than that part of it.</summary>
+    const double FadeInSeconds = 0.002,
+        FadeOutSeconds = 0.02,
+        MostFadeOut = 0.2;
+
     public static float[] Finish(float[] rendered, double loudness)
     {
         Filter.Run(rendered, new Curve("30"), Filter.Pass.High, 0.7);
@@ -14,9 +19,9 @@ static class Mastering
         int start = Array.FindIndex(rendered, sample => Math.Abs(sample) > most * Begins);
         int end = Array.FindLastIndex(rendered, sample => Math.Abs(sample) > most * Ends) + 1;
         float[] sound = rendered[start..end];
-        Ramp(sound, 0.002);
+        Ramp(sound, FadeInSeconds);
         Array.Reverse(sound);
-        Ramp(sound, Math.Min(0.02, sound.Length * 0.2 / Synthesiser.Rate));
+        Ramp(sound, Math.Min(FadeOutSeconds, sound.Length * MostFadeOut / Synthesiser.Rate));
         Array.Reverse(sound);
 
         // Rounding off the peaks makes it softer, so it is measured again.

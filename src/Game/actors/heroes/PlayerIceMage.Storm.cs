@@ -47,7 +47,7 @@ public sealed partial class PlayerIceMage
         if (IsDie)
             EndStorm();
         else if (!GameManager.Instance.InGamePlayPauseCheck())
-            Storm(IsChargingActiveSkill);
+            Rage();
     }
 
     protected override void Disabled()
@@ -78,12 +78,12 @@ public sealed partial class PlayerIceMage
             storm.Show(0, false);
     }
 
-    void Storm(bool isCharging)
+    void Rage()
     {
         bool isWide = IsWide;
         storm.Show(Stacks.Count, isWide);
         Freeze(isWide ? ReachWhileCharging : Reach);
-        if (isCharging)
+        if (IsChargingActiveSkill)
             _ticks += Clock.Delta / (frostStormTickInterval * ChargingIntervalFactor);
         else
         {

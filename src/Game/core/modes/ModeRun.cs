@@ -33,7 +33,16 @@ static class ModeRun
                 rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier),
             };
         return mode == GameModeType.Classic
-            ? Find(BeginNewAttempt($"{mode}", level, 1, "", 0, entryViaDailyAdSlot: false))
+            ? Find(
+                BeginNewAttempt(
+                    $"{mode}",
+                    level,
+                    rewardMultiplier: 1,
+                    entryCostType: "",
+                    entryCostAmount: 0,
+                    entryViaDailyAdSlot: false
+                )
+            )
             : null;
     }
 

@@ -199,6 +199,7 @@ public sealed class EquipmentBag(Action settle)
                 continue;
             if (waiting.unequip)
                 TakeOff(piece);
+            // A number would be read as a slot, too.
             else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
                 Wear(piece, slot);
         }

@@ -184,12 +184,13 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
                 check.Mistake(problem.Message, nameof(songs), i);
             }
         // The closed window to the festival tells players that the first stage opens it.
-        check.That(
-            !HasSongCatalog || songs[0].stageIndex == 0,
-            HasSongCatalog ? songs[0].stageIndex : 0,
-            "the first song to open with the first stage",
-            nameof(songs)
-        );
+        if (HasSongCatalog)
+            check.That(
+                songs[0].stageIndex == 0,
+                songs[0].stageIndex,
+                "the first song to open with the first stage",
+                nameof(songs)
+            );
         // Each other look is a part of the content and checks itself.
         try
         {

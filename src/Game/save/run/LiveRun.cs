@@ -58,7 +58,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     public void Load()
     {
         ActiveRunData run = save.ActiveRun;
-        PlayerSave player = save.ActiveRun.player;
+        PlayerSave player = run.player;
         LoadCurrencies();
         Inventory.items = [.. run.inventory.items];
         Inventory.stones = [.. run.inventory.stones];

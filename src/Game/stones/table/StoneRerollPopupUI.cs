@@ -138,6 +138,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             isFree && visit.Pending is { phase: RerollPhase.Paid };
         rise.Show(
             shown,
+            // The roll that is being paid counts already.
             shown.RerollCount + (visit.ShardsLeft is null ? 0 : 1),
             isPressable: isFree && visit is { IsRead: true, IsUnresolved: false }
         );

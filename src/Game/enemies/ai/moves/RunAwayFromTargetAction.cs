@@ -1,4 +1,6 @@
-/// <summary>Step by step away from whom it sees.</summary>
+/// <summary>
+/// Step by step away from whom it sees. Out of a corner it comes towards him rather than stand still.
+/// </summary>
 public sealed class RunAwayFromTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine) => Step(machine);

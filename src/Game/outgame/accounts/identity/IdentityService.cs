@@ -77,7 +77,7 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
         _keys.Retry();
     }
 
-    /// <inheritdoc cref="KeepKeys"/>
+    /// <summary>The last try, when the game closes.</summary>
     public Task KeepKeysForGood()
     {
         _keys.Retry();
