@@ -93,12 +93,13 @@ public sealed class LessonState
             TutorialStepType.GameOver
         );
         Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
+        // What was taught since the start stays taught, even if the save doesn't know of it.
         if (Save.IsHeroPickUpTutorialDone)
             _done.Add(TutorialStepType.HeroPickUp);
         if (Save.IsAstraContentUnlockTutorialDone)
             _done.Add(TutorialStepType.AstraContentUnlock);
         if (Save.IsKarmaTutorialDone)
-            Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
+            _done.UnionWith([TutorialStepType.Karma, TutorialStepType.AfterKarma]);
         if (Save.Server.tutorialDone)
             _done.Add(TutorialStepType.EnemyEncounter);
     }

@@ -69,14 +69,15 @@ public sealed class CampDrawer : Component
     {
         if (Sort())
             Refresh();
-        dot.Object.IsOn = HasNews();
+        dot.Object.IsOn = NoteDots();
     }
 
     // Ended here, or the doors would still hang in the air when the camp is shown again.
     protected override void Disabled() => _rising?.Kill(atEnd: true);
 
     /// <summary>A dot that the player has seen in the open drawer is no news until it has been away.</summary>
-    bool HasNews()
+    /// <returns>True when one of them is news.</returns>
+    bool NoteDots()
     {
         HashSet<string> seen = Game.Own<CampDots>().SeenInDrawer;
         bool hasNews = false;
