@@ -392,7 +392,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             _doubted = next;
             if (ButtonsForKeys.WayOut is { } wayOut)
                 return wayOut;
-            if (isNew)
+            if (isNew && !Game.Tweens.Has(next))
                 next.Swell(DoubtBy, DoubtSeconds, next.Object.LocalScale.X).InRealTime();
             return null;
         }
