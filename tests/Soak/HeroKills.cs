@@ -174,7 +174,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
             .All<HeroForSale>()
             .Sum(hero =>
                 (economy.firstHeroes.Contains(hero.playerType) ? 0 : 1)
-                + economy.heroes.MostBreakthroughs
+                + HeroPrices.MostBreakthroughs
                 + hero.skins.Count(static look => !look.purchaseDisabled)
             );
     }

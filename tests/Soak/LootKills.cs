@@ -127,7 +127,8 @@ static class LootKills
     }
 
     /// <summary>
-    /// What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.
+    /// What the n-th change is, in each life of the game: every ninth uses a shard, the others find something. The
+    /// factors only mix the things.
     /// </summary>
     static (ItemIDType Thing, int Amount) Change(int number) =>
         number == 0 ? (ItemIDType.StoneShard, 10_000)

@@ -29,17 +29,6 @@ public struct Look()
     public float OutlineWidth;
     public Color OutlineColor = Color.White;
 
-    /// <summary>As large as the room allows without being stretched, and in its middle.</summary>
-    /// <param name="place">From the room, with its y upwards, to the drawing list.</param>
-    internal static Look Inside(in Area room, in PictureBox box, bool mirror, in Matrix3x2 place)
-    {
-        float scale = Math.Min(room.Size.X / box.Width, room.Size.Y / box.Height),
-            across = mirror ? -scale : scale;
-        Vector2 origin =
-            room.Middle - new Vector2(across * (box.Left + box.Width / 2), -scale * (box.Top + box.Height / 2));
-        return new() { Place = new Matrix3x2(across, 0, 0, -scale, origin.X, origin.Y) * place };
-    }
-
     /// <summary>A sprite with all of this but its place.</summary>
     internal readonly SpriteRecord Record =>
         new()
@@ -52,6 +41,17 @@ public struct Look()
             Lit = Byte(Lit),
             Additive = Additive ? byte.MaxValue : (byte)0,
         };
+
+    /// <summary>As large as the room allows without being stretched, and in its middle.</summary>
+    /// <param name="place">From the room, with its y upwards, to the drawing list.</param>
+    internal static Look Inside(in Area room, in PictureBox box, bool mirror, in Matrix3x2 place)
+    {
+        float scale = Math.Min(room.Size.X / box.Width, room.Size.Y / box.Height),
+            across = mirror ? -scale : scale;
+        Vector2 origin =
+            room.Middle - new Vector2(across * (box.Left + box.Width / 2), -scale * (box.Top + box.Height / 2));
+        return new() { Place = new Matrix3x2(across, 0, 0, -scale, origin.X, origin.Y) * place };
+    }
 
     static byte Byte(float amount) => (byte)(Math.Clamp(amount, 0, 1) * 255 + 0.5f);
 }

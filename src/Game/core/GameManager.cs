@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public partial class GameManager : Singleton<GameManager>
 {
+    /// <summary>Why <see cref="TryAdvanceCombatRoomFromEntryToActive"/> is asked when a hero charges.</summary>
+    internal const string SkillCharge = "SkillCharge";
+
     readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
     bool _isBooted;
 
@@ -85,7 +88,7 @@ public partial class GameManager : Singleton<GameManager>
         if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room)
             return false;
         // Who practises may charge in peace and look how far his skill reaches.
-        if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies)
+        if (IsCharacterPracticeActive ? reason == SkillCharge : !room.HasLivingEnemies)
             return false;
         SetRoomPhase(RoomPhase.Active);
         EventManager.Instance.OnCombatEngaged?.Invoke(room.roomData);

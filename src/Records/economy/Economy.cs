@@ -87,11 +87,8 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(displayNamePrice > 0, displayNamePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
         check.That(accelerationTicketPrice > 0, accelerationTicketPrice);
-        check.That(
-            heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count,
-            heroes.breakthroughs.Count,
-            name: nameof(heroes)
-        );
+        foreach (List<int> prices in new[] { heroes.breakthroughs, heroes.breakthroughsOfManyStars })
+            check.That(prices.Count == HeroPrices.MostBreakthroughs, prices.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);

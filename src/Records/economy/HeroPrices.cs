@@ -1,6 +1,9 @@
 /// <summary>What heroes cost, in fragments of their own. Those of many stars cost more.</summary>
 public sealed class HeroPrices
 {
+    /// <summary>Each has its price, its text and its lamp.</summary>
+    public const int MostBreakthroughs = 5;
+
     /// <summary>A hero may have so many before he costs more.</summary>
     public int usualStars = 3;
     public int winning = 10,
@@ -11,8 +14,6 @@ public sealed class HeroPrices
         breakthroughsOfManyStars = [20, 30, 50, 50, 100];
 
     public List<LookTicket> tickets = [];
-
-    public int MostBreakthroughs => breakthroughs.Count;
 
     public int OfWinning(int stars) => stars > usualStars ? winningOfManyStars : winning;
 

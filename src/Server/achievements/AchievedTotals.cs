@@ -23,7 +23,7 @@ static class AchievedTotals
                 .Count(hero => Heroes.IsWon(account, (PlayerType)hero)),
             AchievementTriggerType.OwnMaxBreakthroughHeroCount => Enumerable
                 .Range(0, (int)PlayerType.Total)
-                .Count(hero => Heroes.LevelOf(account, (PlayerType)hero) >= account.Economy.heroes.MostBreakthroughs),
+                .Count(hero => Heroes.LevelOf(account, (PlayerType)hero) >= HeroPrices.MostBreakthroughs),
             AchievementTriggerType.UseSatietyTotal => account.Get<Stamina>().spentInAll,
             _ => 0,
         };

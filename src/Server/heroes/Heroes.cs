@@ -73,7 +73,7 @@ static class Heroes
             return new() { error = NotWon };
         HeroPrices prices = account.Economy.heroes;
         int level = LevelOf(account, hero.playerType);
-        if (level >= prices.MostBreakthroughs)
+        if (level >= HeroPrices.MostBreakthroughs)
             return new() { error = Highest };
         if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level)))
             return new() { error = TooFewFragments };

@@ -92,7 +92,7 @@ static class OddsPage
             "td",
             [
                 name,
-                .. _rarities.Take(3).Select(Of),
+                .. _rarities.Where(static rarity => rarity != ItemRarity.Unique).Select(Of),
                 Share(of100.GetValueOrDefault(ItemRarity.Unique) - chances.sRank),
                 Share(chances.sRank),
                 Of(ItemRarity.Legend),

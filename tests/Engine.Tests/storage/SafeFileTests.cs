@@ -42,7 +42,7 @@ public sealed class SafeFileTests
     {
         var disk = new ForgetfulFiles();
         disk.Write("save.json", Encoding.UTF8.GetBytes("{ cut o"));
-        Assert.Null(new SafeFile(disk, "save.json").Read(Object));
+        Assert.Null(new SafeFile(disk, "save.json").Read(Whole));
         Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")));
         Assert.False(disk.Has("save.json"));
     }
@@ -54,10 +54,10 @@ public sealed class SafeFileTests
         disk.Write("save.json", "{ cut o"u8);
         disk.Write("save.json.previous", "{1}"u8);
         var file = new SafeFile(disk, "save.json");
-        Assert.Equal("{1}", file.Read(Object));
+        Assert.Equal("{1}", file.Read(Whole));
         file.PutAside();
         Assert.Equal("{1}", Encoding.UTF8.GetString(disk.Read("save.json.left-1") ?? []));
-        Assert.Null(file.Read(Object));
+        Assert.Null(file.Read(Whole));
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class SafeFileTests
         disk.Write("save.json", "{ cut o"u8);
         disk.Write("save.json.previous", "{ wrong"u8);
         var file = new SafeFile(disk, "save.json");
-        Assert.Null(file.Read(Object));
+        Assert.Null(file.Read(Whole));
         file.Write("{1}");
         file.Write("{2}");
         Assert.Equal(
@@ -109,7 +109,7 @@ public sealed class SafeFileTests
         var file = new SafeFile(disk, "save.json");
         disk.Write("save.json.previous", "{0}"u8);
         disk.CallsLeft = 1;
-        Assert.Equal("{0}", file.Read(Object));
+        Assert.Equal("{0}", file.Read(Whole));
         disk.CallsLeft = int.MaxValue;
         file.Write("{1}");
         file.Write("{2}");
@@ -125,7 +125,7 @@ public sealed class SafeFileTests
         disk.CallsLeft = 2;
         Assert.Throws<IOException>(() => file.Write("{2}"));
         disk.CallsLeft = int.MaxValue;
-        Assert.Equal("{2}", new SafeFile(disk, "save.json").Read(Object));
+        Assert.Equal("{2}", new SafeFile(disk, "save.json").Read(Whole));
         Assert.Equal(["save.json", "save.json.previous"], disk.Names().Order());
     }
 
@@ -141,7 +141,7 @@ public sealed class SafeFileTests
         var file = new SafeFile(disk, "save.json");
         for (int i = 1; i <= 5; i++)
             file.Write($"{{{i}}}");
-        Assert.Equal("{5}", file.Read(Object));
+        Assert.Equal("{5}", file.Read(Whole));
     }
 
     [Fact]
@@ -225,5 +225,5 @@ public sealed class SafeFileTests
         Assert.Equal((7, 2), (next.GetInt("volume"), next.GetInt("starts")));
     }
 
-    static string? Object(string text) => text.EndsWith('}') ? text : null;
+    static string? Whole(string text) => text.EndsWith('}') ? text : null;
 }

@@ -182,7 +182,6 @@ public sealed class ShopTests
         );
     }
 
-    /// <summary>Three quarters of 28 days.</summary>
     [Fact]
     public async Task A_page_that_comes_and_goes_says_when_and_sells_only_then()
     {
@@ -219,7 +218,6 @@ public sealed class ShopTests
         Assert.Equal(21, open);
     }
 
-    /// <summary>Each lasts half of 28 days.</summary>
     [Fact]
     public async Task There_is_always_one_board_of_prizes()
     {
@@ -238,6 +236,7 @@ public sealed class ShopTests
             Assert.Equal((9, 9, 4), (board.pool.Count, board.costs.Count, board.specialPoolIndex));
             boards.Add($"{board.id} {board.endUtc}");
         }
+        // Each lasts half of that time.
         Assert.InRange(boards.Count, 2, 3);
     }
 

@@ -4,9 +4,6 @@
 /// </summary>
 public sealed partial class PlayerIceMage : Player
 {
-    /// <summary>The reach of the spear for the description. The attack has its own.</summary>
-    const int CellsOfSpear = 3;
-
     /// <summary>Times her attack, for each stack of the storm.</summary>
     public float breakthrough5SkillDamageRate = 1;
 
@@ -55,7 +52,7 @@ public sealed partial class PlayerIceMage : Player
         );
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, 100f, CellsOfSpear, PercentOf(chargeAttack));
+        Fill(format, 100f, chargeReach.Length, PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch

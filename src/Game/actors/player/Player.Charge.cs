@@ -145,7 +145,7 @@ public partial class Player
     }
 
     protected void AdvanceCombatRoomFromEntryForSkillCharge() =>
-        GameManager.Instance.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");
+        GameManager.Instance.TryAdvanceCombatRoomFromEntryToActive(GameManager.SkillCharge);
 
     // Each for the next use of the attack alone, and heroes add them in this order.
 

@@ -119,7 +119,7 @@ public partial class PlayerController
     {
         switch (met)
         {
-            case TileCheckResult.Passable when SparesFood(cell, target):
+            case TileCheckResult.Passable when StopsBeforeFood(cell, target):
                 _errand = null;
                 Hero.Bump(direction);
                 break;
@@ -175,7 +175,7 @@ public partial class PlayerController
     /// A healthy hero stops before food, and says why. Whoever has seen that and still presses wants it all the same.
     /// While somebody fights or something is about to land, a step may be worth more than a meal.
     /// </summary>
-    bool SparesFood(Grid cell, Grid target)
+    bool StopsBeforeFood(Grid cell, Grid target)
     {
         if (
             Hero.HealthSystem.CurrentHp < Hero.HealthSystem.MaxHp

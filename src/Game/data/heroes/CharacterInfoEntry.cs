@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class CharacterInfoEntry(PlayerData hero)
 {
-    public const int MostBreakthroughs = 5;
-
     readonly string _name = $"hero.{hero.playerType}".ToLowerInvariant();
 
     public PlayerType playerType => hero.playerType;
@@ -41,7 +39,7 @@ public sealed class CharacterInfoEntry(PlayerData hero)
     /// What the hero lends to another one. The text has a blank for <see cref="GetSupportPassiveValue"/>.
     /// </summary>
     public string? GetSupportPassiveDescription(int level) =>
-        level is >= 0 and <= MostBreakthroughs ? Find("lends") : null;
+        level is >= 0 and <= HeroPrices.MostBreakthroughs ? Find("lends") : null;
 
     public float GetSupportPassiveValue(int level) => Lent?.valuesByLevel.ElementAtOrDefault(level) ?? 0;
 

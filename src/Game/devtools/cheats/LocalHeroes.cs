@@ -48,7 +48,7 @@ public static class LocalHeroes
 
     public static void CheatMaxBreakthroughAllCharactersLocal()
     {
-        int highest = UserCurrencyManager.Rules.heroes.MostBreakthroughs;
+        int highest = HeroPrices.MostBreakthroughs;
         ChangeAll("cheat.heroes.all_raised", hero =>
         {
             hero.isUnlocked = true;

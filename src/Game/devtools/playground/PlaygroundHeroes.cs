@@ -50,7 +50,7 @@ public sealed class PlaygroundHeroes : Tryout
             {
                 type = hero.playerType,
                 isUnlocked = true,
-                breakthroughLevel = level < UserCurrencyManager.Rules.heroes.MostBreakthroughs ? level + 1 : 0,
+                breakthroughLevel = level < HeroPrices.MostBreakthroughs ? level + 1 : 0,
             }
         );
         Pool.Get(levelUp, Character.PlaceOf(cell));

@@ -41,7 +41,7 @@ public static class ForeseenTotals
                 .DistinctBy(static hero => hero.type)
                 .Count(),
             AchievementTriggerType.OwnMaxBreakthroughHeroCount => server.characterProgress.Count(static hero =>
-                hero.breakthroughLevel >= CharacterInfoEntry.MostBreakthroughs
+                hero.breakthroughLevel >= HeroPrices.MostBreakthroughs
             ),
             AchievementTriggerType.UseSatietyTotal => Math.Max(0, server.achievementLifetimeSatietySpent),
             _ => null,

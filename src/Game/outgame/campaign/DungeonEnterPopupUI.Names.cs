@@ -1,7 +1,7 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>The way through another popup that holds this one, and names for parts of the stake.</summary>
 public sealed partial class DungeonEnterPopupUI
 {
     // Parts of the stake.
@@ -23,11 +23,8 @@ public sealed partial class DungeonEnterPopupUI
         Object.IsOn = true;
         Object.Place = int.MaxValue;
         PrepareEmbeddedVisualState();
-        if (closeButton is not null)
-        {
-            closeButton.ClearClicked();
-            closeButton.Clicked += Close;
-        }
+        closeButton!.ClearClicked(); // Its file names one.
+        closeButton.Clicked += Close;
         RefreshWithMemberships();
     }
 

@@ -9,7 +9,7 @@ public static class HeroNews
         {
             CharacterProgressSave known = save.GetCharacterProgress(hero);
             bool isWon = HeroRecords.IsFirst(hero) || known.isUnlocked;
-            if (isWon && known.breakthroughLevel >= CharacterInfoEntry.MostBreakthroughs)
+            if (isWon && known.breakthroughLevel >= HeroPrices.MostBreakthroughs)
                 continue;
             int price = isWon
                 ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel)

@@ -96,32 +96,30 @@ sealed class MineNews
                 )
             );
 
+    /// <summary>What this device knows of the mine.</summary>
+    static HiddenMineSeedIfEmptyRequest Known()
+    {
+        LocalData own = SaveLoadDataManager.Instance.Local;
+        return new()
+        {
+            floorProgress = Depth.Floors,
+            goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes),
+            goldenPickaxeRegenTimer = (int)Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
+            lastSaveTimeTicks =
+                own.hiddenMinePickaxeLastTicks > 0
+                    ? own.hiddenMinePickaxeLastTicks
+                    : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks,
+            idempotencyKey = "hm:seed:" + AuthRuntimeContext.Uid,
+        };
+    }
+
     async Task<bool> Ask()
     {
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
         if (told is { seeded: false } && !_isSeeded)
         {
-            LocalData own = SaveLoadDataManager.Instance.Local;
             _isSeeded = true;
-            told = (
-                await BackendClient.Ask(
-                    Stones.HiddenMineSeedIfEmptyAsync(
-                        new()
-                        {
-                            floorProgress = Depth.Floors,
-                            goldenPickaxe = Math.Min(Pickaxes.Count, MineRules.MostPickaxes),
-                            goldenPickaxeRegenTimer = (int)
-                                Math.Clamp(own.hiddenMinePickaxeRegenTimer, 0, MineRules.SecondsForPickaxe),
-                            lastSaveTimeTicks =
-                                own.hiddenMinePickaxeLastTicks > 0
-                                    ? own.hiddenMinePickaxeLastTicks
-                                    : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks,
-                            idempotencyKey = "hm:seed:" + AuthRuntimeContext.Uid,
-                        },
-                        default
-                    )
-                )
-            ).Granted;
+            told = (await BackendClient.Ask(Stones.HiddenMineSeedIfEmptyAsync(Known(), default))).Granted;
         }
         Take(told, isForced: false);
         return told is not null;

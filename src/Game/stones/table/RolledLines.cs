@@ -66,7 +66,7 @@ public sealed class RolledLines : Component
             yield return Wait.RealSeconds(LineSeconds);
             StoneSubOption line = roll.options[i];
             rows[i].fire?.Burn(IsRare(stone, line));
-            Sfx.PlayClipAt(tone, default, pitch: pitches[Math.Clamp((int)line.optionRarity, 0, pitches.Length - 1)]);
+            Sfx.PlayClipAt(tone, default, pitch: pitches[(int)line.optionRarity]);
         }
     }
 

@@ -48,6 +48,8 @@ public sealed class SpeechBubbleUI : Component
 
     Group Group => canvasGroup ??= Object.Need<Group>();
 
+    bool IsCutOff => bubbleRoot.AreaOnCanvas is { Size.Y: > 0 } area && area.Least.Y < Game.Screens.Window.Least.Y;
+
     /// <param name="message">
     /// The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.
     /// </param>
@@ -97,8 +99,6 @@ public sealed class SpeechBubbleUI : Component
         Turn(BubblePlace.Beside, target);
         Follow();
     }
-
-    bool IsCutOff => bubbleRoot.AreaOnCanvas is { Size.Y: > 0 } area && area.Least.Y < Game.Screens.Window.Least.Y;
 
     void Follow()
     {

@@ -43,7 +43,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     protected Sprite? thisRenderer { get; private set; }
 
-    protected RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
+    protected internal RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
 
     /// <summary>Where the save remembers that it is gone, and how it is called there.</summary>
     (RoomController Room, string Key)? Record =>

@@ -82,7 +82,10 @@ public sealed class DailyQuestTests : QuestGame
         Disk.CallsLeft = 0;
         Driver.Click(popup.claimAllButton);
         Driver.Run(5);
-        Assert.Equal((0, true, First), (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems));
+        Assert.Equal(
+            (0, true, GemsAtFirst),
+            (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems)
+        );
         Disk.CallsLeft = int.MaxValue;
         CloseGifts();
         Driver.Click(popup.claimAllButton);
@@ -146,12 +149,12 @@ public sealed class DailyQuestTests : QuestGame
         popup.OnQuestClaimRequested(Kill);
         Assert.False(Quests.CanClaimQuest(Kill));
         Settle();
-        Assert.Equal((true, First), (Quests.CanClaimQuest(Kill), RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal((true, GemsAtFirst), (Quests.CanClaimQuest(Kill), RewardSettlement.GetDisplayStarGem()));
         Driver.Server.IsRefusing = false;
         CloseGifts();
         popup.OnQuestClaimRequested(Kill);
         Settle();
-        Assert.Equal((false, First + GiftOf(Kill)), (Quests.CanClaimQuest(Kill), Gems));
+        Assert.Equal((false, GemsAtFirst + GiftOf(Kill)), (Quests.CanClaimQuest(Kill), Gems));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public abstract class QuestGame : IDisposable
         Wall.Game = Driver.Game;
         Driver.SignInWithPurse();
         Quests = Driver.Find<DailyQuestManager>();
-        First = Gems;
+        GemsAtFirst = Gems;
     }
 
     protected WallClock Wall { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
@@ -30,12 +30,12 @@ public abstract class QuestGame : IDisposable
     protected DailyQuestManager Quests { get; }
 
     /// <summary>How many gems a newcomer has.</summary>
-    protected int First { get; }
+    protected int GemsAtFirst { get; }
 
     protected int Gems => Driver.Find<UserCurrencyManager>().StarGem;
 
     /// <summary>With the gifts of all five quests and the chest.</summary>
-    protected int GemsAtEnd => First + Quests.SelectedQuests.Sum(GiftOf) + GemsIn(Quests.Config.milestoneRewards);
+    protected int GemsAtEnd => GemsAtFirst + Quests.SelectedQuests.Sum(GiftOf) + GemsIn(Quests.Config.milestoneRewards);
 
     public void Dispose()
     {

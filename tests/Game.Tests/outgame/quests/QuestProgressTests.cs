@@ -176,7 +176,7 @@ public sealed class QuestProgressTests : QuestGame
         Assert.NotEqual(day, Quests.CurrentDailyId);
         // Paid for the day on which it was taken.
         Settle();
-        Assert.Equal((First + GiftOf(Kill), 0), (Gems, Quests.ClaimedQuests.Count));
+        Assert.Equal((GemsAtFirst + GiftOf(Kill), 0), (Gems, Quests.ClaimedQuests.Count));
     }
 
     [Fact]

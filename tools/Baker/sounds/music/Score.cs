@@ -100,28 +100,28 @@ sealed class Score
 
     void ReadHead(string[] words)
     {
-        switch (words[0])
+        switch (words)
         {
-            case "tempo":
-                tempo = Number(words[1]);
+            case ["tempo", var number]:
+                tempo = Number(number);
                 break;
-            case "beats":
-                beatsPerBar = (int)Number(words[1]);
+            case ["beats", var number]:
+                beatsPerBar = (int)Number(number);
                 break;
-            case "swing":
-                swing = Number(words[1]);
+            case ["swing", var number]:
+                swing = Number(number);
                 break;
-            case "room":
-                roomSeconds = Number(words[1]);
+            case ["room", var number]:
+                roomSeconds = Number(number);
                 break;
-            case "loudness":
-                loudness = Number(words[1]);
+            case ["loudness", var number]:
+                loudness = Number(number);
                 break;
-            case "order":
-                _order = words[1..];
+            case ["order", .. var sections]:
+                _order = sections;
                 break;
-            case "part" or "drum" when words.Length >= 3:
-                _parts[words[1]] = ReadPart(words);
+            case ["part" or "drum", var name, _, ..]:
+                _parts[name] = ReadPart(words);
                 break;
             default:
                 throw new FormatException($"\"{string.Join(' ', words)}\" means nothing here.");
@@ -168,6 +168,7 @@ sealed class Score
         Section section = Find(plus < 0 ? word : word[..plus]);
         if (!section.lines.TryGetValue("chords", out var chordBars))
             throw new FormatException($"Section {word} has no chords.");
+        Chord[][] chords = [.. chordBars.Select(ReadChords)];
         foreach ((string name, var bars) in section.lines)
         {
             if (name == "chords" || bars.Count == 0)
@@ -181,16 +182,10 @@ sealed class Score
             for (int bar = 0; bar < chordBars.Count; bar++)
             {
                 _line = bars[bar % bars.Count].Line;
-                Chord[] chords =
-                [
-                    .. chordBars[bar]
-                        .Text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                        .Select(chord => new Chord(chord)),
-                ];
                 PlayBar(
                     _parts[name],
                     bars[bar % bars.Count].Text,
-                    chords,
+                    chords[bar],
                     beats + bar * beatsPerBar,
                     higher,
                     ref last,
@@ -199,6 +194,12 @@ sealed class Score
             }
         }
         beats += chordBars.Count * beatsPerBar;
+    }
+
+    Chord[] ReadChords((string Text, int Line) bar)
+    {
+        _line = bar.Line;
+        return [.. bar.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => new Chord(name))];
     }
 
     /// <param name="last">The last tone that was written as a note.</param>

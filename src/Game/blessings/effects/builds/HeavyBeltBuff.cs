@@ -52,14 +52,17 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
     }
 
     /// <summary>One coin counts as much as a hundred, and what is spent counts nothing.</summary>
-    Action<int> HearRises(int before) =>
-        now =>
+    Action<int> HearRises(int before)
+    {
+        int last = before;
+        return now =>
         {
-            bool hasRisen = now > before;
-            before = now;
+            bool hasRisen = now > last;
+            last = now;
             if (hasRisen)
                 Count();
         };
+    }
 
     void Count()
     {

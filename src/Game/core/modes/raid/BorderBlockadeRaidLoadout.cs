@@ -7,7 +7,7 @@ using Engine;
 public static class BorderBlockadeRaidLoadout
 {
     public const int RaidBoardSize = 3,
-        RaidSlotCount = 9,
+        RaidSlotCount = RaidBoardSize * RaidBoardSize,
         PoolSlotCount = 16;
 
     /// <summary>With exactly that tag, as far as the blessing can have it.</summary>
@@ -39,13 +39,12 @@ public static class BorderBlockadeRaidLoadout
     }
 
     /// <summary>Each effect acts once, and not in the camp.</summary>
-    public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect?>? effects)
+    public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect>? effects)
     {
         if (player is null || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade)
             return;
-        foreach (KarmaCardEffect? effect in effects ?? [])
-            if (effect is not null)
-                KarmaManager.Instance.ApplyFixedLoadoutEffect(effect, player);
+        foreach (KarmaCardEffect effect in effects ?? [])
+            KarmaManager.Instance.ApplyFixedLoadoutEffect(effect, player);
     }
 
     /// <summary>Before the first hero comes, who is made from it.</summary>

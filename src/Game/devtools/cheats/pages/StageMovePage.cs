@@ -116,16 +116,15 @@ public sealed class StageMovePage : CheatPage
             panel.Note("cheat.regions.none");
             return;
         }
-        int count = Math.Min(MostRegions, chapter.GetStageCount(CampaignDifficulty.Normal));
         // The regions have long names, so only two stand in a row.
         panel.Across(2);
-        for (int index = 0; index < count; index++)
+        IEnumerable<StageSetting> regions = chapter.normalStageBlocks.SelectMany(static block => block.stages);
+        foreach ((int index, StageSetting region) in regions.Take(MostRegions).Index())
         {
             var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };
-            object name = chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
-                ? setting.stageType
-                : "Unknown";
-            Go(panel, panel.Button("cheat.first_floor", name), () => game.CheatJumpToCampaignStageFirstFloor(route));
+            Go(panel, panel.Button("cheat.first_floor", region.stageType), () =>
+                game.CheatJumpToCampaignStageFirstFloor(route)
+            );
         }
     }
 

@@ -23,13 +23,9 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 
     void Hide(GridFeature feature)
     {
-        if (
-            feature.ThisGrid is not { } cell
-            || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true))
-                is not { } trap
-        )
+        if (feature.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, feature.OwnRoom) is not { } trap)
             return;
-        (trap as TrapJerry)?.SetMaxHpFraction(maxHpPercent / 100);
+        trap.Object.Need<TrapJerry>().SetMaxHpFraction(maxHpPercent / 100);
         ShowOn(trap);
     }
 }

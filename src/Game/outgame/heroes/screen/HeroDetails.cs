@@ -8,7 +8,7 @@ using Engine;
 public sealed class HeroDetails : Component
 {
     const int Skills = 2,
-        Lamps = CharacterInfoEntry.MostBreakthroughs;
+        Lamps = HeroPrices.MostBreakthroughs;
 
     public required Tabs tabs;
     public required ScrollView contentScrollRect;

@@ -58,8 +58,7 @@ public sealed class HeroTraining : Component
         if (!controller.IsUnlocked(hero))
             return false;
         int level = CharacterSelectUIController.LevelOf(hero);
-        return level < CharacterInfoEntry.MostBreakthroughs
-            && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
+        return level < HeroPrices.MostBreakthroughs && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
     }
 
     public void Refresh()
@@ -72,10 +71,7 @@ public sealed class HeroTraining : Component
         int owned = OwnedFragments(hero);
         unlockButton.Object.IsOn = !isWon && !controller.IsPicking;
         breakthroughButton.Object.IsOn =
-            isWon
-            && !controller.IsPicking
-            && !controller.wardrobe.IsOffering
-            && level < CharacterInfoEntry.MostBreakthroughs;
+            isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < HeroPrices.MostBreakthroughs;
         unlockButton.isPressable = !IsSpending && CanUnlock(hero);
         breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
         ShowPrice(unlockCostText, "heroes.recruit", Heroes.GetUnlockFragmentCost(hero));
@@ -182,7 +178,7 @@ public sealed class HeroTraining : Component
 
     void ShowLampText()
     {
-        const int Count = CharacterInfoEntry.MostBreakthroughs;
+        const int Count = HeroPrices.MostBreakthroughs;
         int level = CharacterSelectUIController.LevelOf(controller.Selection),
             lamp = _lamp ?? Math.Min(level, Count - 1);
         if (_lamp is null && level >= Count)

@@ -1,0 +1,46 @@
+/// <summary>The facts that the decision depends on.</summary>
+/// <param name="IsStranger">The save is another player's, or the account is new and nobody has played here.</param>
+/// <param name="HasAnswer">The server has answered, and not with a text that is no save.</param>
+/// <param name="HasText">The server has sent a save.</param>
+/// <param name="HasProgress">The server knows the account, with or without a save.</param>
+/// <param name="IsForced">The player has come from another account and wants this one.</param>
+/// <param name="HasRun">A run is in progress here, and the server hasn't heard of its end.</param>
+/// <param name="HasNewerRun">The same run came further on another device.</param>
+/// <param name="PrefersCopy">The server's save counts more than a run in progress here.</param>
+/// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>
+public readonly record struct PullFacts(
+    bool IsStranger,
+    bool HasAnswer,
+    bool HasText,
+    bool HasProgress,
+    bool IsForced,
+    bool HasRun,
+    bool HasNewerRun,
+    bool PrefersCopy,
+    bool IsFirstOfLink
+)
+{
+    public PullDecision Decide()
+    {
+        if (IsStranger)
+            return DecideForStranger();
+        if (IsFirstOfLink && !IsForced)
+            return PullDecision.KeepLinked;
+        if (HasText)
+            return HasRun && !HasNewerRun && !PrefersCopy && !IsForced ? PullDecision.KeepRun : PullDecision.Merge;
+        if (!IsForced || !HasAnswer)
+            return PullDecision.Keep;
+        return HasProgress ? PullDecision.TakeProgress : PullDecision.Refuse;
+    }
+
+    PullDecision DecideForStranger()
+    {
+        if (HasText)
+            return PullDecision.Merge;
+        if (!HasAnswer)
+            return PullDecision.Wait;
+        if (HasProgress)
+            return PullDecision.TakeProgress;
+        return IsForced ? PullDecision.Refuse : PullDecision.BeginAnew;
+    }
+}
