@@ -26,6 +26,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>In canvas units: presses that are nearer lie in the same place.</summary>
     const float SamePlace = 40;
 
+    /// <summary>Who takes longer for his next click has seen which card lies there now.</summary>
+    const float HasteSeconds = 0.8f;
+
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground,
         tier2CardBackground,
@@ -68,6 +71,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// Where the player has clicked on the card that came to the front; null once he points elsewhere.
     /// </summary>
     Vector2? _calledFrom;
+    double _calledAt;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused,
         OnChoiceSelected;
@@ -350,9 +354,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         if (_dragging || _activeCards.Count < 2)
             return;
-        // Whoever clicks again still means the card that he has called, though the next one has come to that place.
-        // Where nothing is chosen he leafs on.
-        ChoiceCard meant = _calledFrom is null || SkipCard is null ? card : _activeCards[Nearest(_targetScrollPos)];
+        // Whoever clicks again at once still means the card that he has called, though the next one has come to that
+        // place. Later he leafs on, but not past all cards. Where nothing is chosen he leafs on, too.
+        bool goesOn = SkipCard is null || card != SkipCard && Clock.IsRealOver(_calledAt + HasteSeconds);
+        ChoiceCard meant = _calledFrom is null || goesOn ? card : _activeCards[Nearest(_targetScrollPos)];
+        _calledAt = Clock.RealTime;
         if (meant == _focusedCard)
         {
             OnChoiceSelected?.Invoke(meant.Data);

@@ -13,6 +13,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     const float SafeSeconds = 0.5f,
         FirstTurnSeconds = 0.22f,
         SwingSeconds = 0.9f,
+        SkillSeconds = 0.6f,
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
         SwingDegrees = 13;
@@ -171,6 +172,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.OnChoiceFocused += _ => _isLookedAt = true;
         choiceController.OnChoiceSelected += _ => _isLookedAt = true;
         selectButton.Clicked += Take;
+        // The cards may come while the player charges his skill there.
+        selectButton.holdSeconds = SkillSeconds;
+        selectButton.Held += filling.Tremble;
         rerollButton.Clicked += Reroll.AskAfterAd;
         rerollAdFreeButton.Clicked += Reroll.Ask;
     }

@@ -107,10 +107,40 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
     }
 
+    /// <summary>It was meant for the skill: in a fight the button may come to lie below the mouse.</summary>
+    [Fact]
+    public void A_long_press_chooses_no_card()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        Vector2 button = _driver.PlaceOf(Screen.selectButton);
+        _driver.Tap(button, seconds: 1);
+        _driver.Run(0.5f);
+        Assert.Equal("", Told);
+        _driver.Tap(button);
+        _driver.Run(0.5f);
+        Assert.Equal("taken 2, closed", Told);
+    }
+
+    [Fact]
+    public void Slow_clicks_in_the_same_place_leaf_through_the_cards_but_not_past_them()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        _driver.Press(Key.Left);
+        _driver.Run(0.4f);
+        foreach (string inFront in (string[])["2", "3", "3"])
+        {
+            _driver.Tap(new(920, 1060), finger: InputEvent.Mouse);
+            _driver.Run(1);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
+    }
+
     /// <summary>The next card, or the way past all of them, has come to where the first one lay.</summary>
     [Theory]
     [InlineData(0.05f)]
-    [InlineData(1)]
+    [InlineData(0.3f)]
     public void A_second_click_in_the_same_place_means_the_same_card(float pause)
     {
         Vector2 place = new(920, 1060);
