@@ -34,7 +34,17 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     /// <summary>Plays until he is back.</summary>
     /// <param name="asked">What the game does meanwhile. It may end without a page.</param>
     public void Finish(GameDriver driver, Task? asked = null) =>
-        driver.StepUntil(() => HasEnded || asked is { IsCompleted: true }, 20, what: "The way back from the page");
+        driver.StepUntil(
+            () => HasEnded || asked is { IsCompleted: true },
+            20,
+            () =>
+            {
+                driver.Step();
+                // Another thread plays him, and a busy machine may hold it up while the game runs ahead.
+                Thread.Sleep(1);
+            },
+            "The way back from the page"
+        );
 
     /// <summary>The browser keeps time with the game: what it has asked for is there before the next step.</summary>
     public void FinishLoading() => _browser?.FinishLoading();
