@@ -81,7 +81,7 @@ public sealed class CheatScreen : Component
         close.Clicked += Close;
         // Names and what servers say go there as they came.
         status.isPlain = true;
-        capture.Clicked += () => Manager.Capture!.RequestCaptureUiHide(); // Made before this screen.
+        capture.Clicked += () => Manager.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
     }
 
