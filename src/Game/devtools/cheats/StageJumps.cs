@@ -60,7 +60,7 @@ public sealed class StageJumps(GameManager game)
         )
             return;
         int segment = Math.Clamp(floor / StageManager.ClassicSegmentFloorCount, 1, ClassicSegments.Count) - 1;
-        if (stages.Segments.StageOf(segment) == save.CurrentStage)
+        if (ClassicSegments.StageOf(segment) == save.CurrentStage)
             ToBoss();
         else
             Run.GoOn(save, stages, segment);
