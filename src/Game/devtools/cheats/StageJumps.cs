@@ -47,7 +47,7 @@ public sealed class StageJumps(GameManager game)
         // Open settings would stop play on the boss's floor too.
         if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI settings)
             settings.Close();
-        game.Floors.Leave(floors - 1, last, waitsForServer: true);
+        game.Floors.Leave(last, waitsForServer: true);
     }
 
     /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>
