@@ -207,7 +207,7 @@ public sealed class FloorPresses : Component
             return seen;
         }
         // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
-        if (MayFight && Game.Own<RestingHands>().StillStrike)
+        if (MayFight && Game.Own<HeroBlows>().StillStrike)
         {
             if (isSame && _fought is not null)
                 return _fought;
