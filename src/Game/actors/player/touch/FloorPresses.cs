@@ -162,7 +162,7 @@ public sealed class FloorPresses : Component
         return isSame;
     }
 
-    /// <summary>The pictures of foes reach into the hero's cell. They don't count while something lands there.</summary>
+    /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
     static bool IsOnlyHimself(Vector2 at, Grid hero) =>
         GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
 
