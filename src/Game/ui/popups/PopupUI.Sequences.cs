@@ -17,8 +17,6 @@ public partial class PopupUI
     const float NodSeconds = 0.15f,
         NodScale = 0.02f;
 
-    Tween? _contentTween;
-
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
     int _showing;
 
@@ -30,6 +28,7 @@ public partial class PopupUI
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
+        PointingHand pointing = Game.Own<PointingHand>();
         WasCalled = !ComesByItself && hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
@@ -63,7 +62,7 @@ public partial class PopupUI
         // Another popup may have opened over this one meanwhile.
         canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
         // The click came while the popup was still locked, and counts now.
-        if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
+        if (!WasCalled && pointing.HasClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
         bool IsFree() =>
@@ -72,7 +71,7 @@ public partial class PopupUI
                 WasCalled
                 || GuardsItself
                 || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
-                || hands.HaveClicked(stillSince)
+                || pointing.HasClicked(stillSince)
             );
     }
 
@@ -82,7 +81,7 @@ public partial class PopupUI
         {
             case PopupAnimType.RectScaleNormal:
                 SetContent(0, 1);
-                yield return Scale(contentRoot, 1, scaleInDuration, scaleInEase);
+                yield return Scale(1, scaleInDuration, scaleInEase);
                 break;
             case PopupAnimType.RectFade:
                 contentRoot.Object.LocalScale = new(1);
@@ -99,7 +98,7 @@ public partial class PopupUI
     {
         InitializeIfNeeded();
         int showing = ++_showing;
-        (Vector2 Place, double At)? touch = Game.Own<RestingHands>().Touch;
+        (Vector2 Place, double At)? touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
         canvasGroup.isLocked = true;
         KillTweens();
@@ -118,7 +117,7 @@ public partial class PopupUI
     protected virtual IEnumerator PlayCloseAnimation()
     {
         if (animType == PopupAnimType.RectScaleNormal)
-            yield return Scale(contentRoot, 0, scaleOutDuration, scaleOutEase);
+            yield return Scale(0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
     }
@@ -126,8 +125,8 @@ public partial class PopupUI
     /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
     void Nod()
     {
-        _contentTween?.Kill();
-        _contentTween = contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
+        Game.Tweens.Kill(contentRoot);
+        contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
     }
 
     /// <summary>
@@ -146,27 +145,19 @@ public partial class PopupUI
             behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
     }
 
-    Tween Scale(Box content, float to, float seconds, Ease ease)
-    {
-        _contentTween = content.Object.ScaleTo(to, seconds).With(ease).InRealTime(useUnscaledTime);
-        return _contentTween;
-    }
+    Tween Scale(float to, float seconds, Ease ease) =>
+        contentRoot.Object.ScaleTo(to, seconds).With(ease).InRealTime(useUnscaledTime);
 
-    Tween Fade(Group content, float to, float seconds)
-    {
-        _contentTween = Game
+    Tween Fade(Group content, float to, float seconds) =>
+        Game
             .Tweens.ValueTo(content, () => content.alpha, alpha => content.alpha = alpha, to, seconds)
             .InRealTime(useUnscaledTime);
-        return _contentTween;
-    }
 
     void KillTweens()
     {
-        _contentTween?.Kill();
-        _dimTween?.Kill();
-        _contentTween = _dimTween = null;
         if (_contentGroup is not null)
             Game.Tweens.Kill(_contentGroup);
+        Game.Tweens.Kill(contentRoot);
         Game.Tweens.Kill(contentRoot.Object);
     }
 }
