@@ -58,21 +58,6 @@ public sealed class CampWaking(GameManager game)
         });
     }
 
-    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
-    {
-        const float DarkSeconds = 2,
-            DawnSeconds = 2.5f;
-        try
-        {
-            Come(hasFallen);
-            yield return Wait.RealSeconds(DarkSeconds);
-        }
-        finally
-        {
-            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
-        }
-    }
-
     /// <summary>
     /// Ends the last run, gives the next one its curses, and puts the hero into the shop. Called behind a cover.
     /// </summary>
@@ -92,6 +77,21 @@ public sealed class CampWaking(GameManager game)
         finally
         {
             game.EndWayHome();
+        }
+    }
+
+    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
+    {
+        const float DarkSeconds = 2,
+            DawnSeconds = 2.5f;
+        try
+        {
+            Come(hasFallen);
+            yield return Wait.RealSeconds(DarkSeconds);
+        }
+        finally
+        {
+            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
         }
     }
 

@@ -68,8 +68,6 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
 
-    BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
-
     /// <summary>Whoever wants to know what becomes of the blessing subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
     {
@@ -339,6 +337,8 @@ public sealed class BlessBingoPopupController : Component
     }
 
     void StopListening() => EventManager.Instance.OnBoardUpdated -= BoardUpdated;
+
+    BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     void SetInteractable(bool interactable)
     {

@@ -24,26 +24,6 @@ public sealed class AttackCollider : Component
     /// <summary>None while it waits.</summary>
     public IAttacker? Attacker { get; private set; }
 
-    protected override void Created()
-    {
-        // Two hundred of them must not look at each other in each step.
-        Game.Contacts.KeepApart(Layer, Layer);
-        _box = Object.Get<BoxShape>() ?? Object.Add(new BoxShape { IsOn = false });
-        _circle = Object.Get<CircleShape>() ?? Object.Add(new CircleShape { IsOn = false });
-        _box.layer = _circle.layer = Layer;
-        _box.IsOn = _circle.IsOn = false;
-        _box.ContactBegan += Hit;
-        _circle.ContactBegan += Hit;
-    }
-
-    protected override void Update()
-    {
-        if (Attacker is not null && Clock.IsOver(_end))
-            Despawn();
-    }
-
-    protected override void Disabled() => Disarm();
-
     /// <summary>From now on it hits, also those who stand in it already.</summary>
     public void Initialize(
         IAttacker attacker,
@@ -86,6 +66,26 @@ public sealed class AttackCollider : Component
         if (Object.IsActive)
             Pool.Return(Object);
     }
+
+    protected override void Created()
+    {
+        // Two hundred of them must not look at each other in each step.
+        Game.Contacts.KeepApart(Layer, Layer);
+        _box = Object.Get<BoxShape>() ?? Object.Add(new BoxShape { IsOn = false });
+        _circle = Object.Get<CircleShape>() ?? Object.Add(new CircleShape { IsOn = false });
+        _box.layer = _circle.layer = Layer;
+        _box.IsOn = _circle.IsOn = false;
+        _box.ContactBegan += Hit;
+        _circle.ContactBegan += Hit;
+    }
+
+    protected override void Update()
+    {
+        if (Attacker is not null && Clock.IsOver(_end))
+            Despawn();
+    }
+
+    protected override void Disabled() => Disarm();
 
     void Hit(Shape other)
     {

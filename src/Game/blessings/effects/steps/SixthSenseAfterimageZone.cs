@@ -28,6 +28,11 @@ public sealed class SixthSenseAfterimageZone : Component
         return zone;
     }
 
+    public void Despawn() => Pool.Return(Object);
+
+    /// <summary>The image fades on, but nothing more can strike it.</summary>
+    public void Lock() => Area.IsOn = false;
+
     protected override void Created() => Area.ContactBegan += Touch;
 
     protected override void Update()
@@ -46,11 +51,6 @@ public sealed class SixthSenseAfterimageZone : Component
         Lock();
         owner?.NotifyZoneDespawned(this);
     }
-
-    public void Despawn() => Pool.Return(Object);
-
-    /// <summary>The image fades on, but nothing more can strike it.</summary>
-    public void Lock() => Area.IsOn = false;
 
     void Initialize(ActiveSixthSenseEffect owner, Player hero)
     {
