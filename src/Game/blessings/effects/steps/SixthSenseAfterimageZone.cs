@@ -37,9 +37,7 @@ public sealed class SixthSenseAfterimageZone : Component
 
     protected override void Update()
     {
-        if (_owner is null)
-            return;
-        seen.tint = _from.WithAlpha(Math.Max(0, (float)(_end - Clock.Time) / _seconds));
+        seen.tint = _from.WithAlpha((float)(_end - Clock.Time) / _seconds);
         if (Clock.IsOver(_end))
             Despawn();
     }
