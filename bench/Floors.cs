@@ -37,8 +37,8 @@ public class Floors
     [Benchmark(Description = "from one floor to the next, and back")]
     public void GoDown()
     {
-        GameManager.Instance.Floors.Switch(1);
-        GameManager.Instance.Floors.Switch(0);
+        GameManager.Instance.Floors.Switch(At(1));
+        GameManager.Instance.Floors.Switch(At(0));
     }
 
     [Benchmark(Description = "a step and a picture in a stage of ten rooms")]
@@ -47,8 +47,11 @@ public class Floors
     [Benchmark(Description = "the same with all other rooms taken away")]
     public void One() => Draw();
 
+    static Room At(int floor) =>
+        Stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+
     static SceneObject Built(int floor) =>
-        Stages.GetRoom(floor)?.instantiatedRoom ?? throw new InvalidOperationException($"Floor {floor} has no room.");
+        At(floor).instantiatedRoom ?? throw new InvalidOperationException($"Floor {floor} has no room.");
 
     void Draw()
     {

@@ -118,9 +118,9 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         bool hasEffect = driver.Game.Tree.Root.FindBelow("Summoning", alsoInactive: false) is not null,
             hasMark = driver.Game.Scenes.Find<EnemySummonSpawner>() is not null,
             isAwaited = totems.Exists(totem => totem.HasPendingMonsterSpawn);
-        return reserved > 0 || hasEffect || hasMark || isAwaited || room.HasLivingEnemies || _manager.LivingEnemies > 0
+        return reserved > 0 || hasEffect || hasMark || isAwaited || room.HasLivingEnemies
             ? $"{reserved} cells reserved, effect {hasEffect}, mark {hasMark}, more awaited {isAwaited}, foes "
-                + $"{room.HasLivingEnemies}, tracked {_manager.LivingEnemies}"
+                + $"{room.HasLivingEnemies}"
             : null;
     }
 }

@@ -137,7 +137,11 @@ sealed class SoundVoice
             if (isStill && _isHeld)
                 break;
 
-            int run = NextRun(frames - at, end);
+            long untilEnd = (end - _position + _step - 1) / _step;
+            // A clip that doesn't end in silence would crack, so its last frames fade out.
+            if (!_isLoop && !_isEnding && untilEnd <= CutFrames)
+                EndIn((int)untilEnd);
+            int run = NextRun(frames - at, untilEnd);
             if (!isStill && !isSilent && _data is not null)
             {
                 Span<float> part = output.Slice(at * 2, run * 2);
@@ -156,22 +160,6 @@ sealed class SoundVoice
         return true;
     }
 
-    /// <summary>How many frames can be mixed in one go, up to the next change of its volume.</summary>
-    int NextRun(int most, long end)
-    {
-        long untilEnd = (end - _position + _step - 1) / _step;
-        int run = (int)Math.Min(most, untilEnd);
-        if (!_isLoop && !_isEnding)
-        {
-            // A clip that doesn't end in silence would crack, so its last frames fade out.
-            if (untilEnd <= CutFrames)
-                EndIn((int)untilEnd);
-            else
-                run = (int)Math.Min(run, untilEnd - CutFrames);
-        }
-        return _rampFrames > 0 ? Math.Min(run, _rampFrames) : run;
-    }
-
     /// <summary>Lets go of everything, so that a long clip can be forgotten.</summary>
     public void End()
     {
@@ -180,6 +168,14 @@ sealed class SoundVoice
         _source = null;
         _data = null;
         Filter = null;
+    }
+
+    /// <summary>How many frames can be mixed in one go, up to the next change of its volume.</summary>
+    int NextRun(int most, long untilEnd)
+    {
+        long untilChange = _isLoop || _isEnding ? untilEnd : untilEnd - CutFrames;
+        int run = (int)Math.Min(most, untilChange);
+        return _rampFrames > 0 ? Math.Min(run, _rampFrames) : run;
     }
 
     bool IsAmong(ReadOnlySpan<SoundVoice> others)

@@ -31,12 +31,6 @@ public sealed partial class FolderFiles : IFiles
 
     public bool Has(string name) => File.Exists(Full(name));
 
-    /// <summary>
-    /// Most files that are asked for don't exist yet, and the first exception of a program holds up its start.
-    /// File.Exists won't do: it also says no where the file may not be read.
-    /// </summary>
-    bool IsMissing(string name) => new FileInfo(Full(name)).Attributes == (FileAttributes)(-1);
-
     public string PlaceOf(string name) => Full(name);
 
     public void Write(string name, ReadOnlySpan<byte> content)
@@ -126,9 +120,15 @@ public sealed partial class FolderFiles : IFiles
         Close(opened);
     }
 
+    /// <summary>
+    /// Most files that are asked for don't exist yet, and the first exception of a program holds up its start.
+    /// File.Exists won't do: it also says no where the file may not be read.
+    /// </summary>
+    bool IsMissing(string name) => new FileInfo(Full(name)).Attributes == (FileAttributes)(-1);
+
     string NoteFolder(string file)
     {
-        string folder = Path.GetDirectoryName(file) ?? _folder;
+        string folder = Path.GetDirectoryName(file)!; // It lies in the data folder, so it has one above it.
         if (folder != _folder)
             _changedFolders[folder] = true;
         return folder;

@@ -13,8 +13,6 @@ public sealed class SafeFile(IFiles files, string name)
     // Found damaged, and held on to by another program when it was to be set aside.
     readonly HashSet<string> _mustSetAside = [];
 
-    public string Name => name;
-
     /// <summary>Complete, but not yet in place: the newest text, should the program have ended there.</summary>
     string Fresh => name + ".tmp";
 
@@ -26,6 +24,8 @@ public sealed class SafeFile(IFiles files, string name)
 
     /// <summary>A damaged file was set aside, and its predecessor counts until the next write.</summary>
     string Newest => files.Has(name) ? name : Previous;
+
+    public string Name => name;
 
     /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
     public bool WasDamaged { get; private set; }

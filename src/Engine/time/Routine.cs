@@ -27,12 +27,12 @@ public sealed class Routine : IEnding
 
     public bool HasEnded { get; private set; }
 
-    /// <summary>Set when the routine ended by an exception.</summary>
-    public Exception? Error { get; private set; }
-
     internal Component? Owner { get; }
     internal int Place { get; set; }
     internal bool WaitsForEndOfStep => _wait == Wait.EndOfStep;
+
+    /// <summary>Built only for a message: routines start at every hit, and hardly any fails.</summary>
+    string Name => (Owner is null ? "" : Owner.GetType().Name + ".") + MethodOf(_steps.Name);
 
     /// <summary>Goes on after an error of the inner routine, which would otherwise end the outer one too.</summary>
     public static IEnumerator Guarded(IEnumerator routine, Action<Exception> onError) => new Guard(routine, onError);
@@ -42,7 +42,7 @@ public sealed class Routine : IEnding
     /// </summary>
     public void Stop()
     {
-        if (HasEnded || _ending)
+        if (_ending)
             return;
         if (_inStretch)
             _stopWanted = true;
@@ -50,42 +50,24 @@ public sealed class Routine : IEnding
             End();
     }
 
-    /// <summary>Built only for a message: routines start at every hit, and hardly any fails.</summary>
-    string Name => (Owner is null ? "" : Owner.GetType().Name + ".") + MethodOf(_steps.Name);
-
-    /// <summary>
-    /// The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d"
-    /// for a local one.
-    /// </summary>
-    static string MethodOf(string type)
-    {
-        int local = type.IndexOf("g__", StringComparison.Ordinal),
-            end = type.IndexOf(local < 0 ? '>' : '|');
-        int start = local < 0 ? 1 : local + 3;
-        return end > start ? type[start..end] : type;
-    }
-
-    internal bool IsDue(long step)
+    /// <summary>Goes on if its wait is over.</summary>
+    internal void Step(long step)
     {
         if (_inStretch || step <= _restsIn)
-            return false;
+            return;
         try
         {
-            return _wait switch
-            {
-                null => true,
-                IEnding other => other.HasEnded,
-                Task task => task.IsCompleted,
-                _ => true,
-            };
+            if (_wait is IEnding { HasEnded: false } or Task { IsCompleted: false })
+                return;
         }
         catch (Exception problem)
         {
             Fail(problem);
             // A guard may have caught the error. Its routine goes on, and the failing wait must not be asked again.
             _wait = null;
-            return !HasEnded;
         }
+        if (!HasEnded)
+            Stretch(step);
     }
 
     /// <summary>Runs up to the next wait.</summary>
@@ -103,8 +85,9 @@ public sealed class Routine : IEnding
             Fail(problem);
         }
         _wait = null;
-        bool rests = false;
-        while (!rests && !HasEnded && _innermost is { } part)
+        // The guard that caught the error may have stopped it.
+        bool rests = _stopWanted;
+        while (!rests && _innermost is { } part)
             try
             {
                 rests = Advance(part);
@@ -163,7 +146,6 @@ public sealed class Routine : IEnding
                 problem = worse;
             }
         }
-        Error = problem;
         // A cancelled routine has done nothing wrong, so nothing is logged.
         if (problem is not OperationCanceledException)
             Log.Error($"[routine] {Name} ended by an error", problem);
@@ -197,6 +179,18 @@ public sealed class Routine : IEnding
         {
             Log.Error($"[routine] {Name} failed while cleaning up", problem);
         }
+    }
+
+    /// <summary>
+    /// The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d"
+    /// for a local one.
+    /// </summary>
+    static string MethodOf(string type)
+    {
+        int local = type.IndexOf("g__", StringComparison.Ordinal),
+            end = type.IndexOf(local < 0 ? '>' : '|');
+        int start = local < 0 ? 1 : local + 3;
+        return end > start ? type[start..end] : type;
     }
 
     sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator

@@ -23,8 +23,8 @@ public sealed class Routines(Game game)
     {
         long step = game.Clock.Step;
         for (int i = 0, count = _all.Count; i < count; i++)
-            if (_all[i] is { WaitsForEndOfStep: false } routine && routine.IsDue(step))
-                routine.Stretch(step);
+            if (_all[i] is { WaitsForEndOfStep: false } routine)
+                routine.Step(step);
         if (_gone > 32 && _gone > _all.Count / 2)
             Close();
     }

@@ -48,8 +48,6 @@ public class Tween : IEnding
     /// <summary>Completed or killed: a routine that waits for it goes on either way.</summary>
     public bool HasEnded { get; private set; }
 
-    public bool IsRunning => !HasEnded && _begun;
-
     public Tween With(Ease ease)
     {
         if (this is Sequence)
@@ -162,15 +160,6 @@ public class Tween : IEnding
         _completed.Tell("tween", Target);
     }
 
-    /// <summary>The round that runs after that many seconds, and the part of it that has passed.</summary>
-    (int Round, float Part) At(double passed)
-    {
-        if (Seconds <= 0)
-            return (0, 1);
-        int round = (int)(passed / Seconds);
-        return (round, (float)(passed / Seconds - round));
-    }
-
     /// <summary>For a sequence, which keeps the time of its members.</summary>
     internal void Join()
     {
@@ -204,6 +193,15 @@ public class Tween : IEnding
     private protected virtual void EndRound() { }
 
     private protected virtual void Apply(float part) => _apply?.Invoke(_ease.At(part));
+
+    /// <summary>The round that runs after that many seconds, and the part of it that has passed.</summary>
+    (int Round, float Part) At(double passed)
+    {
+        if (Seconds <= 0)
+            return (0, 1);
+        int round = (int)(passed / Seconds);
+        return (round, (float)(passed / Seconds - round));
+    }
 
     void Begin()
     {

@@ -14,6 +14,9 @@ public abstract class Wait : IEnding
 {
     public static Wait EndOfStep { get; } = new StepEnd();
 
+    /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
+    public static Wait Shown => new PictureShown();
+
     public abstract bool HasEnded { get; }
 
     /// <summary>
@@ -42,9 +45,6 @@ public abstract class Wait : IEnding
     public static Wait Ended(Task task) => new Condition(() => task.IsCompleted);
 
     public static Wait Ended(Task task, float mostSeconds) => While(() => !task.IsCompleted, mostSeconds);
-
-    /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
-    public static Wait Shown => new PictureShown();
 
     /// <summary>Tells who waits, once it begins to.</summary>
     internal virtual void Begin(SceneObject waiting) { }

@@ -53,7 +53,8 @@ public sealed class RoutineTests : IDisposable
         _game.PictureShown();
         answer.SetException(new InvalidOperationException("no server"));
         _game.Step();
-        Assert.Equal((true, "no server"), (shown.HasEnded, asking.Error?.Message));
+        Assert.True(shown.HasEnded && asking.HasEnded);
+        Assert.Contains("no server", Assert.Single(_log.Errors));
         Assert.Equal("told", _calls[^1]);
 
         IEnumerator Co_Then(object wait, string then)
@@ -159,13 +160,13 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public void An_error_ends_the_routine_and_its_parents_up_to_a_guard()
     {
-        Routine plain = _owner.Run(Co_Parent(false)),
-            guarded = _owner.Run(Co_Parent(true));
+        _owner.Run(Co_Parent(false));
+        _owner.Run(Co_Parent(true));
         _game.Step(2);
-        Assert.Equal("broken", plain.Error?.Message);
-        Assert.Null(guarded.Error);
         Assert.Equal(["caught broken", "went on"], _calls);
-        Assert.Contains("Co_Parent", Assert.Single(_log.Errors));
+        string error = Assert.Single(_log.Errors);
+        Assert.Contains("Co_Parent", error);
+        Assert.Contains("broken", error);
 
         IEnumerator Co_Parent(bool guard)
         {
@@ -190,19 +191,43 @@ public sealed class RoutineTests : IDisposable
                 _calls.Add(problem.Message)
             )
         );
-        Routine guard = _owner.Run(
+        _owner.Run(
             Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), _ =>
                 throw new InvalidOperationException("worse")
             )
         );
         _game.Step(3);
         Assert.Equal(["blind", "went on"], _calls);
-        Assert.Equal((null, "worse", true), (condition.Error?.Message, guard.Error?.Message, condition.HasEnded));
+        Assert.True(condition.HasEnded);
+        Assert.Contains("worse", Assert.Single(_log.Errors));
 
         IEnumerator Co_Guarding(Wait wait, Action<Exception> onError)
         {
             yield return Routine.Guarded(Co_Wait(wait), onError);
             _calls.Add("went on");
+        }
+    }
+
+    [Fact]
+    public void A_routine_that_its_guard_stops_after_a_failed_task_goes_no_further()
+    {
+        var answer = new TaskCompletionSource();
+        Routine? asking = null;
+        asking = _owner.Run(Co_Ask());
+        answer.SetException(new InvalidOperationException("no server"));
+        _game.Step();
+        Assert.True(asking.HasEnded);
+        Assert.Empty(_calls);
+
+        IEnumerator Co_Ask()
+        {
+            yield return Routine.Guarded(Co_Answer(), _ => asking?.Stop());
+            _calls.Add("went on");
+        }
+
+        IEnumerator Co_Answer()
+        {
+            yield return answer.Task;
         }
     }
 

@@ -63,7 +63,7 @@ public sealed class TweenTests : IDisposable
         Tween tween = _thing.ScaleTo(3, 1).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
         Routine waiting = _game.Routines.Run(Co_Wait());
         _game.Step(10);
-        Assert.True(_game.Tweens.Has(_thing) && tween.IsRunning);
+        Assert.True(_game.Tweens.Has(_thing) && !tween.HasEnded);
         _game.Tweens.Kill(_thing);
         _game.Tweens.Kill(_thing);
         _game.Step(2);

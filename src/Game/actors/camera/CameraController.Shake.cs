@@ -22,7 +22,7 @@ public partial class CameraController
     {
         StopShake();
         if (duration > 0)
-            _shake = Run(Co_Shake(Lens, duration, magnitude));
+            _shake = Run(Co_Shake(duration, magnitude));
     }
 
     void StopShake()
@@ -31,7 +31,7 @@ public partial class CameraController
         _shake = null;
     }
 
-    IEnumerator Co_Shake(Camera camera, float duration, float magnitude)
+    IEnumerator Co_Shake(float duration, float magnitude)
     {
         double start = Clock.RealTime;
         float track = ++_shakes * NextTrack;
@@ -41,17 +41,20 @@ public partial class CameraController
             {
                 float seconds = (float)(Clock.RealTime - start),
                     strength = magnitude * (1 - seconds / duration);
-                camera.Shift = new Vector2(Sway(seconds, track), Sway(seconds, track + UprightTrack)) * strength;
+                Lens.Shift = new Vector2(Sway(seconds, track), Sway(seconds, track + UprightTrack)) * strength;
                 yield return null;
             }
         }
         finally
         {
-            camera.Shift = Vector2.Zero;
+            Lens.Shift = Vector2.Zero;
         }
     }
 
-    /// <summary>From -1 to 1. The noise seldom comes near its ends, so it is stretched beyond them.</summary>
+    /// <summary>
+    /// From -1 to 1. The noise seldom comes near its ends, so it is stretched beyond them. At whole numbers it rests, so
+    /// a shake begins between two.
+    /// </summary>
     static float Sway(float seconds, float track) =>
         Math.Clamp((Noise.At(seconds * ShakesPerSecond + 0.5f, track) - 0.5f) * 2.5f, -1, 1);
 }

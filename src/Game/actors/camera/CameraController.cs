@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -162,6 +163,7 @@ public partial class CameraController : Singleton<CameraController>
     {
         float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
         Framing.ComeNearer();
+        Framing.MakeWay();
         if (Lens.leastShape > 0)
             Lens.leastShape = float.Lerp(Lens.leastShape, Framing.BestShape(), part);
         if (FixedWorldPosition is { } place)
@@ -189,7 +191,7 @@ public partial class CameraController : Singleton<CameraController>
         _zoom = Run(Co_Zoom(height, duration));
     }
 
-    System.Collections.IEnumerator Co_Zoom(float height, float duration)
+    IEnumerator Co_Zoom(float height, float duration)
     {
         float from = Lens.heightInCells;
         double start = Clock.RealTime;

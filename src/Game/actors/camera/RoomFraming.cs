@@ -66,6 +66,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         _firstLook = 1;
         _from = null;
         _madeWay = false;
+        MakeWay();
     }
 
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
@@ -78,6 +79,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut)
             _firstLook = Math.Max(0, _firstLook - eye.Clock.Delta / NearSeconds);
     }
+
+    /// <summary>Shows more of the room as soon as a thumb hides a part of it.</summary>
+    public void MakeWay() => _madeWay = eye.Stage is { } stage && IsInTheWay(stage) || _madeWay && IsInFight;
 
     /// <summary>
     /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
@@ -106,7 +110,6 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
         if (isWide && eye.Boss is not null)
             return RowsInLowRoom * windowShape;
-        _madeWay = IsInTheWay(stage) || _madeWay && IsInFight;
         if (eye.HasBoss || _madeWay)
             return MostColumns;
 
@@ -190,7 +193,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
                 roomAboveThumb = stage.Least.Y + lens.Seen.Y / 2 - covered,
                 wholeWall = stage.Most.Y - lens.Seen.Y / 2;
             view.Least.Y = Math.Min(view.Least.Y, roomAboveThumb);
-            view.Most.Y = Math.Max(view.Least.Y, Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall)));
+            view.Most.Y = Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall));
             view.Place.Y -= covered / 2;
         }
         // No altar waits beside a boss, who must be seen from afar.

@@ -130,9 +130,6 @@ public abstract partial class Character
             _ => Direction.Down,
         };
 
-    /// <summary>Whether it is free to act, and stands on a cell that it may leave.</summary>
-    bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
-
     /// <summary>The next cell that way. None for diagonals.</summary>
     protected internal static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
@@ -148,6 +145,17 @@ public abstract partial class Character
         if (CurrentState != CharacterState.Moving)
             Animate(MoveAnimID, false);
     }
+
+    protected bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
+    {
+        if (dashGrid.GridEntity is not GridFeature { BreaksByDash: true } obstacle)
+            return false;
+        Touch(obstacle, direction);
+        return !dashGrid.HasMainObject();
+    }
+
+    /// <summary>Whether it is free to act, and stands on a cell that it may leave.</summary>
+    bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
 
     IEnumerator Co_Dash(Direction direction, int maxStep, float speed, Action? onComplete)
     {
@@ -171,14 +179,6 @@ public abstract partial class Character
             Animate(DashAnimID, false);
         }
         CompleteAction(onComplete);
-    }
-
-    protected bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
-    {
-        if (dashGrid.GridEntity is not GridFeature { BreaksByDash: true } obstacle)
-            return false;
-        Touch(obstacle, direction);
-        return !dashGrid.HasMainObject();
     }
 
     /// <summary>Hits the thing once with its body.</summary>

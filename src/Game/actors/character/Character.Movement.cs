@@ -38,7 +38,7 @@ public abstract partial class Character
 
     public virtual void ReleasePreviousGrid()
     {
-        if (IsLeavingGrid && PrevGrid is { } left)
+        if (PrevGrid is { } left && IsLeavingGrid)
             Leave(left);
         UpdateSortingOrder();
     }

@@ -53,7 +53,7 @@ public abstract partial class Character
         if (!Clock.IsRealOver(_nextDamageHitBlinkTime))
             return false;
         StartBlinkEffect(HitBlinkDurationOnDamaged, HitBlinkIntervalOnDamaged);
-        _nextDamageHitBlinkTime = Clock.RealTime + Math.Max(HitBlinkRetriggerCooldownOnDamaged, 0);
+        _nextDamageHitBlinkTime = Clock.RealTime + HitBlinkRetriggerCooldownOnDamaged;
         return true;
     }
 

@@ -47,10 +47,10 @@ public abstract partial class Character
             StartAction(ActionRoutine(duration, () => CompleteAction(onComplete)));
     }
 
-    protected virtual IEnumerator ActionRoutine(float duration, Action? onComplete)
+    protected virtual IEnumerator ActionRoutine(float duration, Action onComplete)
     {
         yield return Wait.Seconds(duration);
-        onComplete?.Invoke();
+        onComplete();
     }
 
     /// <summary>Back to idle at once; what would have followed the action doesn't.</summary>
@@ -132,6 +132,9 @@ public abstract partial class Character
         onComplete?.Invoke();
     }
 
+    /// <summary>A speed of nothing or less counts as 1.</summary>
+    protected static float UsableVelocity(float velocity) => velocity > 0 ? velocity : 1;
+
     /// <summary>False when the callback has cancelled what was about to begin, or began something else.</summary>
     bool GoesOnAfter(Action? onStart)
     {
@@ -139,7 +142,4 @@ public abstract partial class Character
         onStart?.Invoke();
         return number == _actionNumber && !IsDie;
     }
-
-    /// <summary>A speed of nothing or less counts as 1.</summary>
-    protected static float UsableVelocity(float velocity) => velocity > 0 ? velocity : 1;
 }

@@ -105,6 +105,20 @@ public abstract partial class Character : GridEntity
         return true;
     }
 
+    public virtual bool CanReceiveStatusEffect(StatusType status) => true;
+
+    public virtual bool CanBePushed() => !data.pushImmune;
+
+    public bool HasTrapImmunity() =>
+        HealthSystem.Faction == Faction.Enemy
+        || this is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.ShadowStep);
+
+    /// <summary>Times which every hit is taken.</summary>
+    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
+
+    /// <summary>The last word on the damage of a hit.</summary>
+    public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
+
     /// <summary>Enemies set here what their health depends on.</summary>
     protected virtual void InitializeSpawnStats() { }
 
@@ -130,20 +144,6 @@ public abstract partial class Character : GridEntity
         Animate(CharacterAnimID.SkillSpeed, 1);
         StopListening();
     }
-
-    public virtual bool CanReceiveStatusEffect(StatusType status) => true;
-
-    public virtual bool CanBePushed() => !data.pushImmune;
-
-    public bool HasTrapImmunity() =>
-        HealthSystem.Faction == Faction.Enemy
-        || this is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.ShadowStep);
-
-    /// <summary>Times which every hit is taken.</summary>
-    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
-
-    /// <summary>The last word on the damage of a hit.</summary>
-    public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
 
     protected virtual void HandleDeath()
     {

@@ -186,14 +186,6 @@ public class CharacterMove : Component, IMovable
             onMoveComplete
         );
 
-    protected void TellMoveStart()
-    {
-        if (character.ThisGrid is { } taken)
-            OnMoveStart?.Invoke(character, taken);
-    }
-
-    protected void TellMoveEnd(Grid reached) => OnMoveEnd?.Invoke(character, reached);
-
     /// <summary>
     /// Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.
     /// </summary>
@@ -201,7 +193,7 @@ public class CharacterMove : Component, IMovable
     {
         if (Take(target, sticks) is not { } reached)
             return null;
-        TellMoveStart();
+        OnMoveStart?.Invoke(character, reached);
         return character.ThisGrid == reached ? reached : null;
     }
 
@@ -241,15 +233,14 @@ public class CharacterMove : Component, IMovable
         else if (reached != from)
             character.CompleteMoveToGrid(reached);
         if (!character.IsDie)
-            TellMoveEnd(reached);
+            OnMoveEnd?.Invoke(character, reached);
     }
 
     void Travel(Grid target, float seconds, Ease ease, Flight flight, Action? atHalf, Action? atEnd)
     {
         StopMove();
         Game.Tweens.Kill(Object);
-        if (characterChildTransform is { } sprite)
-            Game.Tweens.Kill(sprite);
+        Game.Tweens.Kill(character.ChildTransform);
         Vector2 from = Object.Position,
             to = Character.PlaceOf(target);
         _atHalf = atHalf;
@@ -294,11 +285,8 @@ public class CharacterMove : Component, IMovable
         atHalf?.Invoke();
     }
 
-    void ShowPush()
-    {
-        if (Game.Of<Content>().Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings)
-            ObjectPoolManager.Instance.Get(settings.vfx, Object.Position);
-    }
+    void ShowPush() =>
+        Pool.Get(Game.Of<Content>().Get<PushHitVfxSettings>(nameof(PushHitVfxSettings)).vfx, Object.Position);
 
     static bool Allows(Grid asked, Grid from, Grid to)
     {

@@ -75,7 +75,7 @@ public partial class HealthSystem
     /// <summary>Called by curses that strike from inside a hit. That hit asks for death at its end.</summary>
     public void LoseHealthFromKarmaDuringDamage(int amount)
     {
-        if (!IsInitialized || amount <= 0 || CurrentHp < 1)
+        if (amount <= 0 || CurrentHp < 1)
             return;
         if (UsesExtendedBossHealth)
             ApplyExtendedBossDamage(amount);
@@ -130,13 +130,13 @@ public partial class HealthSystem
         info.DamageToHealth =
             toHealth < 1 ? 0
             : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth)
-            : LoseHealth(toHealth, LeastHealth(toHealth));
+            : LoseHealthToHit(toHealth);
         if (info.DamageToHealth > 0 || shieldLoss > 0)
         {
             OnDamaged?.Invoke(info);
             Game.Own<AllHits>().Applied?.Invoke(this, info);
         }
-        if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info))
+        if (CurrentHp < 1 && !_hasHitKilled && !TrySaveFrom(info))
             Die();
         return new(info.DamageToHealth, info.DamageToShield);
     }
@@ -150,7 +150,7 @@ public partial class HealthSystem
     }
 
     /// <summary>All are asked, since each may have something to do.</summary>
-    bool IsSavedFrom(DamageInfo fatal)
+    bool TrySaveFrom(DamageInfo fatal)
     {
         bool isSaved = false;
         foreach (Func<DamageInfo, bool> saves in Delegate.EnumerateInvocationList(OnFatalDamage))
@@ -178,15 +178,15 @@ public partial class HealthSystem
             + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
     }
 
-    /// <summary>The health that a loss leaves at least: nobody dies while learning to play.</summary>
-    int LeastHealth(int loss)
+    /// <summary>Nobody dies while learning to play.</summary>
+    int LoseHealthToHit(int amount)
     {
         TutorialManager lessons = TutorialManager.Instance;
         if (Owner is not Player hero || !lessons.IsTutorialActive)
-            return 0;
-        if (loss >= CurrentHp)
+            return LoseHealth(amount, least: 0);
+        if (amount >= CurrentHp)
             lessons.Remarks.TellSpared(hero.Object);
-        return 1;
+        return LoseHealth(amount, least: 1);
     }
 
     int LoseHealth(int amount, int least)

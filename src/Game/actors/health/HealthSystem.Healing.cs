@@ -95,13 +95,7 @@ public partial class HealthSystem
         }
     }
 
-    public void RestoreFullHealth()
-    {
-        if (UsesExtendedBossHealth)
-            SetCurrentHealth64(MaxHp64, CurrentShield);
-        else
-            SetCurrentHealth(MaxHp, CurrentShield);
-    }
+    public void RestoreFullHealth() => SetCurrentHealth64(MaxHp64, CurrentShield);
 
     /// <summary>When karma changes how strong an enemy is that lives already.</summary>
     public void SetEnemyKarmaScaledHealth(int scaledHp)

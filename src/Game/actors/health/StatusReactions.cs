@@ -132,7 +132,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
     {
         foreach (ActiveCondition condition in active.ToArray())
         {
-            if (mover.CurrentHp < 1 || IsDeadEnemy)
+            if (mover.CurrentHp < 1)
                 return;
             ConditionData data = condition.Data;
             if (data.statusTypeToApply != StatusType.Bleed || condition.OwnerCharacter is not { } caster)

@@ -19,7 +19,9 @@ public static class HeroRecords
         return Clamp(Enum.TryParse(name, ignoreCase: true, out PlayerType type) ? type : player.playerType);
     }
 
-    /// <summary>A hero without a record gets a fresh one, which isn't kept.</summary>
+    /// <summary>
+    /// Its looks are put in order first. A hero without a record gets a fresh one, which isn't kept.
+    /// </summary>
     public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
     {
         if (server.characterProgress.Find(hero => hero.type == type) is not { } known)

@@ -11,8 +11,9 @@ public sealed class HitWaves
 
     readonly Dictionary<AttackData, HashSet<int>> _seen = [];
 
+    /// <summary>Counts the use. False when it has counted already.</summary>
     /// <param name="serial">Below 1 for hits that belong to no use: each of them counts.</param>
-    public bool IsFirst(AttackData attack, int serial)
+    public bool TryCount(AttackData attack, int serial)
     {
         if (serial < 1)
             return true;

@@ -34,22 +34,21 @@ public sealed class PlayerDudi : Player
 
     /// <summary>How strong each soul is, as karma made it.</summary>
     readonly List<float> _strengths = [];
-    EveryFewBlows? _stack;
-    Summoner? _summoner;
 
     public int SoulCount => _strengths.Count;
-    public int AttackStack => _stack?.Count ?? 0;
+    public int AttackStack => Stack.Count;
 
     /// <summary>Each skill costs souls.</summary>
     public override bool HasWhatSkillNeeds => SoulCount > 0;
 
+    EveryFewBlows Stack => field ??= new(this);
+    Summoner Summoner => field ??= new(this, this);
     int MaxSouls => BreakthroughLevel >= 3 ? breakthrough3Souls : mostSouls;
     float SoulCriticalRate => _strengths.Sum() * critRatePerSoul;
 
     public void AddSoul()
     {
-        _summoner ??= new(this, this);
-        _summoner.BringAtOnce(
+        Summoner.BringAtOnce(
             (strength, isDuplicate) =>
             {
                 if (SoulCount >= MaxSouls)
@@ -85,7 +84,11 @@ public sealed class PlayerDudi : Player
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (attackData.isNormalAttack && target is HealthSystem && _waves.IsFirst(attackData, damageInfo.HitWaveSerial))
+        if (
+            attackData.isNormalAttack
+            && target is HealthSystem
+            && _waves.TryCount(attackData, damageInfo.HitWaveSerial)
+        )
             GainStack();
     }
 
@@ -157,14 +160,14 @@ public sealed class PlayerDudi : Player
     {
         if (stacksRequiredForSoul <= 0)
             return;
-        for (int due = (_stack ??= new(this)).Add(stacksRequiredForSoul); due > 0; due--)
+        for (int due = Stack.Add(stacksRequiredForSoul); due > 0; due--)
             AddSoul();
         ShowStack();
     }
 
     void ForgetStack()
     {
-        _stack?.Forget();
+        Stack.Forget();
         _waves.Forget();
         ShowStack();
     }

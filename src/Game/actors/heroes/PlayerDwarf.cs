@@ -135,7 +135,7 @@ public sealed class PlayerDwarf : Player
         foreach (Shape shape in _touched)
             if (
                 shape.Object.GetInParents<IDamageable>() is { IsHittable: true, Faction: Faction.Enemy }
-                && shape.Object.GetInParents<Character>() is { IsDie: false } foe
+                && shape.Object.GetInParents<Character>() is { } foe
             )
                 _foes.Add(foe);
     }

@@ -9,10 +9,11 @@ public sealed partial class PlayerIceMage
     public required int breakthrough3Blows;
 
     readonly HitWaves _blowWaves = new();
-    EveryFewBlows? _blows;
 
     /// <summary>The newest blow and its novas, for the others whom that blow hits.</summary>
     (AttackData? Attack, int Wave, int Novas) _newestBlow;
+
+    EveryFewBlows Blows => field ??= new(this);
 
     void FireNovas(AttackData attack, int wave, HealthSystem struck)
     {
@@ -21,11 +22,11 @@ public sealed partial class PlayerIceMage
         // Novas take three stacks. A storm that can't have as many never brings any.
         if (Stacks.Count < MostStacks)
         {
-            _blows?.Forget();
+            Blows.Forget();
             return;
         }
-        if (_blowWaves.IsFirst(attack, wave))
-            _newestBlow = (attack, wave, (_blows ??= new(this)).Add(breakthrough3Blows));
+        if (_blowWaves.TryCount(attack, wave))
+            _newestBlow = (attack, wave, Blows.Add(breakthrough3Blows));
         else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave))
             return;
         for (int nova = 0; nova < _newestBlow.Novas; nova++)

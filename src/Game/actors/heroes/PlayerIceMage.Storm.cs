@@ -28,14 +28,11 @@ public sealed partial class PlayerIceMage
 
     readonly object _frostbiteSource = new();
     readonly List<Ref<Enemy>> _frostbitten = [];
-    StackCounter? _stacks;
     float _secondsLeft,
         _ticks,
         _frostbiteDamage;
 
-    public int StormStacks => Stacks.Count;
-
-    StackCounter Stacks => _stacks ??= new(this);
+    StackCounter Stacks => field ??= new(this);
 
     bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
 
@@ -70,7 +67,7 @@ public sealed partial class PlayerIceMage
         Stacks.Clear();
         _secondsLeft = 0;
         _ticks = 0;
-        _blows?.Forget();
+        Blows.Forget();
         foreach (Ref<Enemy> foe in _frostbitten)
             Thaw(foe.Now);
         _frostbitten.Clear();
@@ -90,12 +87,15 @@ public sealed partial class PlayerIceMage
             _ticks += Math.Min(Clock.Delta, _secondsLeft) / frostStormTickInterval;
             _secondsLeft -= Clock.Delta;
         }
-        for (; _ticks + Clock.Slack >= 1 && Stacks.Count > 0; _ticks--)
+        while (_ticks + Clock.Slack >= 1)
+        {
+            _ticks--;
             AttackSystem.GenerateAttack(
                 isWide ? frostStormChargeAttack : frostStormAttack,
                 this,
                 Stacks.Count > 1 ? new(this, BonusType.PercentDamage, Stacks.Count - 1) : null
             );
+        }
         if (_secondsLeft <= 0)
             EndStorm();
     }

@@ -35,7 +35,7 @@ public sealed partial class PlayerIceMage : Player
             return;
         if (!attackData.isSkillAttack)
             FireNovas(attackData, damageInfo.HitWaveSerial, struck);
-        else if (_skillWaves.IsFirst(attackData, damageInfo.HitWaveSerial))
+        else if (_skillWaves.TryCount(attackData, damageInfo.HitWaveSerial))
             FeedStorm();
     }
 

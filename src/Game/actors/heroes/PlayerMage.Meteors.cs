@@ -33,9 +33,6 @@ public sealed partial class PlayerMage
         Meteors.Send(attack, strength, place, place, more: bonuses, origin: this);
         Vector2 ground = new(place.X, place.Y);
         Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, ground);
-        if (attack.colliderData.colliderDelayTime > 0)
-            After(attack.colliderData.colliderDelayTime, () => Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground));
-        else
-            Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground);
+        After(attack.colliderData.colliderDelayTime, () => Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground));
     }
 }

@@ -70,7 +70,7 @@ public sealed class PlayerShaman : Player
         else if (
             IsNormalAttackData(attackData)
             && target is HealthSystem
-            && _blows.IsFirst(attackData, damageInfo.HitWaveSerial)
+            && _blows.TryCount(attackData, damageInfo.HitWaveSerial)
         )
             CallSpirit();
     }

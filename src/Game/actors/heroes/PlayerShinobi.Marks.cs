@@ -25,9 +25,8 @@ public sealed partial class PlayerShinobi
 
     readonly List<ShadowMark> _marks = [];
     ShadowMark? _markOnFoe;
-    StackCounter? _skillHits;
 
-    public int MarkCount => _marks.Count;
+    StackCounter SkillHits => field ??= new(this);
 
     /// <summary>From the last breakthrough on the shadow comes back and hits again.</summary>
     public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) =>
@@ -38,7 +37,7 @@ public sealed partial class PlayerShinobi
 
     void HitBySkill(AttackData attack, Enemy struck, DamageInfo hit)
     {
-        if (hit.DamageToHealth > 0 && _skillWaves.IsFirst(attack, hit.HitWaveSerial))
+        if (hit.DamageToHealth > 0 && _skillWaves.TryCount(attack, hit.HitWaveSerial))
             CountSkillHit();
         if (_markOnFoe is { } mark && mark.Foe.Now == struck)
         {
@@ -55,11 +54,10 @@ public sealed partial class PlayerShinobi
     {
         if (BreakthroughLevel < 3)
             return;
-        _skillHits ??= new(this);
-        _skillHits.Gain(breakthrough3Hits);
-        if (_skillHits.Count < breakthrough3Hits)
+        SkillHits.Gain(breakthrough3Hits);
+        if (SkillHits.Count < breakthrough3Hits)
             return;
-        _skillHits.Clear();
+        SkillHits.Clear();
         ScatterMarks();
     }
 
@@ -155,7 +153,7 @@ public sealed partial class PlayerShinobi
 
     void ForgetCellMarks()
     {
-        _skillHits?.Clear();
+        SkillHits.Clear();
         foreach (ShadowMark mark in _marks.FindAll(mark => mark.Cell is not null))
             Remove(mark);
     }
@@ -185,6 +183,6 @@ public sealed partial class PlayerShinobi
             Seen.Now is not null
             && _room == GameManager.Instance.CurrentRoom
             && (Cell is not null || Foe.Now is { IsDie: false });
-        public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now?.Object.Position ?? default, 0);
+        public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now!.Object.Position, 0); // Asked only while it is standing.
     }
 }

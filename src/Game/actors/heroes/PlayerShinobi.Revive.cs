@@ -54,8 +54,7 @@ public sealed partial class PlayerShinobi
     {
         thisController.LockInputForDeath();
         HealthSystem.ReleaseImmortal();
-        if (deathReviveInvulnerabilitySeconds > 0)
-            HealthSystem.ApplyImmortal(deathReviveInvulnerabilitySeconds);
+        HealthSystem.ApplyImmortal(deathReviveInvulnerabilitySeconds);
         Pool.Get(reviveSmoke, Object.Position);
         try
         {

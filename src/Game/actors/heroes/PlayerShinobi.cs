@@ -58,7 +58,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             attackData != normalSkillAttack
             && IsNormalAttackData(attackData)
             && damageInfo.DamageToHealth > 0
-            && _blowWaves.IsFirst(attackData, damageInfo.HitWaveSerial)
+            && _blowWaves.TryCount(attackData, damageInfo.HitWaveSerial)
         )
             CountBlow();
     }

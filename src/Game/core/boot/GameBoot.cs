@@ -68,6 +68,7 @@ sealed class GameBoot(GameManager game)
         save.Continues.Take();
         if (ClassicContinue.WasLost(save))
             Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.challenge_lost");
+        ClassicContinue.Note(save);
         if (game.FirstLessons.AreDue(save))
         {
             game.FirstLessons.Begin(save);

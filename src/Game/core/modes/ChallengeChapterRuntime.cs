@@ -10,7 +10,7 @@ public static class ChallengeChapterRuntime
     internal const int MaxChapterIdLength = 64;
 
     public static bool IsAdditionalChapterActive =>
-        IsAdditionalChapter(SaveLoadDataManager.Instance.ActiveRun.progress.classicRun);
+        IsAdditionalChapter(SaveLoadDataManager.Instance.Progress.classicRun);
 
     /// <summary>Small letters, digits, _ and -, and none of the last two in front.</summary>
     public static bool IsAdditionalChapterId([NotNullWhen(true)] string? chapterId)

@@ -29,7 +29,7 @@ public sealed class ClassicRun(GameManager game)
     public bool TryGoOn()
     {
         StageManager stages = StageManager.Instance;
-        if (game.CurrentState != GameManager.GameState.InRun || !stages.Segments.TryPeekNext(out StageType next))
+        if (!stages.Segments.TryPeekNext(out StageType next))
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
@@ -48,9 +48,9 @@ public sealed class ClassicRun(GameManager game)
     public IEnumerator Co_SettleDefeat(List<RewardPopup.RewardItemData> shown)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun))
+        if (State is { } run && ChallengeChapterRuntime.IsAdditionalChapter(run))
         {
-            yield return Co_SettleChapter(isWon: false, shown);
+            yield return Co_SettleChapter(run, isWon: false, shown);
             yield break;
         }
         ToldProgress.Tell();
@@ -79,9 +79,9 @@ public sealed class ClassicRun(GameManager game)
     /// A run through a challenge chapter is settled whole. What isn't answered is told again when its screen opens.
     /// </summary>
     /// <inheritdoc cref="Co_SettleDefeat"/>
-    public IEnumerator Co_SettleChapter(bool isWon, List<RewardPopup.RewardItemData> shown)
+    public IEnumerator Co_SettleChapter(ClassicRunState run, bool isWon, List<RewardPopup.RewardItemData> shown)
     {
-        if (State is not { } run || !ChallengeChapterRuntime.IsAdditionalChapter(run) || game.Jumps.Run.IsUnderWay)
+        if (game.Jumps.Run.IsUnderWay)
             yield break;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (string.IsNullOrWhiteSpace(run.rewardClaimId))

@@ -106,19 +106,19 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         if (score is not null)
-            score.Under(covers, Leave);
+            score.Under(covers, GoHome);
         else
             covers.ShowResultWithTransition(
                 isVictory: false,
                 null,
                 shown,
                 postAction: () => RunEnd.TellRefused(game, given),
-                onConfirm: Leave,
+                onConfirm: GoHome,
                 givesBack: mode != GameModeType.Classic
             );
         ModeRun.Forget(game, save);
 
-        void Leave() => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
+        void GoHome() => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
     }
 
     /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>

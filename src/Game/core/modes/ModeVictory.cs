@@ -12,7 +12,7 @@ public sealed class ModeVictory(GameManager game)
     const int Tries = 2;
     const float LongestSyncSeconds = 8;
 
-    /// <summary>Null until its result is settled.</summary>
+    /// <summary>Null until its result is settled, and in modes that the server pays nothing for.</summary>
     PendingEventAttempt? _entry;
 
     public bool IsAwaitingConfirm { get; private set; }
@@ -68,8 +68,8 @@ public sealed class ModeVictory(GameManager game)
         RaidResult.Shown? score = null;
         if (mode == GameModeType.BorderBlockade)
             yield return RaidResult.Co_Settle(cleared: true, settled => score = settled);
-        else if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun))
-            yield return game.Classic.Co_SettleChapter(isWon: true, shown);
+        else if (save.Progress.classicRun is { } run && ChallengeChapterRuntime.IsAdditionalChapter(run))
+            yield return game.Classic.Co_SettleChapter(run, isWon: true, shown);
         else if (mode == GameModeType.TrialOfBlasphemer)
             yield return Co_SettleWaves(save, shown);
         else

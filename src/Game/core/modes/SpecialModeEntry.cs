@@ -18,7 +18,7 @@ public sealed class SpecialModeEntry(GameManager game)
     public static string CreateName(GameModeType mode, int level) =>
         string.Create(
             CultureInfo.InvariantCulture,
-            $"run_special_{mode}_{Math.Max(0, level)}_{Game.Current.Clock.GetUtcNow().UtcTicks:x}_{Guid.NewGuid():N}"
+            $"run_special_{mode}_{level}_{Game.Current.Clock.GetUtcNow().UtcTicks:x}_{Guid.NewGuid():N}"
         );
 
     /// <inheritdoc cref="GameManager.CanStartSpecialModeFromLobby"/>
@@ -55,8 +55,6 @@ public sealed class SpecialModeEntry(GameManager game)
             Math.Max(0, consumedKeyAmount)
         );
         stages.SetSelectedGameMode(mode, saveImmediately: true);
-        if (mode == GameModeType.Classic)
-            stages.Segments.Prepare();
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);

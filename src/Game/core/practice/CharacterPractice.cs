@@ -121,10 +121,8 @@ public sealed class CharacterPractice(GameManager game)
         StageManager stages = StageManager.Instance;
         stages.Clear();
         stages.LayRun(new(0, [RoomType.Boss], 1));
-        if (stages.GetRoom(0) is not { } place)
-            return;
         RoomController room = RoomController.Build(
-            place,
+            stages.Rooms.Run[0],
             new() { prefab = CharacterPracticeSessionSettings.Instance.practiceMapPrefab, roomType = RoomType.Boss },
             StageType.Prison
         );

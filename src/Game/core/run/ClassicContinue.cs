@@ -14,23 +14,24 @@ public sealed class ClassicContinue(GameManager game)
         get
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (IsClassic(save.Continues.Waiting?.activeRun))
+            if (Waits(save))
                 return save.Continues.Waiting;
-            return IsClassic(save.ActiveRun) ? save.CurrentGameData : null;
+            return MayGoOn(save.ActiveRun) ? save.CurrentGameData : null;
         }
     }
 
     /// <summary>
-    /// Asked at each start: a classic run that waited or was played in the last game is lost when it can't go on now.
+    /// At a start: a classic run that waited or was played in the last game is lost when it can't go on now.
     /// </summary>
     public static bool WasLost(SaveLoadDataManager save)
     {
-        bool waits = IsClassic(save.Continues.Waiting?.activeRun);
         bool wasPlayed = save is { ActiveRun.runInProgress: true, CurrentGameMode: GameModeType.Classic };
         bool hasWaited = Game.Of<KeyValueStore>().GetInt(WaitingKey + save.LocalOwnerUid) != 0;
-        KeepWaiting(save, waits);
-        return !waits && (wasPlayed || hasWaited);
+        return !Waits(save) && (wasPlayed || hasWaited);
     }
+
+    /// <summary>For the next start, which asks whether it was lost.</summary>
+    public static void Note(SaveLoadDataManager save) => KeepWaiting(save, Waits(save));
 
     /// <summary>What the entry to the challenge says of the run that waits there.</summary>
     public static bool TryDescribe([NotNullWhen(true)] out GameManager.ChallengeContinueInfo? info)
@@ -74,7 +75,7 @@ public sealed class ClassicContinue(GameManager game)
     public static void GiveUp()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!IsClassic(save.Continues.Waiting?.activeRun))
+        if (!Waits(save))
             return;
         save.Continues.Forget();
         KeepWaiting(save, false);
@@ -99,6 +100,7 @@ public sealed class ClassicContinue(GameManager game)
         store.Flush();
     }
 
-    static bool IsClassic([NotNullWhen(true)] ActiveRunData? run) =>
-        run is { progress.gameMode: GameModeType.Classic } && Continues.MayGoOn(run);
+    static bool Waits(SaveLoadDataManager save) => save.Continues.Waiting is { } kept && MayGoOn(kept.activeRun);
+
+    static bool MayGoOn(ActiveRunData run) => run.progress.gameMode == GameModeType.Classic && Continues.MayGoOn(run);
 }

@@ -45,15 +45,16 @@ public sealed class FloorChange(GameManager game)
         else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room))
             game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
         else
-            Leave(next, room);
+            Leave(room);
     }
 
     /// <summary>Out of the room in play. The other one must stand.</summary>
     /// <param name="waitsForServer">
     /// For developers' jumps: until it answers, however long that takes, instead of a second.
     /// </param>
-    public void Leave(int next, Room room, bool waitsForServer = false)
+    public void Leave(Room room, bool waitsForServer = false)
     {
+        int next = room.floor;
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
@@ -79,7 +80,7 @@ public sealed class FloorChange(GameManager game)
             }
             if (check is not null)
                 MoveOn(next, isTold: true);
-            Switch(next);
+            Switch(room);
         }
 
         void Here(Action then)
@@ -104,19 +105,18 @@ public sealed class FloorChange(GameManager game)
     }
 
     /// <summary>Changes the rooms, where nobody sees it.</summary>
-    public void Switch(int floor)
+    public void Switch(Room room)
     {
-        Room? room = StageManager.Instance.GetRoom(floor);
         try
         {
-            if (room?.instantiatedRoom is { IsAlive: true } built)
+            if (room.instantiatedRoom is { IsAlive: true } built)
                 game.EnterRoom(built.Need<RoomController>());
         }
         finally
         {
             // Also after a room that throws when it is entered, since the run can't go on there.
-            if (room is null || game.CurrentRoom?.roomData != room)
-                game.RoomFailure.Abort(floor - 1, floor, room, "next_room_missing");
+            if (game.CurrentRoom?.roomData != room)
+                game.RoomFailure.Abort(room.floor - 1, room.floor, room, "next_room_missing");
         }
     }
 
@@ -167,7 +167,6 @@ public sealed class FloorChange(GameManager game)
         if (
             save.CurrentGameMode == GameModeType.Classic
             && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
-            && save.Progress.selectedEventModeLevel > 0
         )
             save.BestFloors.RecordChallenge(save.Progress.selectedEventModeLevel, stage.GetDisplayedCurrentFloor());
     }

@@ -21,11 +21,7 @@ public sealed class InterruptedRun(GameManager game)
     /// Asks in the camp that was built in place of the run. Nothing begins there, and nothing is saved, before the
     /// player has answered.
     /// </summary>
-    public void Ask()
-    {
-        _asking?.Stop();
-        _asking = game.Run(Co_Ask());
-    }
+    public void Ask() => _asking = game.Run(Co_Ask());
 
     /// <summary>The question goes with its scene. The next camp asks again.</summary>
     public void StopAsking() => _asking?.Stop();

@@ -10,14 +10,6 @@ public static class RunContentPolicyRuntimeService
 
     public static RunContentPolicySource Source => Game.Own<State>().Source;
 
-    static RunContentPolicySnapshot ReadOfRun() =>
-        RunContentPolicySnapshot.TryFromDto(
-            SaveLoadDataManager.Instance.ActiveRun.runContentPolicy,
-            out RunContentPolicySnapshot pinned
-        )
-            ? pinned
-            : GetCurrentSnapshot();
-
     /// <summary>Reads what the device has kept, once.</summary>
     public static void InitializeFromLastKnownGood() => GetCurrentSnapshot();
 
@@ -55,6 +47,14 @@ public static class RunContentPolicyRuntimeService
     public static bool IsKarmaPositiveDisabled(string effectId) => ReadOfRun().IsKarmaPositiveDisabled(effectId);
 
     public static bool IsKarmaNegativeDisabled(string effectId) => ReadOfRun().IsKarmaNegativeDisabled(effectId);
+
+    static RunContentPolicySnapshot ReadOfRun() =>
+        RunContentPolicySnapshot.TryFromDto(
+            SaveLoadDataManager.Instance.ActiveRun.runContentPolicy,
+            out RunContentPolicySnapshot pinned
+        )
+            ? pinned
+            : GetCurrentSnapshot();
 
     static (RunContentPolicySnapshot, RunContentPolicySource) Load()
     {

@@ -15,11 +15,11 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
 
-    /// <summary>The run ends because the player wants it.</summary>
-    public bool IsGivenUp { get; private set; }
-
     /// <summary>The player's first defeat. His way into the camp takes more time then.</summary>
     bool _isFirstDefeat;
+
+    /// <summary>The run ends because the player wants it.</summary>
+    public bool IsGivenUp { get; private set; }
 
     bool IsSpecial =>
         game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }

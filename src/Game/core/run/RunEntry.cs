@@ -94,6 +94,17 @@ public sealed class RunEntry(GameManager game)
         );
     }
 
+    /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
+    /// <param name="price">Of that run; left out, the usual one.</param>
+    internal static void TellRefusal(Action? again = null, int? price = null)
+    {
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        if (UserCurrencyManager.Instance.LastSpendSatietyError == SatietyPurse.TooLittle)
+            popups.OpenSatietyChargePopup(again, price ?? Price);
+        else
+            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
+    }
+
     static void ReportRefusal(UserCurrencyManager purse, RtOp? entry, int price)
     {
         if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
@@ -163,16 +174,5 @@ public sealed class RunEntry(GameManager game)
         game.onTransition = false;
         if (game.CurrentState == GameManager.GameState.Camp)
             TellRefusal();
-    }
-
-    /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
-    /// <param name="price">Of that run; left out, the usual one.</param>
-    internal static void TellRefusal(Action? again = null, int? price = null)
-    {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
-        if (UserCurrencyManager.Instance.LastSpendSatietyError == SatietyPurse.TooLittle)
-            popups.OpenSatietyChargePopup(again, price ?? Price);
-        else
-            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
     }
 }

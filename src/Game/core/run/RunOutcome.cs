@@ -28,7 +28,7 @@ public sealed record RunOutcome(
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
         ActiveRunData run = save.ActiveRun;
-        int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
+        int floors = stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1;
         CampaignStageRoute? route = run.campaignRoute is { IsValid: true } known
             ? CampaignProgressService.CloneRoute(known)
             : null;

@@ -31,16 +31,14 @@ public static class RunRewards
         if (run is not { IsVictory: true, Name.Length: > 0 })
             return [];
         StageSetting? stage = null;
-        bool isFirst = false;
         if (run.Route is { } route)
-            isFirst =
-                !CampaignProgressService.IsStageCleared(route)
-                && stages.CampaignCatalog.TryResolve(route, out _, out stage);
-        else if (run.ListedIndex is { } index)
-            isFirst =
-                index > server.highestNormalStageCleared
-                && stages.TryGetNormalStageSettingForGlobalIndex(index, out stage);
-        return isFirst ? OfStage(stage?.firstClearRewards, 1) : [];
+        {
+            if (!CampaignProgressService.IsStageCleared(route))
+                stages.CampaignCatalog.TryResolve(route, out _, out stage);
+        }
+        else if (run.ListedIndex is { } index && index > server.highestNormalStageCleared)
+            stage = stages.NormalStages.Find(index);
+        return OfStage(stage?.firstClearRewards, 1);
     }
 
     /// <summary>Gives each line once, however often it is asked for.</summary>

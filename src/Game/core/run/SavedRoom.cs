@@ -9,14 +9,10 @@ public sealed class SavedRoom(GameManager game)
 {
     public void Enter()
     {
-        StageManager stage = StageManager.Instance;
-        if (stage.CurrentStageData is not { } layout)
-            return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.ActiveRun.runInProgress)
             save.BeginRun();
-        int floor = Math.Clamp(save.CurrentFloorInStage, 0, Math.Max(0, layout.roomSequence.Count - 1));
-        if (Find(stage, save.Progress, floor) is not { } room)
+        if (Find(StageManager.Instance, save.Progress) is not { } room)
             return;
         game.Rooms.LeaveFor(room);
         CharacterSpawnData start = RoomChange.StartOf(room, save.Player1.playerType);
@@ -29,8 +25,9 @@ public sealed class SavedRoom(GameManager game)
     }
 
     /// <summary>A secret room that can't be built again leaves the hero on the floor that it lies beside.</summary>
-    static RoomController? Find(StageManager stage, ProgressSave progress, int floor)
+    static RoomController? Find(StageManager stage, ProgressSave progress)
     {
+        int floor = progress.currentFloorInStage;
         if (progress.inSecretRoom)
         {
             string where = $"baseFloor={floor}, secretType={progress.secretRoomType}";

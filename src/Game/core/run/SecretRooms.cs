@@ -34,9 +34,9 @@ public sealed class SecretRooms(GameManager game)
     }
 
     /// <summary>Under the cover, when the hero has left that room.</summary>
-    public void Leave(Room? room)
+    public void Leave(Room room)
     {
-        if (room is not { IsBesideFloors: true })
+        if (!room.IsBesideFloors)
             return;
         StageManager.Instance.SideRooms.TearDown(clearProgress: false);
         _needsAnother = true;

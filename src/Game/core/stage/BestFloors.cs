@@ -23,7 +23,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
                 ? known
                 : save.CurrentStageIndex;
         Record(type, floor, key);
-        if (isClassic && save.Progress.selectedEventModeLevel > 0)
+        if (isClassic)
             RecordChallenge(save.Progress.selectedEventModeLevel, floor);
     }
 

@@ -28,7 +28,7 @@ public sealed class BuiltRooms(StageManager stages)
         StageType next = stages.GetUpcomingRunStartStage();
         // The lobby looks like the next stage only for the first two.
         bool isNear = next is StageType.Prison or StageType.Sewer;
-        BuildFreely(_camp[0], StageType.Camp, -1);
+        BuildFreely(_camp[0], StageType.Camp);
         if (!knowsFire)
             BuildFreely(_camp[1], isNear ? next : StageType.Camp, LobbyOfNewcomers);
         else if (isNear)
@@ -42,7 +42,7 @@ public sealed class BuiltRooms(StageManager stages)
     {
         Clear();
         LayCamp([RoomType.KarmaShop]);
-        BuildFreely(_camp[0], StageType.Camp, -1);
+        BuildFreely(_camp[0], StageType.Camp);
     }
 
     public void BuildRun(StageData stage)
@@ -134,7 +134,8 @@ public sealed class BuiltRooms(StageManager stages)
     }
 
     /// <summary>A room that no run remembers.</summary>
-    static void BuildFreely(Room room, StageType look, int variant)
+    /// <param name="variant">-1 for any.</param>
+    static void BuildFreely(Room room, StageType look, int variant = -1)
     {
         if (RoomChoices.ChooseFreely(room.roomType, look, variant) is { } entry)
             Build(room, entry, look);

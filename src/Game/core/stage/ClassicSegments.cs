@@ -16,6 +16,9 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>From 0 on.</summary>
     public static int Current => Math.Clamp(Progress.classicRun?.currentSegmentIndex ?? 0, 0, Count - 1);
 
+    /// <summary>Those of the run that was prepared.</summary>
+    static IReadOnlyList<StageType> Stages => Progress.classicRun?.selectedStages ?? [];
+
     /// <summary>A run whose stages fit stays as it is.</summary>
     /// <param name="forceReset">Draws new stages in any case.</param>
     public ClassicRunState Prepare(bool forceReset = false)
@@ -76,23 +79,20 @@ public sealed class ClassicSegments(StageManager stage)
         return true;
     }
 
-    public StageType StageOf(int segment) =>
-        Prepare().selectedStages is var stages && segment < stages.Count ? stages[segment] : StageType.Prison;
+    public static StageType StageOf(int segment) => segment < Stages.Count ? Stages[segment] : StageType.Prison;
 
     /// <summary>False on the last one, and in all other modes.</summary>
     public bool TryPeekNext(out StageType next)
     {
-        next =
-            stage.IsClassicModeActive && Prepare().selectedStages is var stages && Current + 1 < stages.Count
-                ? stages[Current + 1]
-                : StageType.None;
+        next = stage.IsClassicModeActive && Current + 1 < Stages.Count ? Stages[Current + 1] : StageType.None;
         return next != StageType.None;
     }
 
     public bool Advance(out StageType next)
     {
-        if (!TryPeekNext(out next) || Progress.classicRun is not { } run)
+        if (!TryPeekNext(out next))
             return false;
+        ClassicRunState run = Prepare();
         int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
         run.currentGlobalFloorIndex = run.currentSegmentIndex * Floors;

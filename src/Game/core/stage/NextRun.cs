@@ -7,7 +7,7 @@ public sealed class NextRun(StageManager stage)
             GameModeType.Normal when stage.TryGetActiveCampaignRoute(out _, out StageSetting? onRoute) =>
                 onRoute.stageType,
             GameModeType.Normal => stage.NormalStages.Find(Index)?.stageType ?? StageType.Prison,
-            GameModeType.Classic => stage.Segments.StageOf(ClassicSegments.Current),
+            GameModeType.Classic => ClassicSegments.StageOf(ClassicSegments.Current),
             GameModeType other => UsualStageOf(other),
         };
 

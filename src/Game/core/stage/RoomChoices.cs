@@ -58,7 +58,7 @@ public sealed class RoomChoices(StageManager stage)
     public RoomPrefabEntry? Choose(Room room)
     {
         StageType type = stage.GetActiveStageType();
-        RoomMinimalSave record = stage.RecordOf(room);
+        RoomMinimalSave record = stage.EnsureRecord(room);
         if (room.floor >= 0 && stage.TryGetSpecialMap(type, out SpecialMapRegistry.Entry? map))
             return ChooseFrom(map, room, record);
         Warn(room.roomType, type, "InstantiateFromSaveOrRandom");
@@ -68,11 +68,11 @@ public sealed class RoomChoices(StageManager stage)
                 return Take(room, record, saved);
             Forget(record);
         }
-        if (Draw(room, type, room.roomType, "prefab_pick") is { prefab: not null } drawn)
+        if (Draw(room, type, room.roomType, "prefab_pick") is { } drawn)
             return Take(room, record, drawn);
         if (
             room.roomType == RoomType.CombatWithSecret
-            && Draw(room, type, RoomType.CombatNoSecret, "prefab_pick_fallback") is { prefab: not null } plain
+            && Draw(room, type, RoomType.CombatNoSecret, "prefab_pick_fallback") is { } plain
         )
         {
             Log.Warning(
@@ -94,7 +94,7 @@ public sealed class RoomChoices(StageManager stage)
     public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int number)
     {
         Warn(type, look, "InstantiateEphemeral", number);
-        if (Rooms.GetRandomRoomEntry(look, type, number) is { prefab: not null } drawn)
+        if (Rooms.GetRandomRoomEntry(look, type, number) is { } drawn)
             return drawn;
         Log.Warning(
             $"[RoomVisual] InstantiateEphemeral failed: no prefab. roomType={type}, visualStage={look}, "
@@ -105,7 +105,7 @@ public sealed class RoomChoices(StageManager stage)
 
     RoomPrefabEntry? ChooseFrom(SpecialMapRegistry.Entry map, Room room, RoomMinimalSave record)
     {
-        if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { prefab: not null } known)
+        if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { } known)
             return Take(room, record, known);
         Log.Error(
             $"[SpecialMap] Cannot resolve room for {map.key}: floor={room.floor}, roomType={room.roomType}, "

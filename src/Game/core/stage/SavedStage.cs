@@ -5,8 +5,8 @@ public sealed class SavedStage(StageManager stage)
 
     static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
 
-    /// <summary>Of the stage as a whole.</summary>
-    public LinearStageState RowOf(StageManager.LinearStageDefinition definition)
+    /// <summary>The record of the stage as a whole, as that definition wants it.</summary>
+    public LinearStageState EnsureRow(StageManager.LinearStageDefinition definition)
     {
         LinearStageState row = Progress.linearStageState ??= new();
         row.stageType = definition.stageType;
@@ -22,7 +22,7 @@ public sealed class SavedStage(StageManager stage)
     /// </summary>
     public StageData Load(StageManager.LinearStageDefinition definition)
     {
-        LinearStageState row = RowOf(definition);
+        LinearStageState row = EnsureRow(definition);
         StageData layout = Progress.currentStageData is { roomSequence.Count: > 0 } saved
             ? Copy(saved)
             : Draw(definition, row.stageSeed);
@@ -54,7 +54,7 @@ public sealed class SavedStage(StageManager stage)
     public void Keep(StageData layout, StageManager.LinearStageDefinition definition)
     {
         if (stage.TryGetSpecialMap(definition.stageType, out _))
-            SetFloors(RowOf(definition), stage.GetStageRoomCount(layout, definition));
+            SetFloors(EnsureRow(definition), stage.GetStageRoomCount(layout, definition));
         if (definition.stageType != StageType.Camp)
         {
             Progress.currentStage = definition.stageType;
@@ -67,7 +67,7 @@ public sealed class SavedStage(StageManager stage)
     }
 
     /// <summary>What the save remembers of a room begins with the first visit.</summary>
-    public RoomMinimalSave RecordOf(Room room, StageData? layout)
+    public RoomMinimalSave EnsureRecord(Room room, StageData? layout)
     {
         int key = RoomSaveKeys.Of(room, Progress);
         if (Progress.rooms.Find(known => known.floorIndex == key) is { } record)

@@ -10,14 +10,17 @@ static class SpecialSettings
         stage.TryGetSpecialMap(stageType, out SpecialMapRegistry.Entry? map);
         StageSetting setting;
         if (mode == GameModeType.BorderBlockade)
-            setting = OfRaid();
+            setting = OfRaid(stageType);
         else if (RowOf(stage, mode, EventModeData.GetModeLevel(mode)) is { } row)
-            setting = From(row);
+            setting = From(row, stageType);
         else if (map is not null || EventModeData.SupportsLevelData(mode))
-            setting = new() { stageType = stageType, totalFloors = Math.Max(stage.fallbackFloorCount, 2) };
+            setting = new()
+            {
+                stageType = stageType,
+                totalFloors = Math.Max(stage.fallbackFloorCount, StageManager.LinearStageDefinition.FewestFloors),
+            };
         else
             return null;
-        setting.stageType = stageType;
         if (map is not null)
             setting.totalFloors = map.roomCount;
         if (mode == GameModeType.Classic)
@@ -37,23 +40,23 @@ static class SpecialSettings
         return level >= ChallengeRules.Levels ? row.repeatClearRewards : [];
     }
 
-    static StageSetting OfRaid()
+    static StageSetting OfRaid(StageType stageType)
     {
         BorderBlockadeService.PendingRunContext? raid = BorderBlockadeService.Instance.PendingRun;
         BorderBlockadeDifficultyConfig? difficulty = raid?.config?.GetDifficulty(raid.difficulty);
         return new()
         {
-            stageType = StageType.BorderBlockade,
+            stageType = stageType,
             totalFloors = 1,
             enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, LeastMultiplier),
             enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, LeastMultiplier),
         };
     }
 
-    static StageSetting From(EventModeLevelRow row) =>
+    static StageSetting From(EventModeLevelRow row, StageType stageType) =>
         new()
         {
-            stageType = StageType.Prison, // The caller knows it.
+            stageType = stageType,
             totalFloors = Math.Max(row.totalFloors, 1),
             enemyHpMultiplier = Math.Max(row.enemyHpMultiplier, 1),
             enemyAtkMultiplier = Math.Max(row.enemyAtkMultiplier, LeastMultiplier),

@@ -159,7 +159,7 @@ public partial class StageManager
 
     /// <summary>The room beside the floors that the save says is waiting.</summary>
     public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+        SaveLoadDataManager.Instance.Progress.preparedSecretRoomType is not RoomType.Empty and var type
             ? GetSecretRoom(type)
             : null;
 

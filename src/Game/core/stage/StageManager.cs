@@ -75,7 +75,9 @@ public partial class StageManager : Singleton<StageManager>
         progress.gameMode = mode;
         if (mode != GameModeType.Normal)
             NormalStages.ClearSelection(saveImmediately: false);
-        if (mode != GameModeType.Classic)
+        if (mode == GameModeType.Classic)
+            Segments.Prepare();
+        else
             progress.classicRun = null;
         RequestSave(saveImmediately);
     }
@@ -97,7 +99,7 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
-        room is null || Rooms.Camp.Contains(room) ? null : RecordOf(room);
+        room is null || Rooms.Camp.Contains(room) ? null : EnsureRecord(room);
 
     // The floors of the stage.
 
@@ -117,17 +119,10 @@ public partial class StageManager : Singleton<StageManager>
     public int GetActiveFloorCount(LinearStageDefinition? definition = null) =>
         GetStageRoomCount(ActiveStageData, definition);
 
-    public bool IsLastFloor(int floorIndex)
-    {
-        if (GetActiveStageType() == StageType.Camp)
-        {
-            if (IsInCampMode)
-                return floorIndex > 0;
-            if (_runStageData is { roomSequence.Count: > 0 and int floors })
-                return floorIndex >= floors - 1;
-        }
-        return floorIndex >= GetActiveFloorCount() - 1;
-    }
+    public bool IsLastFloor(int floorIndex) =>
+        IsInCampMode && GetActiveStageType() == StageType.Camp
+            ? floorIndex > 0
+            : floorIndex >= GetActiveFloorCount() - 1;
 
     /// <summary>From 1 on. The classic challenge counts through all of its stages.</summary>
     public int GetDisplayedCurrentFloor() =>
@@ -154,7 +149,7 @@ public partial class StageManager : Singleton<StageManager>
         EmptyRun.ForgetSideRooms(SaveLoadDataManager.Instance.Progress);
         TutorialManager.Instance.ClearTriggerLocations();
         LinearStageDefinition definition = Settings.DefinitionOf(stageType);
-        LinearStageState row = Saved.RowOf(definition);
+        LinearStageState row = Saved.EnsureRow(definition);
         row.stageSeed = StageSeeds.Of(stageType, row.stageOrderIndex);
         StageData layout = Saved.Draw(definition, row.stageSeed);
         _runStageData = layout;
@@ -201,21 +196,20 @@ public partial class StageManager : Singleton<StageManager>
         if (!IsAlive)
             return;
         Content content = Game.Of<Content>();
-        specialMapRegistry = content.All<SpecialMapRegistry>().FirstOrDefault() ?? specialMapRegistry;
+        specialMapRegistry = content.Get<SpecialMapRegistry>("maps");
         gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
         eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
         challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }
 
     /// <summary>Of a floor of the run, or of a room beside them.</summary>
-    internal RoomMinimalSave RecordOf(Room room) => Saved.RecordOf(room, _runStageData);
+    internal RoomMinimalSave EnsureRecord(Room room) => Saved.EnsureRecord(room, _runStageData);
 
     /// <summary>A special map may be one room.</summary>
     internal int FewestFloorsOf(StageType stageType) =>
         TryGetSpecialMap(stageType, out _) ? 1 : LinearStageDefinition.FewestFloors;
 
-    ClassicRunState? ClassicRun =>
-        IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;
+    ClassicRunState? ClassicRun => IsClassicModeActive ? SaveLoadDataManager.Instance.Progress.classicRun : null;
 
     static Room? At(IReadOnlyList<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
 }

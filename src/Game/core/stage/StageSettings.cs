@@ -55,13 +55,7 @@ public sealed class StageSettings(StageManager stage)
             && stage.CampaignCatalog.TryResolve(route, out _, out setting);
     }
 
-    public void JumpTo(CampaignStageRoute route) =>
-        CheatRoute = new()
-        {
-            chapterId = route.chapterId,
-            difficulty = route.difficulty,
-            stageIndex = route.stageIndex,
-        };
+    public void JumpTo(CampaignStageRoute route) => CheatRoute = CampaignProgressService.CloneRoute(route);
 
     public void ForgetJump() => CheatRoute = null;
 

@@ -81,7 +81,7 @@ public sealed class JumpedRun(GameManager game)
     {
         LeaveStage();
         stages.Segments.GoTo(segment);
-        game.Stages.Begin(stages.Segments.StageOf(segment));
+        game.Stages.Begin(ClassicSegments.StageOf(segment));
         save.Progress.currentFloorInStage = StageManager.ClassicSegmentFloorCount - 1;
         stages.SyncFromProgress();
         game.StartSavedRoom();

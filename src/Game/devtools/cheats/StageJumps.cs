@@ -47,7 +47,7 @@ public sealed class StageJumps(GameManager game)
         // Open settings would stop play on the boss's floor too.
         if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI settings)
             settings.Close();
-        game.Floors.Leave(floors - 1, last, waitsForServer: true);
+        game.Floors.Leave(last, waitsForServer: true);
     }
 
     /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>
@@ -60,7 +60,7 @@ public sealed class StageJumps(GameManager game)
         )
             return;
         int segment = Math.Clamp(floor / StageManager.ClassicSegmentFloorCount, 1, ClassicSegments.Count) - 1;
-        if (stages.Segments.StageOf(segment) == save.CurrentStage)
+        if (ClassicSegments.StageOf(segment) == save.CurrentStage)
             ToBoss();
         else
             Run.GoOn(save, stages, segment);

@@ -115,24 +115,23 @@ public static partial class EventAttemptPendingStore
 
     static void TellLater(PendingEventAttempt begun)
     {
-        string uid = AuthRuntimeContext.Uid;
-        bool isInQueue =
-            uid.Length > 0
-            && DurableOutboundQueue.Enqueue(
-                new()
-                {
-                    uid = uid,
-                    type = QueueItemType.RunBeginEventAttempt,
-                    idempotencyKey = begun.attemptId,
-                    payloadJson = Game.Own<WireJson>().Write(PayloadOf(begun)),
-                }
-            );
-        if (isInQueue)
-            DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
-        else
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
+        {
             Log.Warning(
                 "[EventAttempt] nobody is signed in: the server learns of the entry when its reward is claimed"
             );
+            return;
+        }
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = uid,
+                type = QueueItemType.RunBeginEventAttempt,
+                idempotencyKey = begun.attemptId,
+                payloadJson = Game.Own<WireJson>().Write(PayloadOf(begun)),
+            }
+        );
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
     }
 
     static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)

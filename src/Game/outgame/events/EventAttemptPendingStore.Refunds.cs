@@ -4,8 +4,8 @@ using OutGame.Backend;
 /// <summary>How an entry is given back when its run was lost, or never began.</summary>
 public static partial class EventAttemptPendingStore
 {
-    const string Failure = "failure",
-        Abandoned = "boot_abandoned";
+    internal const string Failure = "failure";
+    const string Abandoned = "boot_abandoned";
 
     /// <summary>
     /// The wish is on the disk before it is sent, so that it is repeated until the server has answered.

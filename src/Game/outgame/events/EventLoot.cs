@@ -11,8 +11,7 @@ sealed class EventLoot : IEventLoot
     public bool AllowsEventCoin => ShellCollectEventService.Instance.IsMonsterDropActive();
 
     public DropWeights? WeightsOfShell =>
-        AllowsEventCoin
-        && ShellCollectEventService.Instance.CachedStatus is { } status
+        ShellCollectEventService.Instance.Dropping is { } status
         && (status.MonsterDropWeight > 0 || status.MonsterEmptyWeight > 0)
             ? new(status.MonsterDropWeight, status.MonsterEmptyWeight)
             : null;

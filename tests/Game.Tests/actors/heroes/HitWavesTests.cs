@@ -12,16 +12,16 @@ public sealed class HitWavesTests
             [true, false, true, true, true],
             new[]
             {
-                waves.IsFirst(slash, 1),
-                waves.IsFirst(slash, 1),
-                waves.IsFirst(shot, 1),
-                waves.IsFirst(slash, 0),
-                waves.IsFirst(slash, 0),
+                waves.TryCount(slash, 1),
+                waves.TryCount(slash, 1),
+                waves.TryCount(shot, 1),
+                waves.TryCount(slash, 0),
+                waves.TryCount(slash, 0),
             }
         );
         // Old uses are forgotten once there are too many, or the list would grow through a long run.
         for (int serial = 2; serial <= 65; serial++)
-            Assert.True(waves.IsFirst(slash, serial));
-        Assert.Equal((false, true), (waves.IsFirst(slash, 33), waves.IsFirst(slash, 32)));
+            Assert.True(waves.TryCount(slash, serial));
+        Assert.Equal((false, true), (waves.TryCount(slash, 33), waves.TryCount(slash, 32)));
     }
 }

@@ -15,7 +15,7 @@ public sealed class PlayerIceMageTests
         Assert.Equal(
             (1, 38, 38, 0),
             (
-                hero.StormStacks,
+                StacksOf(hero),
                 Heroes.TargetHealth - near.CurrentHp,
                 Heroes.TargetHealth - far.CurrentHp,
                 Heroes.TargetHealth - beyond.CurrentHp
@@ -23,7 +23,7 @@ public sealed class PlayerIceMageTests
         );
         Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
         ground.Release(hero, seconds: 0.6f);
-        Assert.Equal(2, hero.StormStacks);
+        Assert.Equal(2, StacksOf(hero));
 
         // Two stacks bite twice as hard, once a second.
         ground.Run(0.5f);
@@ -34,7 +34,7 @@ public sealed class PlayerIceMageTests
         ground.Step();
         Assert.False(IsFrostbitten(near));
         ground.Run(4);
-        Assert.Equal((0, false), (hero.StormStacks, hero.storm.IsActive));
+        Assert.Equal((0, false), (StacksOf(hero), hero.storm.IsActive));
     }
 
     [Theory]
@@ -51,7 +51,7 @@ public sealed class PlayerIceMageTests
         int[] lost = [.. row.Zip(before, (foe, health) => health - foe.CurrentHp)];
         Assert.InRange(lost[0], 12 * 8, 14 * 9);
         Assert.Equal((reach > 1, 0), (lost[1] > 0, lost[2]));
-        Assert.True(hero.StormStacks > 0);
+        Assert.True(StacksOf(hero) > 0);
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public sealed class PlayerIceMageTests
         ground.PutTarget(1);
         Enemy behind = ground.PutTarget(2);
         ground.Release(hero, seconds: 0.6f);
-        Assert.Equal(1, hero.StormStacks);
+        Assert.Equal(1, StacksOf(hero));
         for (int blow = 0; blow < 3; blow++)
             Assert.Equal(0, behind.LossDuring(() => ground.Strike(hero)));
     }
@@ -101,7 +101,7 @@ public sealed class PlayerIceMageTests
         Assert.True(IsFrostbitten(foe));
         hero.Finish(end);
         ground.Step();
-        Assert.Equal((0, false, false), (hero.StormStacks, IsFrostbitten(foe), hero.storm.Object.IsOn));
+        Assert.Equal((0, false, false), (StacksOf(hero), IsFrostbitten(foe), hero.storm.Object.IsOn));
         for (int times = 0; times < 3; times++)
             ground.BeginAnew(hero, 1);
         Assert.Equal(0.1f, hero.AttributeSystem.FrostbiteTargetDamageBonus, 0.0001f);
@@ -122,6 +122,10 @@ public sealed class PlayerIceMageTests
         for (int stacks = 0; stacks < 3; stacks++)
             Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);
     }
+
+    /// <summary>The storm has a layer for each.</summary>
+    static int StacksOf(PlayerIceMage hero) =>
+        new[] { hero.storm.level1, hero.storm.level2, hero.storm.level3 }.Count(static level => level.IsOn);
 
     static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Frostbite);
 }

@@ -46,10 +46,10 @@ public sealed class PlayerShinobiTests
         int lost = foe.LossDuring(() =>
         {
             ground.Run(1.2f);
-            Assert.Equal(1, hero.MarkCount);
+            Assert.Equal(1, MarksOn(ground));
             ground.Run(2);
         });
-        Assert.Equal((0, true), (hero.MarkCount, Math.Abs(lost - damage * hero.shadowFinisherAttack.damageRate) <= 2));
+        Assert.Equal((0, true), (MarksOn(ground), Math.Abs(lost - damage * hero.shadowFinisherAttack.damageRate) <= 2));
     }
 
     [Fact]
@@ -58,14 +58,14 @@ public sealed class PlayerShinobiTests
         using GameDriver ground = Begin(out PlayerShinobi hero, level: 3);
         Enemy foe = ground.PutTarget(1);
         int most = 0;
-        ground.Game.StepBegins += () => most = Math.Max(most, hero.MarkCount);
+        ground.Game.StepBegins += () => most = Math.Max(most, MarksOn(ground));
         for (int charge = 0; charge < 3; charge++)
             ground.Release(hero, seconds: 0.8f);
         Assert.InRange(most, 0, 1);
         ground.Release(hero, seconds: 0.8f);
         Assert.InRange(most, 10, 11);
         ground.Run(6);
-        Assert.Equal(0, hero.MarkCount);
+        Assert.Equal(0, MarksOn(ground));
         Assert.True(foe.CurrentHp < Heroes.TargetHealth);
     }
 
@@ -99,7 +99,7 @@ public sealed class PlayerShinobiTests
         ground.PutTarget(3);
         Mark(ground, hero);
         hero.Finish(end);
-        HasNoMark(ground, hero);
+        HasNoMark(ground);
     }
 
     [Theory]
@@ -114,7 +114,7 @@ public sealed class PlayerShinobiTests
             foe.HealthSystem.ForceKill();
         else
             ground.EnterRoom();
-        HasNoMark(ground, hero);
+        HasNoMark(ground);
     }
 
     static GameDriver Begin(out PlayerShinobi hero, int level = 0)
@@ -125,12 +125,13 @@ public sealed class PlayerShinobiTests
         return ground;
     }
 
-    static void HasNoMark(GameDriver ground, PlayerShinobi hero)
+    static void HasNoMark(GameDriver ground)
     {
         ground.Run(0.1f);
-        Assert.Equal(0, hero.MarkCount);
-        Assert.Null(Game.Find<ShinobiShadowMarkController>());
+        Assert.Equal(0, MarksOn(ground));
     }
+
+    static int MarksOn(GameDriver ground) => ground.FindAll<ShinobiShadowMarkController>().Count;
 
     static void Blow(GameDriver ground, Player hero)
     {
@@ -144,6 +145,6 @@ public sealed class PlayerShinobiTests
         ground.Game.Add<IChance>(new FixedChance(0.1));
         ground.Release(hero, seconds: 1.6f);
         ground.Game.Add<IChance>(new FixedChance(0.9));
-        Assert.Equal(1, hero.MarkCount);
+        Assert.Equal(1, MarksOn(ground));
     }
 }

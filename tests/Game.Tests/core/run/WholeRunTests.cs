@@ -248,7 +248,7 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         ReleaseChannelContext.Clear();
         _driver.Server.IsCut = true;
-        Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
+        Run.Floors.Leave(StageManager.Instance.GetRoom(9), waitsForServer: true);
         _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
         _driver.Click(Covers.Prompts.networkReconnectRetryButton);
@@ -265,7 +265,7 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         ReleaseChannelContext.Clear();
         _driver.Server.IsCut = true;
-        Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
+        Run.Floors.Leave(StageManager.Instance.GetRoom(9), waitsForServer: true);
         _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
         _driver.Server.Troubled = ["saveCheckpoint"];

@@ -107,4 +107,27 @@ public sealed class MoonCollectSettingsTests
         else
             Assert.Contains(mistake, Assert.Throws<InvalidOperationException>(difficulty.ValidateOrThrow).Message);
     }
+
+    [Fact]
+    public void A_wrong_pause_between_blows_is_told_at_its_line()
+    {
+        using var folder = new PlantedContent(typeof(MoonCollectSettings).Assembly);
+        folder.With(
+            "festival/odd.json",
+            $$"""
+            {
+              "higherDifficulties": [{
+                "level": 2, "title": "easy",
+                "chart": {
+                  "song": "silence", "notes": ["8 Up"], "beatTimes": [{{string.Join(", ", Enumerable.Range(0, 20))}}]
+                },
+                "attackDurationSeconds": 0
+              }]
+            }
+            """
+        );
+        Assert.Contains(folder.Reader().Names(name => Songs.Chart().song).Read().Mistakes, static found =>
+            found.Line == 7 && found.Text.Contains("공격 간격 설정 오류", StringComparison.Ordinal)
+        );
+    }
 }

@@ -40,7 +40,7 @@ public sealed class WaveMonsterTotemTests : IDisposable
         Assert.Equal([_driver[3, 3], _driver[3, 4], _driver[3, 5], _driver[4, 3], _driver[5, 3]], Reserved);
         Assert.True(_totem.HasPendingMonsterSpawn);
         _driver.Run(0.7f);
-        Assert.Equal((false, 5, 5), (_totem.HasPendingMonsterSpawn, _room.GetAliveEnemyCount(), Waves.LivingEnemies));
+        Assert.Equal((false, 5), (_totem.HasPendingMonsterSpawn, _room.GetAliveEnemyCount()));
         Assert.Equal(30f, _room.SpawnedEnemies[0].MaxHp / _room.SpawnedEnemies[0].BaseMaxHp, 3);
         Assert.Empty(Reserved);
     }

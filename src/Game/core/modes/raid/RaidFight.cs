@@ -39,7 +39,7 @@ static class RaidFight
     {
         if (Run is not { } run || most < 1)
             return;
-        long damage = Math.Clamp(most - Math.Max(0, current), 0, most);
+        long damage = Math.Clamp(most - current, 0, most);
         BorderBlockadeService.Instance.RecordPendingRunBossDamage(most, damage);
         run.combatRecorder.RecordHpChange(previous, current, most, BorderBlockadePartyRuntime.ActiveIndex);
         PopupCanvasManager.Instance.SetBorderBlockadeRaidDamage(damage, most);

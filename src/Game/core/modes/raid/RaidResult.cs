@@ -13,7 +13,6 @@ static class RaidResult
     {
         int coins = 0;
         BorderBlockadeService raid = BorderBlockadeService.Instance;
-        BorderBlockadePartyRuntime.End();
         BorderBlockadeService.ScoreResult? score = raid.PendingRun?.scoreResult;
         if (!cleared)
             raid.TryCapturePendingRunFailureScore(out score);

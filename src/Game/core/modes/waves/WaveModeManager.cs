@@ -43,16 +43,6 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     /// <summary>With the numbers of the large wave and of the small one.</summary>
     public event Action<int, int>? MinorWaveStarted;
 
-    /// <summary>Foes of the waves who are still alive.</summary>
-    public int LivingEnemies
-    {
-        get
-        {
-            _foes.RemoveAll(static foe => foe.Now is not { IsDie: false });
-            return _foes.Count;
-        }
-    }
-
     /// <summary>Null while no chapter is chosen.</summary>
     public WaveModeStageDefinition? GetSelectedStage()
     {

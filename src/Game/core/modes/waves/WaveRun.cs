@@ -13,9 +13,11 @@ sealed class WaveRun(WaveModeManager manager)
     readonly MonsterEntry[] _one = new MonsterEntry[1];
 
     FloorWaves? _floor;
-    MajorWave? _running;
-    IChance? _chance;
-    int _next,
+
+    /// <summary>Null between two large waves.</summary>
+    Running? _running;
+    int _wavesBefore,
+        _next,
         _minor,
         _spawn;
     double _majorSeconds,
@@ -36,8 +38,13 @@ sealed class WaveRun(WaveModeManager manager)
             PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
         CallOff();
         Room = room;
-        _floor = room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData.floor);
+        _floor = null;
         _next = 0;
+        if (room is not null && manager.GetSelectedStage()?.config is { } waves)
+        {
+            _floor = waves.GetFloor(room.roomData.floor);
+            _wavesBefore = room.roomData.floor == 0 ? 0 : waves.firstFloor.majorWaves.Length;
+        }
         if (room is not null && _floor is { majorWaves.Length: > 0 })
         {
             manager.OfferBlessings(room);
@@ -79,8 +86,12 @@ sealed class WaveRun(WaveModeManager manager)
                     (-other.Object.Position.Y, other.Object.Position.X)
                 )
         );
-        _chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next);
-        _running = major;
+        _running = new(
+            room,
+            floor,
+            major,
+            RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next)
+        );
         _majorSeconds = 0;
         _waitsForClear = false;
         BeginMinor(major, 0);
@@ -90,7 +101,6 @@ sealed class WaveRun(WaveModeManager manager)
     public void CallOff()
     {
         _running = null;
-        _chance = null;
         _waitsForClear = false;
         foreach (WaveMonsterTotem totem in _totems)
             if (totem.IsAlive)
@@ -100,8 +110,9 @@ sealed class WaveRun(WaveModeManager manager)
 
     public void Advance(double seconds)
     {
-        if (seconds <= 0 || _running is not { } major)
+        if (seconds <= 0 || _running is not { } running)
             return;
+        MajorWave major = running.Major;
         _majorSeconds += seconds;
         double left = seconds;
         while (left > 0 && !_waitsForClear)
@@ -110,8 +121,8 @@ sealed class WaveRun(WaveModeManager manager)
             double part = Math.Min(left, minor.durationSeconds - _minorSeconds);
             _minorSeconds += part;
             left -= part;
-            SpawnWhoIsDue(minor);
-            if (_running is null || _minorSeconds < minor.durationSeconds)
+            SpawnWhoIsDue(running, minor);
+            if (_minorSeconds < minor.durationSeconds)
                 return;
             if (_minor + 1 < major.minorWaves.Length)
                 BeginMinor(major, _minor + 1);
@@ -119,7 +130,7 @@ sealed class WaveRun(WaveModeManager manager)
                 _waitsForClear = true;
         }
         if (_waitsForClear)
-            TryEnd();
+            TryEnd(running);
     }
 
     void BeginMinor(MajorWave major, int index)
@@ -128,53 +139,40 @@ sealed class WaveRun(WaveModeManager manager)
         _minorSeconds = 0;
         _spawn = 0;
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
-        int onFirstFloor =
-            Room?.roomData.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
-        manager.BeginMinorWave(onFirstFloor + _next + 1, index + 1);
+        manager.BeginMinorWave(_wavesBefore + _next + 1, index + 1);
     }
 
-    void SpawnWhoIsDue(MinorWave minor)
+    void SpawnWhoIsDue(Running running, MinorWave minor)
     {
         SpawnWave[] all = minor.spawnWaves;
-        // A foe who comes may end the run, and with it the waves.
-        while (
-            _running is not null
-            && _spawn < all.Length
-            && _minorSeconds >= _nextSpawn
-            && _nextSpawn < minor.durationSeconds
-        )
+        while (_spawn < all.Length && _minorSeconds >= _nextSpawn && _nextSpawn < minor.durationSeconds)
         {
-            Spawn(all[_spawn++].monsters);
+            Spawn(running, all[_spawn++].monsters);
             _nextSpawn += _spawn < all.Length ? all[_spawn].delayBeforeSeconds : 0;
         }
     }
 
-    void TryEnd()
+    void TryEnd(Running running)
     {
-        if (
-            _running is not { } major
-            || _majorSeconds < major.minimumDurationSeconds
-            || Room is not { IsAlive: true, HasLivingEnemies: false } room
-        )
+        if (_majorSeconds < running.Major.minimumDurationSeconds || running.Room.HasLivingEnemies)
             return;
         foreach (WaveMonsterTotem totem in _totems)
             if (totem.HasPendingMonsterSpawn)
                 return;
         _next++;
-        if (_next < _floor?.majorWaves.Length)
-            manager.OfferBlessings(room);
+        if (_next < running.Floor.majorWaves.Length)
+            manager.OfferBlessings(running.Room);
         else
         {
             manager.SetState(WaveState.BossPortalReady);
-            room.TryCompleteWaveBattle();
+            running.Room.TryCompleteWaveBattle();
         }
     }
 
     /// <summary>One foe for each totem, both drawn. The order of the draws is part of the run.</summary>
-    void Spawn(MonsterEntry[] known)
+    void Spawn(Running running, MonsterEntry[] known)
     {
-        if (_chance is not { } chance || Room is not { IsAlive: true } room)
-            return;
+        IChance chance = running.Chance;
         for (int i = 0; i < TotemCount; i++)
             _order[i] = i;
         for (int i = TotemCount - 1; i > 0; i--)
@@ -195,7 +193,10 @@ sealed class WaveRun(WaveModeManager manager)
         for (int i = 0; i < Math.Min(TotemCount, coming.Length); i++)
         {
             _one[0] = coming[i];
-            _totems[_order[i]].SpawnMonsters(_one, room);
+            _totems[_order[i]].SpawnMonsters(_one, running.Room);
         }
     }
+
+    /// <summary>A large wave that has begun.</summary>
+    sealed record Running(RoomController Room, FloorWaves Floor, MajorWave Major, IChance Chance);
 }

@@ -34,7 +34,6 @@ public sealed class EventModeArrowPressTween : Component
     void Stop()
     {
         _tween?.Kill();
-        _tween = null;
         Object.Need<Box>().Shift = Vector2.Zero;
     }
 }

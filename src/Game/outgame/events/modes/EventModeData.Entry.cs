@@ -36,7 +36,7 @@ public static partial class EventModeData
                     _ => ResourceCostType.DimensionKeyOnly,
                 },
                 entry.keys,
-                0
+                satietyCost: 0
             );
 
     /// <summary>Null for a cost that isn't paid with keys.</summary>

@@ -11,7 +11,7 @@ public static class ModeUnlocks
     public static int StageFor(GameModeType mode, int otherwise = 0) =>
         StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
 
-    /// <inheritdoc cref="StageFor"/>
+    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
     public static bool IsOpen(GameModeType mode, int otherwise = 0)
     {
         if (mode == GameModeType.Classic && Server.classicModeUnlocked)

@@ -62,7 +62,7 @@ public static class SpecialDungeonRewardBoostService
 
     sealed class Known
     {
-        public Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> Boosts = [];
+        public Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> Boosts { get; set; } = [];
         public ReadCache<SpecialDungeonRewardBoostStatusResponse> Told { get; } = new(TimeSpan.FromSeconds(30));
         public event Action? Changed;
 

@@ -16,8 +16,6 @@ public abstract class GenericEventModeLink : Component
     /// <summary>Null when the event has no link, or more than one.</summary>
     public static GenericEventModeLink? Find(GenericEventResources? resources)
     {
-        if (resources is null)
-            return null;
         GenericEventModeLink? found = null;
         foreach (Component one in PopupCanvasManager.Instance.Object.Components)
         {

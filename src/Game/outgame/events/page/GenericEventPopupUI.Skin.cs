@@ -70,8 +70,7 @@ public sealed partial class GenericEventPopupUI
 
     void Style(Text text)
     {
-        if (!Texts.TryGetValue(text, out OwnText? own))
-            return;
+        OwnText own = Texts[text];
         string? value = _written.GetValueOrDefault(text);
         // A text that is never written keeps the words of its file, in any language.
         if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
@@ -94,35 +93,34 @@ public sealed partial class GenericEventPopupUI
         if (text == descriptionText || text == dropDetailText)
             template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
         if (text == minigameDetailText)
-            template = template.Replace("{0}", $"{_status?.MinigameDisplayCap ?? 0}", StringComparison.Ordinal);
+            template = template.Replace("{0}", $"{_status.MinigameDisplayCap}", StringComparison.Ordinal);
         // On a locked button, the reason takes the place of the event's own words.
         if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object))
             template = reason;
-        text.Value = FormatResourceText(template, value);
+        text.Value = FormatResourceText(template, value, _resources.GetCurrencyName());
     }
 
-    string FormatResourceText(string template, string value)
+    string FormatResourceText(string template, string value, string currencyName)
     {
         if (!template.Contains('{', StringComparison.Ordinal))
             return template;
-        GenericEventStatus status = _status ?? new();
         TimeSpan left = TimeSpan.FromMilliseconds(
-            status.endsAtUtcMs > 0 ? Math.Max(0, status.endsAtUtcMs - DailyResetPolicy.NowUtcMs) : 0
+            _status.endsAtUtcMs > 0 ? Math.Max(0, _status.endsAtUtcMs - DailyResetPolicy.NowUtcMs) : 0
         );
         return new StringBuilder(template)
             .Replace("{value}", value)
-            .Replace("{currencyName}", _resources?.GetCurrencyName() ?? "")
+            .Replace("{currencyName}", currencyName)
             .Replace("{balance}", Number(_displayedBalance))
-            .Replace("{loginAmount}", Number(status.loginAmount))
-            .Replace("{participationAmount}", Number(status.participationAmount))
-            .Replace("{current}", Number(status.dailyDropCount))
-            .Replace("{cap}", Number(status.dailyDropCap))
-            .Replace("{minigameRemaining}", Number(status.minigameRemaining))
-            .Replace("{minigameCap}", Number(status.MinigameDisplayCap))
-            .Replace("{minigameGranted}", Number(status.MinigameDisplayGranted))
-            .Replace("{minigameGrantedTotal}", Number(status.minigameGrantedTotal))
-            .Replace("{minigameWeek}", (status.minigameWeekIndex + 1).ToString(CultureInfo.InvariantCulture))
-            .Replace("{dropAmount}", Number(status.monsterDropAmount))
+            .Replace("{loginAmount}", Number(_status.loginAmount))
+            .Replace("{participationAmount}", Number(_status.participationAmount))
+            .Replace("{current}", Number(_status.dailyDropCount))
+            .Replace("{cap}", Number(_status.dailyDropCap))
+            .Replace("{minigameRemaining}", Number(_status.minigameRemaining))
+            .Replace("{minigameCap}", Number(_status.MinigameDisplayCap))
+            .Replace("{minigameGranted}", Number(_status.MinigameDisplayGranted))
+            .Replace("{minigameGrantedTotal}", Number(_status.minigameGrantedTotal))
+            .Replace("{minigameWeek}", (_status.minigameWeekIndex + 1).ToString(CultureInfo.InvariantCulture))
+            .Replace("{dropAmount}", Number(_status.monsterDropAmount))
             .Replace("{days}", $"{left.Days}")
             .Replace("{hours}", $"{left.Hours:00}")
             .Replace("{minutes}", $"{left.Minutes:00}")

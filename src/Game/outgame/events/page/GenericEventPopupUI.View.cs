@@ -80,30 +80,30 @@ public sealed partial class GenericEventPopupUI
     /// <summary>Makes the scene one step later than the page. Both in one step would be felt.</summary>
     IEnumerator Co_ShowScene()
     {
-        if (_sceneOf == _resources)
+        if (_resources is not { } resources || _sceneOf == resources)
             yield break;
         _scene?.Destroy();
         _scene = null;
-        _sceneOf = _resources;
+        _sceneOf = resources;
         yield return null;
-        _scene = _sceneOf?.popupScene?.Copy(scenePlace.Object);
+        _scene = resources.popupScene?.Copy(scenePlace.Object);
     }
 
     void Apply()
     {
-        if (_status is not { } status || _resources is not { } resources)
+        if (_resources is not { } resources)
             return;
-        SetResourceText(titleText, resources.GetTitle(status.eventId));
+        SetResourceText(titleText, resources.GetTitle(_status.eventId));
         SetResourceText(descriptionText, resources.GetDescription());
-        ShowClaims(status, resources);
-        SetResourceText(dropText, $"{Number(status.dailyDropCount)} / {Number(status.dailyDropCap)}");
+        ShowClaims(_status, resources);
+        SetResourceText(dropText, $"{Number(_status.dailyDropCount)} / {Number(_status.dailyDropCap)}");
         SetResourceText(dropTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(dropDetailText, resources.GetDropDescription());
-        Fill(dropSlider, status.dailyDropCount, status.dailyDropCap);
-        ShowMinigame(status, resources);
-        LayOut(status);
-        ShowButtons(status, resources);
-        ShowTimes(status, DailyResetPolicy.NowUtcMs);
+        Fill(dropSlider, _status.dailyDropCount, _status.dailyDropCap);
+        ShowMinigame(_status, resources);
+        LayOut(_status);
+        ShowButtons(_status, resources);
+        ShowTimes(_status, DailyResetPolicy.NowUtcMs);
         ApplyResourceSkin(resources);
     }
 

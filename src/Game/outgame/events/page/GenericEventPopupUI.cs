@@ -12,8 +12,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
     const long ResetAgainMs = 30_000;
     const float TakenSeconds = 4;
 
+    /// <summary>Null, and the status empty, until the page is bound to an event.</summary>
     GenericEventResources? _resources;
-    GenericEventStatus? _status;
+    GenericEventStatus _status = new();
     CancellationTokenSource _lifetime = new();
     string _accountContext = "",
         _displayedDay = "";
@@ -30,7 +31,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
         + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
-    bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
+    bool HasPendingClaim => Claims.GetPending(_accountContext, _status.eventId) is not null;
 
     /// <exception cref="ArgumentException">The look belongs to another event.</exception>
     public void Bind(GenericEventStatus value, GenericEventResources visuals, long serverNowUtcMs)
@@ -47,6 +48,12 @@ public sealed partial class GenericEventPopupUI : PopupUI
         ForgetWritten();
         _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         Apply();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        Run(Co_ShowScene());
+        yield return base.OpenSequence();
     }
 
     protected override void Created()
@@ -73,7 +80,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         base.OnOpen();
         _lifetime.Cancel();
         _lifetime = new();
-        if (_status is null)
+        if (_resources is null)
             return;
         Apply();
         // A claim of the last opening may still be under way.
@@ -81,12 +88,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
         else
             Refresh(force: false).Watch("asking for an event");
-    }
-
-    public override IEnumerator OpenSequence()
-    {
-        Run(Co_ShowScene());
-        yield return base.OpenSequence();
     }
 
     protected override void OnClose()
@@ -98,10 +99,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     protected override void Update()
     {
-        if (!IsOpen || _status is not { } status)
+        if (!IsOpen || _resources is null)
             return;
         if (_isBeside != besidePeople.IsWideNow)
-            LayOut(status);
+            LayOut(_status);
         long second = (long)Clock.RealTime;
         if (second == _lastSecond)
             return;
@@ -112,13 +113,13 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         }
         long now = DailyResetPolicy.NowUtcMs;
-        bool hasEnded = status.endsAtUtcMs > 0 && now >= status.endsAtUtcMs;
-        ShowTimes(status, now);
+        bool hasEnded = _status.endsAtUtcMs > 0 && now >= _status.endsAtUtcMs;
+        ShowTimes(_status, now);
         if (!_busy && !HasPendingClaim)
-            RefreshWhenDue(status, now, hasEnded);
-        if (!status.active || !hasEnded)
+            RefreshWhenDue(_status, now, hasEnded);
+        if (!_status.active || !hasEnded)
             return;
-        status.active = false;
+        _status.active = false;
         Apply();
     }
 
@@ -154,8 +155,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task Refresh(bool force)
     {
-        if (_busy || HasPendingClaim || _status is not { } status || _resources is not { } resources)
+        if (_busy || HasPendingClaim || _resources is not { } resources)
             return;
+        GenericEventStatus status = _status;
         CancellationToken lifetime = _lifetime.Token;
         _busy = true;
         Apply();
@@ -228,8 +230,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     async Task OpenExchange()
     {
-        if (_busy || _status is not { } status)
+        if (_busy || _resources is null)
             return;
+        GenericEventStatus status = _status;
         CancellationToken lifetime = _lifetime.Token;
         _busy = true;
         Apply();
@@ -254,7 +257,11 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Close();
             Popups
                 .Get<ExchangePopupUI>()
-                .OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
+                .OpenWithEventCoinShopTab(
+                    status.currencyRewardKey,
+                    preferredCurrencyAccountId: null,
+                    status.exchangePageId
+                );
             PopupCanvasManager.Instance.OpenExchangeShopPopup();
         }
         finally

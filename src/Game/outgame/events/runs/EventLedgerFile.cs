@@ -30,11 +30,8 @@ sealed class EventLedgerFile : IDisposable
         return ledger;
     }
 
-    public void Write(GenericEventRuntime.Ledger ledger)
-    {
-        if (_file is { } file)
-            _newest = _writer.Write(file, Game.Own<WireJson>().Write(ledger));
-    }
+    public void Write(GenericEventRuntime.Ledger ledger) =>
+        _newest = _writer.Write(_file!, Game.Own<WireJson>().Write(ledger)); // Only a ledger that was read is written.
 
     /// <summary>
     /// Ends when the last write has ended. A failed one is no error, because the next write has all runs again.

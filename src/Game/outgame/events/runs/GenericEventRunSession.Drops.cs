@@ -1,7 +1,8 @@
 /// <summary>What foes have dropped in this run, against what the day allows.</summary>
 public sealed partial class GenericEventRunSession
 {
-    const string MoonCollect = "moon_collect";
+    /// <summary>The moon festival counts drops in two modes only.</summary>
+    internal const string MoonCollect = "moon_collect";
 
     /// <summary>Drops count here, whether or not the day still allows one.</summary>
     public bool HasMonsterDropProgress =>

@@ -18,12 +18,36 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
 
+    public override IEnumerator OpenSequence()
+    {
+        // Not earlier: the page hears only now, and an answer may come at once.
+        Refresh().Watch("asking for the shells");
+        yield return base.OpenSequence();
+        Run(Co_Count());
+    }
+
+    /// <summary>The key of the text for a refused claim.</summary>
+    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
+        code switch
+        {
+            "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",
+            _ when !status.EventActive => "UI_EventNotActive_Info",
+            "ERR_ALREADY_CLAIMED_TODAY" or "not_claimable" => "UI_Claimed_Name",
+            _ when !status.DailyBonusClaimable => "UI_Claimed_Name",
+            { } other when other == "INTERNAL" || other.StartsWith("ERR_", StringComparison.Ordinal) =>
+                "UI_Auth_RequestFailed_Info",
+            _ => "event.no_server",
+        };
+
     protected override void Created()
     {
         base.Created();
         claimButton.Clicked += () => Claim().Watch("claiming shells");
         exchangeButton.Clicked += static () =>
-            PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(null, null);
+            PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(
+                preferredCostItemId: null,
+                preferredCurrencyAccountId: null
+            );
     }
 
     protected override void Enabled()
@@ -43,27 +67,6 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         base.OnOpen();
         Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
     }
-
-    public override IEnumerator OpenSequence()
-    {
-        // Not earlier: the page hears only now, and an answer may come at once.
-        Refresh().Watch("asking for the shells");
-        yield return base.OpenSequence();
-        Run(Co_Count());
-    }
-
-    /// <summary>The key of the text for a refused claim.</summary>
-    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
-        code switch
-        {
-            "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",
-            _ when status is { EventActive: false } => "UI_EventNotActive_Info",
-            "ERR_ALREADY_CLAIMED_TODAY" or "not_claimable" => "UI_Claimed_Name",
-            _ when status is { DailyBonusClaimable: false } => "UI_Claimed_Name",
-            { } other when other == "INTERNAL" || other.StartsWith("ERR_", StringComparison.Ordinal) =>
-                "UI_Auth_RequestFailed_Info",
-            _ => "event.no_server",
-        };
 
     static Task Refresh() =>
         ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);

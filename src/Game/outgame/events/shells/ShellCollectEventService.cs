@@ -25,6 +25,16 @@ public sealed class ShellCollectEventService
     /// <summary>The last status, which all readers share. Null before the first answer.</summary>
     public StatusSnapshot? CachedStatus { get; private set; }
 
+    /// <summary>
+    /// The status as long as foes drop shells: not in the first lessons, nor when the day has brought all of them.
+    /// </summary>
+    public StatusSnapshot? Dropping =>
+        !TutorialManager.IsTutorialStage
+        && CachedStatus is { FromServer: true, EventActive: true } status
+        && status.DailyDropCount < status.DailyDropCap
+            ? status
+            : null;
+
     public event Action<StatusSnapshot>? OnStatusChanged;
 
     static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
@@ -41,11 +51,7 @@ public sealed class ShellCollectEventService
         return "shellDrop:" + StableHash.Of(source).ToString("x", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Always false in the first lessons.</summary>
-    public bool IsMonsterDropActive() =>
-        !TutorialManager.IsTutorialStage
-        && CachedStatus is { FromServer: true, EventActive: true } status
-        && status.DailyDropCount < status.DailyDropCap;
+    public bool IsMonsterDropActive() => Dropping is not null;
 
     public int GetDailyBonusPreviewAmount() =>
         CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
@@ -89,7 +95,7 @@ public sealed class ShellCollectEventService
             ? GetDailyBonusPreviewAmount()
             : 0;
         if (expected > 0)
-            Change(expected, 0, isClaimable: false);
+            Change(expected, drops: 0, isClaimable: false);
         ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.ClaimDailyBonusAsync(
                 new() { idempotencyKey = BuildDailyBonusIdempotencyKey() },
@@ -101,8 +107,8 @@ public sealed class ShellCollectEventService
             StatusSnapshot told = Map(granted, mergesUnsettled: true);
             Keep(told, told.OwnedShellCount);
             return granted.idempotent
-                ? new(true, 0, "ERR_ALREADY_CLAIMED_TODAY", told)
-                : new(true, Math.Max(0, granted.grantedAmount), null, told);
+                ? new(success: true, grantedAmount: 0, "ERR_ALREADY_CLAIMED_TODAY", told)
+                : new(success: true, Math.Max(0, granted.grantedAmount), errorMessage: null, told);
         }
         string refused = answer.Refused switch
         {
@@ -112,23 +118,18 @@ public sealed class ShellCollectEventService
         };
         // Takes back only the gift, since other shells may have come meanwhile.
         if (expected > 0)
-            Change(-expected, 0, isClaimable: true);
+            Change(-expected, drops: 0, isClaimable: true);
         // A refusal says how the event stands, too.
         if (answer.Said is { } said)
             Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
-        return new(false, 0, refused, CachedStatus ?? Inactive());
+        return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
     }
 
     /// <summary>Counts a foe's shells: in the run's report, or without one by asking the server.</summary>
     /// <returns>False when they don't count.</returns>
     public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
     {
-        if (
-            amount < 1
-            || string.IsNullOrWhiteSpace(idempotencyKey)
-            || !IsMonsterDropActive()
-            || CachedStatus is not { } status
-        )
+        if (amount < 1 || string.IsNullOrWhiteSpace(idempotencyKey) || Dropping is not { } status)
             return false;
         ct.ThrowIfCancellationRequested();
         int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);

@@ -18,31 +18,31 @@ public sealed class MoonCollectDifficulty : IChecked
         if (IsWhole)
             chart.ValidateOrThrow();
         if (FindMistake() is { } mistake)
-            throw new InvalidOperationException(mistake);
+            throw new InvalidOperationException(mistake.Text);
     }
 
     /// <summary>The chart is content of its own and checks itself.</summary>
     public void Check(ContentCheck check)
     {
         if (FindMistake() is { } mistake)
-            check.Mistake(mistake, nameof(chart));
+            check.Mistake(mistake.Text, mistake.Field);
     }
 
     [MemberNotNullWhen(true, nameof(chart))]
     bool IsWhole => level is >= 1 and <= MaxLevel && chart is not null && !string.IsNullOrWhiteSpace(title);
 
-    string? FindMistake()
+    (string Text, string Field)? FindMistake()
     {
         if (!IsWhole)
-            return "달모으기 난이도/채보 연결 누락";
+            return ("달모으기 난이도/채보 연결 누락", nameof(chart));
         if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds)))
-            return "달모으기 난이도 공격 간격 설정 오류";
+            return ("달모으기 난이도 공격 간격 설정 오류", nameof(attackDurationSeconds));
         for (int i = 1; i < chart.notes.Length; i++)
             if (
                 chart.TimeAtBeat(chart.notes[i].hitBeat) - chart.TimeAtBeat(chart.notes[i - 1].hitBeat)
                 < attackDurationSeconds
             )
-                return $"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.";
+                return ($"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.", nameof(chart));
         return null;
     }
 }

@@ -33,7 +33,8 @@ public static class MoonCollectDoubleHitPattern
             if (i == recoveryNote || notes[i].fastApproach || spawn < earliest)
                 continue;
             chosen[i] = true;
-            chosen[i] = chart.TimeAtBeat(notes[i].hitBeat + 1.5f) < length && IsSafe(chart, chosen, i);
+            double gone = chart.TimeAtBeat(notes[i].hitBeat + MoonCollectRhythmChart.BeatsToLeave);
+            chosen[i] = gone < length && IsSafe(chart, chosen, i);
             if (chosen[i])
                 earliest = spawn + pause;
         }

@@ -12,7 +12,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     internal const float LongestPlaySeconds = 120;
 
     /// <summary>Half a beat behind the hit, a foe is surely gone.</summary>
-    const float BeatsToLeave = 1.5f;
+    internal const float BeatsToLeave = 1.5f;
 
     /// <summary>Two foes on one lane come no nearer than a cell, but for what rounding takes.</summary>
     internal const float SafeCells = 0.999f;

@@ -34,7 +34,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 
     public void ShowRecord(MoonCollectLocalRecords.Record best)
     {
-        highScoreText.Value = (best.hasRecord ? best.bestScore : 0).ToString("N0", Texts.Writing);
+        highScoreText.Value = best.bestScore.ToString("N0", Texts.Writing);
         fullComboMedal.picture = best.fullComboAchieved ? medal : medalToWin;
     }
 

@@ -4,9 +4,7 @@ using Engine;
 public sealed class MoonFestivalLink : GenericEventModeLink
 {
     public override string? LockedBy =>
-        Game.Of<Content>()
-            .All<MoonCollectSettings>()
-            .Any(static settings => settings.songs.Any(MoonFestivalRules.IsSongUnlocked))
+        MoonFesModeManager.Instance.Settings.songs.Any(MoonFestivalRules.IsSongUnlocked)
             ? null
             : MoonFestivalRules.UnlockText;
 

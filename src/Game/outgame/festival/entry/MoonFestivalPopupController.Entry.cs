@@ -50,7 +50,7 @@ public sealed partial class MoonFestivalPopupController
 
     public void StepSong(int delta)
     {
-        if (_launching || _settings is not { songs.Length: > 0 and var count } settings)
+        if (_launching || Settings is not { songs.Length: var count } settings)
             return;
         _errorKey = null;
         SelectedSongIndex = ((SelectedSongIndex + delta) % count + count) % count;
@@ -74,11 +74,10 @@ public sealed partial class MoonFestivalPopupController
     /// <summary>Opens the entry again. A player who turns back still comes to where he was before.</summary>
     void ReopenEntry()
     {
-        EnsureInitialized();
         if (
-            _settings is null
+            Settings is not { } settings
             || !EventActive
-            || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0])
+            || !MoonFestivalRules.IsSongUnlocked(settings.songs[0])
             || _launching
             || MoonFestivalPlayController.IsRunning
         )
@@ -94,7 +93,7 @@ public sealed partial class MoonFestivalPopupController
         }
         _entry.Open();
         Apply();
-        PlayPreview(_settings);
+        PlayPreview(settings);
     }
 
     void ShowEntry(MoonFestivalEnterPopupUI entry, bool isActive)
@@ -103,11 +102,11 @@ public sealed partial class MoonFestivalPopupController
         entry.closeButton?.isPressable = !_launching;
         entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
         entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
-        entry.song.Offer(true, true, _launching);
-        entry.difficulty.Offer(true, true, _launching);
+        entry.song.Offer(hasLess: true, hasMore: true, _launching);
+        entry.difficulty.Offer(hasLess: true, hasMore: true, _launching);
         entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
         int left = Math.Max(0, _status?.minigameRemaining ?? 0);
-        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, true), left)
+        entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, cleared: true), left)
             .ToString("N0", Texts.Writing);
         entry.fullText.Object.IsOn = left == 0;
         bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
@@ -122,6 +121,7 @@ public sealed partial class MoonFestivalPopupController
     {
         if (_entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning)
             return;
-        _preview.Play(SelectedSong, settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty).chart?.song);
+        MoonCollectDifficulty difficulty = settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty);
+        _preview.Play(SelectedSong, difficulty.chart!.song!); // None is given without its music.
     }
 }

@@ -19,7 +19,6 @@ public sealed partial class MoonFestivalPopupController : Component
 
     readonly SongPreview _preview = new();
     GenericEventStatus? _status;
-    MoonCollectSettings? _settings;
     MoonFestivalEnterPopupUI? _entry;
     RestingWater? _water;
     string? _errorKey;
@@ -36,7 +35,11 @@ public sealed partial class MoonFestivalPopupController : Component
         _status is { active: true } status
         && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
-    MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Every caller has looked for songs.
+    /// <summary>Null as long as the festival has no songs.</summary>
+    static MoonCollectSettings? Settings =>
+        MoonFesModeManager.Instance.Settings is { HasSongCatalog: true } settings ? settings : null;
+
+    MoonCollectSongCharts SelectedSong => Settings!.songs[SelectedSongIndex]; // Every caller has looked for songs.
 
     /// <summary>Asks the server what there is now. Only the newest answer counts.</summary>
     public void Refresh() => RefreshAsync().Watch("asking for the moon festival");
@@ -52,7 +55,7 @@ public sealed partial class MoonFestivalPopupController : Component
 
     protected override void Enabled()
     {
-        EnsureInitialized();
+        Apply();
         Refresh();
         RecoverAsync().Watch("settling a song that was torn away");
     }
@@ -73,17 +76,8 @@ public sealed partial class MoonFestivalPopupController : Component
         HideWater();
     }
 
-    void EnsureInitialized()
-    {
-        if (_settings is not null || MoonFesModeManager.Instance.Settings is not { HasSongCatalog: true } settings)
-            return;
-        _settings = settings;
-        Apply();
-    }
-
     async Task RefreshAsync()
     {
-        EnsureInitialized();
         int version = ++_refreshVersion;
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
@@ -107,7 +101,7 @@ public sealed partial class MoonFestivalPopupController : Component
     /// <summary>A song that the end of the program cut off is settled and paid when the player looks in.</summary>
     async Task RecoverAsync()
     {
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning)
+        if (AuthRuntimeContext.Uid.Length == 0 || MoonFestivalPlayController.IsRunning)
             return;
         var client = new MoonFestivalRunClient();
         if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive)
@@ -117,7 +111,7 @@ public sealed partial class MoonFestivalPopupController : Component
     /// <summary>Shows everything as it is now.</summary>
     void Apply()
     {
-        if (_settings is not { } settings)
+        if (Settings is not { } settings)
             return;
         bool isActive = EventActive,
             isOpen = MoonFestivalRules.IsSongUnlocked(settings.songs[0]);

@@ -4,7 +4,7 @@ using Engine;
 public static class MoonFestivalRules
 {
     /// <summary>The event of the server that pays for the songs has this name.</summary>
-    public const string ResourceId = "moon_collect";
+    public const string ResourceId = GenericEventRunSession.MoonCollect;
     public const int DifficultyCount = SongReward.Difficulties;
 
     /// <summary>The names of the difficulties, from difficulty 1 on.</summary>

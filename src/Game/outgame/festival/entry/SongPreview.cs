@@ -9,10 +9,8 @@ sealed class SongPreview
 
     bool _ownsMusic;
 
-    public void Play(MoonCollectSongCharts song, SoundClip? clip)
+    public void Play(MoonCollectSongCharts song, SoundClip clip)
     {
-        if (clip is null)
-            return;
         SoundSource source = SoundManager.Instance.LocalPreviewBgmSourceA;
         if (!_ownsMusic)
             Bgm.Hush(this);
@@ -22,7 +20,7 @@ sealed class SongPreview
         source.Clip = clip;
         source.Loop = true;
         source.Volume = 0;
-        source.Time = Math.Clamp(song.previewStartSeconds, 0, Math.Max(0, clip.Seconds - LeastLeftSeconds));
+        source.Time = Math.Clamp(song.previewStartSeconds, 0, clip.Seconds - LeastLeftSeconds);
         source.Play();
         Game.Current.Tweens.ValueTo(this, () => source.Volume, volume => source.Volume = volume, 1, FadeSeconds)
             .InRealTime();

@@ -251,7 +251,7 @@ public sealed class ModeEntryTests : IDisposable
         NewChallengePopup question = Popups.Get<NewChallengePopup>();
         _game.Driver.Click(question.cancelButton);
         _game.Driver.Run(0.5f);
-        Assert.True(Way.interrupted.IsWaiting);
+        Assert.NotNull(Way.interrupted.Waiting);
         // Neither of the two can begin while the screen changes. He reads why, and may still go on.
         _game.Driver.Click(Way.confirmButton);
         _game.Driver.Run(0.5f);
@@ -263,7 +263,7 @@ public sealed class ModeEntryTests : IDisposable
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.Equal(
                 (true, true, Read("event_mode_transition_busy")),
-                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText.Value)
+                (Way.IsOpen, Way.interrupted.Waiting is not null, message.messageText.Value)
             );
             message.HideImmediate();
             ModeGame.Run.onTransition = false;

@@ -6,10 +6,8 @@ public sealed class ChallengeContinue : Component
     public required Text about;
     public required Button goOn;
 
-    /// <summary>True when a challenge of any chapter was interrupted.</summary>
-    public bool IsWaiting => Waiting is not null;
-
-    static GameManager.ChallengeContinueInfo? Waiting =>
+    /// <summary>The interrupted challenge, of whichever chapter; null for none.</summary>
+    public GameManager.ChallengeContinueInfo? Waiting =>
         GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info)
         && info.remainingContinueCount > 0
             ? info

@@ -46,9 +46,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>When it opens with the same entry again, the popup keeps the stake.</summary>
     public override void Open(ModeBannerEntry entry)
     {
-        int stake = entry == CurrentEntry ? _selectedRewardMultiplier : 1;
+        int kept = entry == CurrentEntry ? _selectedRewardMultiplier : 1;
         Forget();
-        _selectedRewardMultiplier = stake;
+        _selectedRewardMultiplier = kept;
         base.Open(entry);
         ReadKeys();
     }
@@ -118,33 +118,6 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             confirmText.Show("modes.sweep_for", IconOf(entry), keys);
     }
 
-    /// <summary>Shows whether the reward can be had without playing.</summary>
-    void ShowSweep(ModeBannerEntry entry)
-    {
-        bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
-        sweepPlace.Object.IsOn = IsDungeon;
-        sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
-        sweepBox.Object.IsOn = canSweep;
-        sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
-        if (!canSweep)
-            sweep.Set(false);
-        sweep.isPressable = canSweep && !IsProcessingConfirm;
-    }
-
-    /// <summary>A missing membership is named first, since keys wouldn't help.</summary>
-    string? BlockedBy(ModeBannerEntry entry, int keys)
-    {
-        int times = GetSelectedRewardMultiplier();
-        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(times))
-            return SpecialDungeonEntryMultiplier.HasBoostMembership()
-                ? "UI_AdRemovalRequired"
-                : "UI_ReqMembership_Info";
-        return
-            GetEntryPhaseForMode(entry.mode) != SpecialDungeonEntryPhase.Exhausted && ModeEntryWish.CanPay(entry, keys)
-            ? null
-            : "UI_No_Key";
-    }
-
     protected override void OnConfirmClicked()
     {
         if (IsProcessingConfirm)
@@ -159,8 +132,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
                 static () => Tell("ad_load_failed"),
                 onFullScreenClosed: null
             );
-        else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting)
-            Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
+        else if (entry.mode == GameModeType.Classic && interrupted.Waiting is { } waiting)
+            Popups.Get<NewChallengePopup>().Ask(waiting, () => base.OnConfirmClicked());
         else
             base.OnConfirmClicked();
     }
@@ -237,6 +210,29 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + Most) % Most + 1;
         Refresh();
         stake.Slide(by);
+    }
+
+    /// <summary>Shows whether the reward can be had without playing.</summary>
+    void ShowSweep(ModeBannerEntry entry)
+    {
+        bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
+        sweepPlace.Object.IsOn = IsDungeon;
+        sweep.Object.IsOn = GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
+        sweepBox.Object.IsOn = canSweep;
+        sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
+        if (!canSweep)
+            sweep.Set(false);
+        sweep.isPressable = canSweep && !IsProcessingConfirm;
+    }
+
+    /// <summary>A missing membership is named first, since keys wouldn't help.</summary>
+    string? BlockedBy(ModeBannerEntry entry, int keys)
+    {
+        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(GetSelectedRewardMultiplier()))
+            return SpecialDungeonEntryMultiplier.HasBoostMembership()
+                ? "UI_AdRemovalRequired"
+                : "UI_ReqMembership_Info";
+        return ModeEntryWish.CanPay(entry, keys) ? null : "UI_No_Key";
     }
 
     // Chapters of the challenge.

@@ -73,7 +73,7 @@ sealed class ModeEntryReport
             _op,
             RtActionPhase.Pending,
             "cost_ok",
-            null,
+            reason: null,
             _wish.IsPaidByServer ? RtAuthority.ServerSnapshot : RtAuthority.ClientObserved
         );
         RetentionTelemetry.SetPendingEntryOp(_op);

@@ -12,7 +12,7 @@ public sealed class SweepPopup : ConfirmPopupUI
         popup.descriptionText?.WriteBy(() =>
             Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : "")
         );
-        popup.Open(take, null);
+        popup.Open(take, onCancel: null);
     }
 
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>

@@ -44,8 +44,8 @@ public sealed class TappedWindow : Component
         Box.LayoutNow();
         Area there = from.AreaOnCanvas;
         Area here = Box.AreaOnCanvas;
-        float scale = there.Size.X / Math.Max(1, here.Size.X),
-            unit = here.Size.X / Math.Max(1, Box.Size.X);
+        float scale = there.Size.X / here.Size.X,
+            unit = here.Size.X / Box.Size.X;
         Vector2 way = (there.Middle - here.Middle) / unit;
         Game.Tweens.Run(Box, GrowSeconds, part =>
             {
