@@ -362,14 +362,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>Waits until the hero can walk in the camp, and nothing opens by itself any more.</summary>
-    public void WaitForCamp() =>
-        StepUntil(
-            () =>
-                Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false } play
-                && Find<CampArrivalFlowManager>().IsIdle
-                && !play.InGamePlayPauseCheck(),
-            10
-        );
+    public void WaitForCamp() => StepUntil(static () => Whereabouts.IsFreeInCamp, 10);
 
     /// <summary>Asked whether the old run goes on, the player says no, and confirms it.</summary>
     public void GiveUpOldRun()

@@ -19,7 +19,7 @@ public sealed class OfferCamp : IDisposable
         Clock.Game = Driver.Game;
         Driver.SignIn();
         Driver.Ask(_ => Driver.Find<IAPManager>().TryOpenStoreAsync());
-        Driver.StepUntil(() => IsFree, LongestWaySeconds);
+        Driver.StepUntil(static () => Whereabouts.IsFreeInCamp, LongestWaySeconds);
     }
 
     public GameDriver Driver { get; }
@@ -27,18 +27,6 @@ public sealed class OfferCamp : IDisposable
     public WallClock Clock { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     public LimitedPackagePopupUI Popup => Popups.Get<LimitedPackagePopupUI>();
     public GameManager Play => Driver.Find<GameManager>();
-
-    /// <summary>He stands at his fire, nothing is open, and he can walk.</summary>
-    public bool IsFree =>
-        Play
-            is {
-                CurrentState: GameManager.GameState.Camp,
-                Home.IsUnderWay: false,
-                onTransition: false,
-                Arrival.Hold.IsHeld: false
-            }
-        && Driver.Find<CampArrivalFlowManager>().IsIdle
-        && !Play.InGamePlayPauseCheck();
 
     /// <summary>Marks the first summons as done, since the first offer comes only after it.</summary>
     public void Learn() => Driver.Ask(BackendClients.Save.SetHeroPickUpTutorialDoneAsync);
@@ -48,7 +36,7 @@ public sealed class OfferCamp : IDisposable
     {
         Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         Driver.Step();
-        Driver.StepUntil(() => IsFree || Popup.IsOpen, LongestWaySeconds);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp || Popup.IsOpen, LongestWaySeconds);
     }
 
     /// <summary>Reads the offer, and closes it.</summary>
@@ -57,7 +45,7 @@ public sealed class OfferCamp : IDisposable
         const float ReadingSeconds = 0.5f;
         Driver.Run(ReadingSeconds);
         Popup.Close();
-        Driver.StepUntil(() => IsFree, LongestWaySeconds);
+        Driver.StepUntil(static () => Whereabouts.IsFreeInCamp, LongestWaySeconds);
     }
 
     public void Dispose() => Driver.Dispose();

@@ -16,6 +16,13 @@ public static class Whereabouts
     /// <summary>In the camp, and its player sees it.</summary>
     public static bool IsHome => IsInCamp && TransitionCanvasManager.InstanceOrNone is { IsCovered: false };
 
+    /// <summary>In the camp, where he can walk, and nothing opens by itself any more.</summary>
+    public static bool IsFreeInCamp =>
+        IsInCamp
+        && GameManager.Instance is { Home.IsUnderWay: false, Arrival.Hold.IsHeld: false } play
+        && CampArrivalFlowManager.Instance.IsIdle
+        && !play.InGamePlayPauseCheck();
+
     /// <summary>What stood in the way of something that never happened.</summary>
     public static string Describe()
     {

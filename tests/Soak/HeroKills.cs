@@ -40,15 +40,13 @@ sealed class HeroKills(int kills, int purchases, int seed)
 
     int Try()
     {
-        Content content = ServerContent.Read();
-        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts =
-        [
+        Content content = SteadyContent.Read([
             .. Enum.GetValues<PlayerType>()
                 .Select(HeroRecords.FragmentOf)
                 .OfType<ItemIDType>()
                 .Select(static item => new Gift { item = item, count = Fragments }),
             new() { item = ItemIDType.SkinTicket, count = Tickets },
-        ];
+        ]);
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(_chance, wall, server);

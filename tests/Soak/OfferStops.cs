@@ -102,7 +102,7 @@ sealed class OfferStops(int times, int seed)
             _camp.Popup.Close();
         try
         {
-            _camp.Driver.StepUntil(() => _camp.IsFree && !_camp.Popup.IsOpen, 30);
+            _camp.Driver.StepUntil(() => Whereabouts.IsFreeInCamp && !_camp.Popup.IsOpen, 30);
         }
         catch (TimeoutException)
         {

@@ -118,7 +118,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         double held = 0,
             end = driver.Game.Clock.RealTime + LongestWaySeconds;
         bool wasOpen = false;
-        for (int free = 0; free < StepsToBeFree; free = camp.IsFree ? free + 1 : 0)
+        for (int free = 0; free < StepsToBeFree; free = Whereabouts.IsFreeInCamp ? free + 1 : 0)
         {
             driver.Step();
             bool isOpen = camp.Popup.IsOpen;

@@ -79,7 +79,7 @@ static class PanelButtons
         try
         {
             driver.SignIn();
-            driver.StepUntil(IsInCamp, 30);
+            driver.StepUntil(static () => Whereabouts.IsInCamp, 30);
             if (isMarked)
                 driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
@@ -97,10 +97,6 @@ static class PanelButtons
         }
     }
 
-    static bool IsInCamp() =>
-        GameManager.Instance
-            is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer: not null };
-
     static int PressAll(GameDriver driver, CheatCategory page)
     {
         var done = new HashSet<(string, int, int)>();
@@ -117,7 +113,7 @@ static class PanelButtons
                 popup.Close();
                 driver.Run(0.5f);
             }
-            driver.StepUntil(IsInCamp, 30);
+            driver.StepUntil(static () => Whereabouts.IsInCamp, 30);
         }
         return done.Count;
     }

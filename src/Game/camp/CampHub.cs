@@ -12,7 +12,7 @@ public sealed class CampHub(GameManager game)
     const float HoldSeconds = 0.8f,
         MusicSeconds = 0.6f;
 
-    /// <summary>Builds both rooms and brings the hero into the one that the save names.</summary>
+    /// <summary>Builds both rooms, and welcomes the hero in the one that the save names.</summary>
     /// <param name="isRestored">The hero left this camp for another mode, so nothing of it is drawn anew.</param>
     public void BuildFresh(bool isRestored = false)
     {
@@ -28,6 +28,9 @@ public sealed class CampHub(GameManager game)
             save.Camp.Board.KeepCurses();
         TellArrival(save);
         game.Arrival.CampStands();
+        Bgm.Raise(BgmEvent.EnterCamp);
+        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
+        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
     }
 
     /// <summary>Puts a new hero into one of the rooms and starts it. The last one went with his stage.</summary>
@@ -67,9 +70,7 @@ public sealed class CampHub(GameManager game)
         save.Progress.campBlessSeed = 0;
         save.Progress.campTempleBlessingConsumedThisCycle = false;
         BuildFresh();
-        Bgm.Raise(BgmEvent.EnterCamp);
-        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
-        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
+        // The counts are told last here, since they hold what the karma shop has given.
         save.SyncRuntimeRunCurrencyFromActiveRun();
         ItemManager.Instance.BootFromSave(true);
         save.CommitHubPreparationIntoSave(includeBlessings: false);

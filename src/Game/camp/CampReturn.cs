@@ -1,5 +1,4 @@
 using System.Collections;
-using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 
@@ -81,9 +80,6 @@ public sealed class CampReturn(GameManager game)
         game.SetState(GameManager.GameState.Camp);
         ItemManager.Instance.BootFromSave(true);
         game.Camp.BuildFresh(isRestored);
-        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
-        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
-        Bgm.Raise(BgmEvent.EnterCamp);
     }
 
     IEnumerator Co_Return(bool restoresModes)
@@ -92,8 +88,7 @@ public sealed class CampReturn(GameManager game)
         bool isCovered = false;
         bool hasFailed = false;
         covers.CoverForCampReturn(() => isCovered = true);
-        while (!isCovered)
-            yield return null;
+        yield return Wait.Until(() => isCovered);
         try
         {
             yield return Routine.Guarded(Co_Rebuild(restoresModes), problem =>

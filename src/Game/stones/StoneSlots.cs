@@ -36,14 +36,16 @@ static class StoneSlots
             _ => "",
         };
 
-    /// <summary>While the game has no third chapter, the last stage of the second one opens the third slot.</summary>
+    /// <summary>
+    /// While the game has no third chapter, the last stage of the second one opens the third slot. The text of the
+    /// closed slot says so, too, and has to change with the new chapter.
+    /// </summary>
     static CampaignChapterDefinition? LastBeforeThird =>
         CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter3Id) is null
             ? CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter2Id)
             : null;
 
     static bool IsCleared(string chapter, int stage) =>
-        stage >= 0
-        && CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
+        CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
         && track.highestClearedStageIndex >= stage;
 }

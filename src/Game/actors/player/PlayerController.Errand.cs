@@ -89,7 +89,7 @@ public partial class PlayerController
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
         // He waits for a gate, unless the press was only one more blow.
-        if (IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike)
+        if (IsGateOpening(goal) && !Game.Own<HeroBlows>().StillStrike)
             return;
         // A single step is the player's own decision, wherever it leads.
         bool isOwnStep = _isOneStep && goal.IsFree;

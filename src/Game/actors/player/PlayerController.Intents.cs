@@ -135,7 +135,7 @@ public partial class PlayerController
                 break;
             // One blow too many in a fight mustn't cost a pickaxe.
             case TileCheckResult.BlockedByAttackBreakable
-                when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<RestingHands>().StillFight:
+                when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().StillFight:
                 Hero.Bump(direction);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
@@ -144,7 +144,7 @@ public partial class PlayerController
                 if (inTheWay is null)
                     _errand = null;
                 else
-                    Game.Own<RestingHands>().Strike(atFoe: met == TileCheckResult.BlockedByCharacter);
+                    Game.Own<HeroBlows>().Strike(atFoe: met == TileCheckResult.BlockedByCharacter);
                 Hero.PerformAttackAction(Hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
@@ -167,7 +167,7 @@ public partial class PlayerController
     bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell
         && Hero.Direction == direction
-        && Game.Own<RestingHands>().StillStrike
+        && Game.Own<HeroBlows>().StillStrike
         && !DangerArea.LiesOn(cell)
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 

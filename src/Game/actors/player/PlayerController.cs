@@ -308,7 +308,7 @@ public sealed partial class PlayerController : Component
     {
         if (Hero.IsHoldChannelActive)
         {
-            Game.Own<RestingHands>().Strike();
+            Game.Own<HeroBlows>().Strike();
             Hero.CancelCasting();
             Hero.HideChargeBar(true);
             _bufferedIntent = null;

@@ -95,7 +95,7 @@ public sealed class SkillCharge(Player hero)
     public void Release()
     {
         HapticManager.Play(HapticType.SkillRelease);
-        Game.Own<RestingHands>().Strike();
+        Game.Own<HeroBlows>().Strike();
         int stage = Math.Min(Math.Max(_stage, 1), MostStages);
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(

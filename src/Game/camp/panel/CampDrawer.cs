@@ -107,7 +107,8 @@ public sealed class CampDrawer : Component
         _atHand = atHand;
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
-        // The door lies below the others, so that none of them moves.
+        // The door lies below the others, so that none of them moves. The search asks the field, since asking the local
+        // would take memory in each step.
         if (!isWide && atHand is not null)
             Array.Find(seldom, door => door.Object.Need<CampDoor>().Word == _atHand)?.Object.SetParent(shelf.Object);
         return true;

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.IAP;
-using static EventAttemptPendingStore;
 
 /// <summary>What all ends of a special mode have in common.</summary>
 static class ModeRun
@@ -11,7 +10,7 @@ static class ModeRun
     /// The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who
     /// came without one. Where Classic has none, a new one is begun, which drops unpaid entries and asks the server.
     /// </summary>
-    public static PendingEventAttempt? EnsureEntry(SaveLoadDataManager save, GameModeType mode)
+    public static EventAttemptPendingStore.PendingEventAttempt? EnsureEntry(SaveLoadDataManager save, GameModeType mode)
     {
         if (
             mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust)
@@ -20,7 +19,7 @@ static class ModeRun
         )
             return null;
         string id = save.Progress.currentEventAttemptId;
-        if ((Find(id) ?? NewestOf(mode)) is { } known)
+        if ((EventAttemptPendingStore.Find(id) ?? EventAttemptPendingStore.NewestOf(mode)) is { } known)
             return known;
         int level = Math.Max(1, EventModeData.GetModeLevel(mode));
         // The list may have been cut, but the server remembers.
@@ -33,8 +32,8 @@ static class ModeRun
                 rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier),
             };
         return mode == GameModeType.Classic
-            ? Find(
-                BeginNewAttempt(
+            ? EventAttemptPendingStore.Find(
+                EventAttemptPendingStore.BeginNewAttempt(
                     $"{mode}",
                     level,
                     rewardMultiplier: 1,
@@ -71,10 +70,10 @@ static class ModeRun
         EndRaid();
         // An entry that nothing was won or lost with is over too.
         if (
-            Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is
+            EventAttemptPendingStore.Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is
             { useServerEntryRefundV2: false, IsOwed: false } free
         )
-            MarkResolved(free.attemptId);
+            EventAttemptPendingStore.MarkResolved(free.attemptId);
         game.ReturnToCamp(
             restoreHubPreparation: game.Home.LeftBehind is not null,
             suppressDailyGiftAutoOpen: true,

@@ -96,7 +96,7 @@ public sealed class EquipmentBag(Action settle)
         [
             .. (told ?? [])
                 .Select(static piece =>
-                    ItemOf(piece.ItemId) is { } item ? ToSave(piece, (int)RarityOf(item, piece.CurrentRarity)) : null
+                    RarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity ? ToSave(piece, rarity) : null
                 )
                 .OfType<EquipmentSaveData>(),
         ];
@@ -119,7 +119,7 @@ public sealed class EquipmentBag(Action settle)
         List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
             Save.Server.equipment,
             made,
-            static (id, rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null,
+            RarityOf,
             out List<string> added
         );
         if (added.Count == 0)
@@ -206,6 +206,9 @@ public sealed class EquipmentBag(Action settle)
     }
 
     static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;
+
+    /// <summary>Null for a piece that this game doesn't know.</summary>
+    static int? RarityOf(int id, int rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null;
 
     static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
 

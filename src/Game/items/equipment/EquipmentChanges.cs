@@ -5,8 +5,6 @@ using static EquipmentService;
 /// <summary>Asks the server to change the account's pieces.</summary>
 public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
 {
-    const string NoLine = "network_check";
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
@@ -33,7 +31,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             unequip
         );
         if (!isKept)
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
         return isKept;
     }
 
@@ -172,7 +170,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             bag.Tell();
         }
         if (!isDone)
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
         return isDone;
     }
 

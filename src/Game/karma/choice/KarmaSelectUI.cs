@@ -249,6 +249,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     IEnumerator Co_EnableButtons()
     {
         RestingHands hands = Game.Own<RestingHands>();
+        PointingHand pointing = Game.Own<PointingHand>();
         double stillSince = Clock.RealTime;
         ShowFooter(0);
         Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
@@ -258,7 +259,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             yield return null;
             bool haveHandsRested = _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
             bool hasThumbRested =
-                hands.HasThumbRested(inSeconds: buttonEnableDelay) || Clock.IsRealOver(stillSince + MostThumbSeconds);
+                pointing.HasThumbRested(inSeconds: buttonEnableDelay)
+                || Clock.IsRealOver(stillSince + MostThumbSeconds);
             if (_isLookedAt || filling.IsPointedAt || haveHandsRested && hasThumbRested)
                 seconds += Clock.StepSeconds;
         }

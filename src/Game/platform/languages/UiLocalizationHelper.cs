@@ -37,7 +37,10 @@ public static class UiLocalizationHelper
     public static string? Read(TextRecord? text) =>
         text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
 
-    /// <summary>Null when there is no such text. Without values, or with too few, it stays as it is written.</summary>
+    /// <summary>
+    /// Null when there is no such text. Without values it stays as it is written, and also with too few of them, which
+    /// is logged as a mistake.
+    /// </summary>
     public static string? Find(string? key, params ReadOnlySpan<object?> values)
     {
         if (string.IsNullOrEmpty(key) || Game.Find<Texts>() is not { } texts)

@@ -26,7 +26,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         CommitHero(run.player);
 
         run.runtimePlaySeconds = Math.Max(0, Runtime.playSeconds);
-        run.runtimeStageLoop = Math.Max(0, Runtime.stageLoop);
+        run.runtimeStageLoop = Runtime.stageLoop;
         run.runtimeKarmaPoints = Math.Max(0, Runtime.karmaLevelPoints);
         run.runtimeKarmaGaugePoints = Math.Max(0, Runtime.karmaGaugePoints);
     }

@@ -24,6 +24,8 @@ public partial class SaveLoadDataManager
 
         /// <summary>The time of this run, which isn't yet part of the lifetime total.</summary>
         public int playSeconds;
+
+        /// <summary>It stays 0, since no run goes through its stages twice. Reports tell it, too.</summary>
         public int stageLoop;
     }
 }

@@ -8,8 +8,6 @@ using Engine;
 /// </summary>
 public sealed class StoneRerollPopupUI : PopupUI
 {
-    internal const string NoLine = "network_check";
-
     const string NothingToRoll = "리롤할 슬롯이 없습니다.",
         TooManyLocks = "현재 잠금 수로는 세공할 수 없습니다.",
         TooFewShards = "스톤 조각이 부족합니다.",
@@ -194,7 +192,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (!visit.IsRead)
         {
             if (!Restore(visit))
-                Tell(NoLine);
+                Tell(SystemMessages.Unreachable);
             if (visit is { IsRead: false } or { Pending.phase: RerollPhase.Paid })
                 return;
         }
@@ -216,7 +214,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
         if (!visit.TryKeep(roll))
         {
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
             return;
         }
         Sfx.Play(SfxId.UI_EquipmentSlotEnforce);
@@ -235,7 +233,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (roll.phase == RerollPhase.Taking)
             await Take();
         else
-            await Pay(visit, NoLine, () =>
+            await Pay(visit, SystemMessages.Unreachable, () =>
                 Stones.RecoverRerollChargeAsync(
                     roll.instanceId,
                     roll.CountLocks(),
@@ -264,7 +262,7 @@ public sealed class StoneRerollPopupUI : PopupUI
                 // takes it up again.
                 if (paid == StoneRerolls.Refused && visit.TryKeep(null))
                     ShowCandidate(visit);
-                Tell(paid < 0 ? problem : NoLine);
+                Tell(paid < 0 ? problem : SystemMessages.Unreachable);
             }
         }
         finally
@@ -280,7 +278,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         if (!visit.TryKeep(null))
         {
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
             return;
         }
         ShowCandidate(visit);
@@ -296,7 +294,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         if (!visit.TryMoveTo(RerollPhase.Taking))
         {
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
             return;
         }
         if (
@@ -352,7 +350,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             ShowStone(visit);
         }
         if (!isTaken || !visit.TryKeep(null))
-            Tell(NoLine);
+            Tell(SystemMessages.Unreachable);
         visit.IsBusy = false;
         ShowCandidate(visit);
     }

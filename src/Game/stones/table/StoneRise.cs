@@ -48,7 +48,7 @@ public sealed class StoneRise : Component
         else if (!Stones.TryBuildPromoteNewOption(stone, out StoneSubOption line))
             Tell(NoNewLine);
         else if (!forgetRoll())
-            Tell(StoneRerollPopupUI.NoLine);
+            Tell(SystemMessages.Unreachable);
         else if (!Stones.TryApplyPromoteOptimistic(stone.InstanceID, line, out StonePromoteSnapshot? before))
             Tell(NotRisen);
         else

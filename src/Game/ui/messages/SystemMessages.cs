@@ -9,6 +9,9 @@ public sealed class SystemMessages : Component
     internal const float UsualSeconds = 2.5f,
         ShortSeconds = 2;
 
+    /// <summary>The key of what is told when the server doesn't answer.</summary>
+    internal const string Unreachable = "network_check";
+
     const float Gap = 16,
         CameraSeconds = 0.4f;
 

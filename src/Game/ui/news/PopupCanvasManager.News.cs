@@ -34,7 +34,7 @@ public sealed partial class PopupCanvasManager
     /// <summary>Lets the player read as long as he likes, but not for ever.</summary>
     public IEnumerator Co_ReadNews()
     {
-        yield return Wait.While(() => IsAlive && IsTutorialContentsOpenPopupOpen, LongestNewsSeconds);
+        yield return Wait.While(() => IsTutorialContentsOpenPopupOpen, LongestNewsSeconds);
         if (IsAlive)
             CloseTutorialContentsOpenPopup();
     }

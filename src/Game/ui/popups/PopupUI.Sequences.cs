@@ -30,6 +30,7 @@ public partial class PopupUI
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
+        PointingHand pointing = Game.Own<PointingHand>();
         WasCalled = !ComesByItself && hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
@@ -63,7 +64,7 @@ public partial class PopupUI
         // Another popup may have opened over this one meanwhile.
         canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
         // The click came while the popup was still locked, and counts now.
-        if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
+        if (!WasCalled && pointing.HasClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
         bool IsFree() =>
@@ -72,7 +73,7 @@ public partial class PopupUI
                 WasCalled
                 || GuardsItself
                 || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
-                || hands.HaveClicked(stillSince)
+                || pointing.HasClicked(stillSince)
             );
     }
 
@@ -99,7 +100,7 @@ public partial class PopupUI
     {
         InitializeIfNeeded();
         int showing = ++_showing;
-        (Vector2 Place, double At)? touch = Game.Own<RestingHands>().Touch;
+        (Vector2 Place, double At)? touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
         canvasGroup.isLocked = true;
         KillTweens();

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -7,8 +6,7 @@ using Engine;
 /// </summary>
 public sealed class RestingHands
 {
-    const float RestSeconds = 0.5f,
-        BlowSeconds = 2;
+    const float RestSeconds = 0.5f;
 
     /// <summary>
     /// A player who steps slowly has rested when he misses a beat: a pause of so many times the last one. Steps that
@@ -34,40 +32,26 @@ public sealed class RestingHands
     const int MostRests = 4;
 
     readonly Clock _clock = Game.Current.Clock;
+
+    /// <summary>How long these hands must lie still to have rested, at the beat of their steps.</summary>
     float _rest = RestSeconds;
+
+    /// <summary>When the newest press came, by the clock that also counts the machine's sleep.</summary>
     TimeSpan _heardAt;
-    double _pressedAt = double.NegativeInfinity,
-        _restedAt = double.NegativeInfinity,
+    double _restedAt = double.NegativeInfinity,
         _pause = double.PositiveInfinity,
         _pauseBefore = double.PositiveInfinity,
         _lookedUpAt = double.NegativeInfinity,
         _readAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
-        _struckAt = double.NegativeInfinity,
-        _foughtAt = double.NegativeInfinity,
-        _pointedAt = double.NegativeInfinity,
-        _thumbAt = double.NegativeInfinity,
-        _clickedAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
     public RestingHands()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += (pointer, place) =>
-        {
-            Press();
-            Touch = (place, _pressedAt);
-            if (!HasThumbRested())
-                _thumbAt = _pressedAt;
-            if (pointer == InputEvent.Mouse)
-                _clickedAt = _pressedAt;
-        };
+        input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
-        VirtualController.OnVirtualMoveStart += _ =>
-        {
-            Steer();
-            _pointedAt = _thumbAt = _steeredAt;
-        };
+        VirtualController.OnVirtualMoveStart += _ => Steer();
         Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
@@ -77,16 +61,16 @@ public sealed class RestingHands
         HaveRestedFor(leastSeconds) || _clock.IsRealOver(stillSince + MostRests * Math.Max(_rest, leastSeconds));
 
     /// <summary>Whether the hands rest just now, and have for so long at least.</summary>
-    public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(_pressedAt + Math.Max(_rest, leastSeconds));
+    public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(PressedAt + Math.Max(_rest, leastSeconds));
 
     /// <summary>When the newest press came, in real time.</summary>
-    public double PressedAt => _pressedAt;
-
-    /// <summary>Where and when a finger or the mouse has pressed last; null before.</summary>
-    public (Vector2 Place, double At)? Touch { get; private set; }
+    public double PressedAt { get; private set; } = double.NegativeInfinity;
 
     /// <summary>Whether the hands had rested before the newest press.</summary>
-    public bool HavePaused => _restedAt == _pressedAt;
+    public bool HavePaused => _restedAt == PressedAt;
+
+    /// <summary>Whether a press has come since then before which the hands had rested.</summary>
+    public bool HavePausedSince(double since) => _restedAt >= since;
 
     /// <summary>
     /// Whether the player has missed a beat since then, or pointed somewhere else, and so knows what he sees.
@@ -99,28 +83,6 @@ public sealed class RestingHands
     public bool HaveRead(double since) => _readAt > since;
 
     /// <summary>
-    /// Whether a thumb that steers on the screen itself has rested. It presses on in the same place, however slowly,
-    /// and a button may lie there now.
-    /// </summary>
-    public bool HasThumbRested(float inSeconds = 0) => _clock.IsRealOver(_thumbAt + BlowSeconds - inSeconds);
-
-    /// <summary>
-    /// Whether a click was meant: by a player who steers with keys, and doesn't strike with the mouse, too.
-    /// </summary>
-    public bool HaveClicked(double stillSince) =>
-        _clickedAt > stillSince && _steeredAt > _pointedAt && _clock.IsRealOver(_pointedAt + BlowSeconds);
-
-    /// <summary>
-    /// Whether a press now would only go on with the hero's blows, also when nobody is left to be struck. After a while
-    /// it counts as a step.
-    /// </summary>
-    public bool StillStrike =>
-        _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
-
-    /// <summary>Whether the hero's blows at a foe still go on, whatever stands there now.</summary>
-    public bool StillFight => _foughtAt > _restedAt && !_clock.IsRealOver(_foughtAt + BlowSeconds);
-
-    /// <summary>
     /// Whether the player has asked for whatever opens now, by a press that was none of the hero's steps and blows.
     /// </summary>
     public bool HaveCalled => _calledAt > _steeredAt && !_clock.IsRealOver(_calledAt + RestSeconds);
@@ -131,36 +93,37 @@ public sealed class RestingHands
     /// <summary>Call it when the player points at another place than before.</summary>
     public void LookUp() => _lookedUpAt = _clock.RealTime;
 
-    /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
-    public void Strike(bool atFoe = false)
+    /// <summary>Call it when the hands do something without a new press, such as letting one go.</summary>
+    public void KeepBusy()
     {
-        _struckAt = _pressedAt = _clock.RealTime;
+        PressedAt = _clock.RealTime;
         _heardAt = _clock.SinceStart;
-        if (atFoe)
-            _foughtAt = _struckAt;
     }
 
     void Press()
     {
-        double now = _clock.RealTime;
-        double pause = now - _pressedAt,
+        double now = _clock.RealTime,
+            pause = now - PressedAt,
             slept = (_clock.SinceStart - _heardAt).TotalSeconds - pause;
         // Hands also rest while the machine sleeps, but not while a picture comes late.
         if (slept > LongestHitch)
             pause += slept;
         double beat = Math.Min(_pause, _pauseBefore),
-            missed = beat < SlowestWalk ? Beats * beat : 0;
-        if (pause > Math.Max(RestSeconds, missed))
-            LookUp();
-        if (pause > (beat < ReadingSeconds ? Math.Max(ReadingSeconds, missed) : ReadingSeconds))
+            missedBeat = beat < SlowestWalk ? Beats * beat : 0,
+            toLookUp = Math.Max(RestSeconds, missedBeat),
+            toRead = beat < ReadingSeconds ? Math.Max(ReadingSeconds, missedBeat) : ReadingSeconds;
+        if (pause > toLookUp)
+            _lookedUpAt = now;
+        if (pause > toRead)
             _readAt = now;
-        (_pauseBefore, _pause, _heardAt) = (_pause, pause, _clock.SinceStart);
         if (pause > _rest)
         {
             _restedAt = now;
             _rest = RestSeconds;
         }
-        _pressedAt = _calledAt = now;
+        (_pauseBefore, _pause) = (_pause, pause);
+        KeepBusy();
+        _calledAt = now;
     }
 
     void Steer()

@@ -125,8 +125,9 @@ public sealed class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
-        // Made now, so that it knows the presses before the first popup.
+        // Made now, so that they know the presses before the first popup.
         _ = Game.Own<RestingHands>();
+        _ = Game.Own<PointingHand>();
         if (!IsAlive)
             return;
         Input input = Game.Of<Input>();

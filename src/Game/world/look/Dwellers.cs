@@ -24,18 +24,18 @@ public sealed class Dwellers : Component
 
     protected override void Update()
     {
-        float now = (float)(Clock.Time % 3600);
+        double now = Clock.Time;
         foreach ((Sprite body, float pace) in _sitting)
         {
-            float at = now * pace;
-            body.Object.LocalScale = new(1, 1 + Breath * MathF.Sin(at * MathF.Tau / BreathSeconds));
+            double at = now * pace;
+            body.Object.LocalScale = new(1, 1 + Breath * (float)Math.Sin(at * Math.Tau / BreathSeconds));
             // Now and then he looks the other way.
             body.mirror = at % GlanceSeconds < GlanceSeconds * Rest;
         }
         foreach (Runner one in _running)
         {
             // One turn leads there and back, with a rest in each corner.
-            float turn = now * one.Pace % (2 * RunSeconds),
+            float turn = (float)(now * one.Pace % (2 * RunSeconds)),
                 length = (one.Most - one.Least) / CellsPerSecond;
             bool isBack = turn >= RunSeconds;
             float part = length <= 0 ? 0 : Math.Clamp((turn - (isBack ? RunSeconds : 0)) / length, 0, 1);

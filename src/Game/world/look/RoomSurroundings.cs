@@ -71,8 +71,9 @@ public sealed class RoomSurroundings
     {
         Neighbour kind = _kinds[_next++ % _kinds.Length];
         int bottom = top - kind.floor.Length;
+        bool isAboveRoom = x == 0 && top > _room.Rows;
         // Too little is left between this neighbour and the room below it.
-        if (x == 0 && top > _room.Rows && bottom < _room.Rows + Apart - 1)
+        if (isAboveRoom && bottom < _room.Rows + Apart - 1)
             return bottom;
         Neighbours.Add((kind, x, top, columns));
         for (int row = 0; row < kind.floor.Length; row++)

@@ -99,7 +99,7 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<RestingHands>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<HeroBlows>().StillStrike;
 
     /// <summary>A tap on a gate that lets nobody through yet, or a step against it.</summary>
     public virtual void Interact(Player player)
@@ -107,7 +107,7 @@ public class Portal : GridCover, IInteractable
         if (IsPassable)
             _left.Tell();
         // The hero waits before the gate, unless he only strikes on.
-        else if (IsOpening && ThisGrid is { } cell && !Game.Own<RestingHands>().StillStrike)
+        else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().StillStrike)
             player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
             return;

@@ -23,7 +23,7 @@ public sealed class OffersTests : IDisposable
     public void After_a_return_it_opens_once_and_can_be_bought_when_the_server_knows_of_it()
     {
         _camp.ComeHome();
-        Assert.Equal((true, 0), (_camp.IsFree, Doors().Count));
+        Assert.Equal((true, 0), (Whereabouts.IsFreeInCamp, Doors().Count));
         _camp.Learn();
         Driver.Server.Troubled = [Activate];
         Driver.Server.DelaySeconds = 2;
@@ -45,7 +45,7 @@ public sealed class OffersTests : IDisposable
         Driver.StepUntil(() => !Popup.IsOpen && Driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }, 10);
         Driver.Run(0.5f);
         Driver.Find<RewardPopup>().Close();
-        Driver.StepUntil(() => _camp.IsFree, 10);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 10);
         Assert.Empty(Doors());
         Assert.Equal(
             ["close"],
@@ -59,7 +59,7 @@ public sealed class OffersTests : IDisposable
             _camp.Told.Of(AnalyticsEvent.LimitedOfferOpen).Select(static one => (one["open_source"], one["channel"]))
         );
         _camp.ComeHome();
-        Assert.True(_camp.IsFree);
+        Assert.True(Whereabouts.IsFreeInCamp);
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class OffersTests : IDisposable
         LimitedPackageCampService.NotifyTicketReplenishmentRequested();
         Driver.Run(1);
         _camp.ComeHome();
-        Assert.Equal((true, 2), (_camp.IsFree, Doors().Count));
+        Assert.Equal((true, 2), (Whereabouts.IsFreeInCamp, Doors().Count));
         Driver.Run(1);
         _camp.Clock.Begin += TimeSpan.FromDays(1);
         _camp.ComeHome();
@@ -110,7 +110,7 @@ public sealed class OffersTests : IDisposable
         _camp.Clock.Begin += TimeSpan.FromHours(2);
         Driver.Run(1.1f);
         Assert.Equal(("Ended", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
-        Driver.StepUntil(() => _camp.IsFree, 3);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 3);
         Assert.Empty(Doors());
     }
 
@@ -185,7 +185,7 @@ public sealed class OffersTests : IDisposable
         Assert.Equal("", Local.limitedPackageStepUpUsageSeenUid);
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
         _camp.ComeHome();
-        Assert.True(_camp.IsFree);
+        Assert.True(Whereabouts.IsFreeInCamp);
 
         Driver.Find<GameManager>().OnStageClear();
         Driver.StepUntil(() => _camp.Play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 30);
@@ -203,7 +203,7 @@ public sealed class OffersTests : IDisposable
             Popup.steps.Select(static step => (step.buy.Object.IsOn, step.good.slot.amount.Value))
         );
         Driver.Click(Popup.notNow);
-        Driver.StepUntil(() => _camp.IsFree, 5);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 5);
         Assert.Equal(1, Activations());
         Driver.StepUntil(() => Activations() == 2, 7);
         Driver.Server.DelaySeconds = 0;
@@ -214,7 +214,7 @@ public sealed class OffersTests : IDisposable
         Assert.True(Popup.buy.isPressable);
         _camp.Close();
         _camp.ComeHome();
-        Assert.True(_camp.IsFree);
+        Assert.True(Whereabouts.IsFreeInCamp);
 
         int Activations() => Driver.Server.Calls.Count(static call => call.Function == Activate);
     }
@@ -242,13 +242,13 @@ public sealed class OffersTests : IDisposable
         // The popup is still on its way out.
         Popup.OpenPackage(First);
         Assert.False(Popup.IsOpen);
-        Driver.StepUntil(() => _camp.IsFree, 1);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 1);
         // The popup is swept away with all others.
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Driver.Find<UIManager>().ForceCloseAll();
         Driver.Run(0.5f);
-        Assert.True(_camp.IsFree);
+        Assert.True(Whereabouts.IsFreeInCamp);
         // Without a line the server never hears of the opening.
         Driver.Server.IsCut = true;
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
@@ -266,7 +266,7 @@ public sealed class OffersTests : IDisposable
         {
             closed.Driver.Server.IsCut = i == 1;
             closed.ComeHome();
-            Assert.True(closed.IsFree);
+            Assert.True(Whereabouts.IsFreeInCamp);
         }
         Assert.DoesNotContain(closed.Driver.Log.Warnings, static warning =>
             warning.Contains("offers", StringComparison.Ordinal)

@@ -162,7 +162,7 @@ public sealed class FloorPresses : Component
         return isSame;
     }
 
-    /// <summary>The pictures of foes reach into the hero's cell. They don't count while something lands there.</summary>
+    /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
     static bool IsOnlyHimself(Vector2 at, Grid hero) =>
         GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
 
@@ -207,7 +207,7 @@ public sealed class FloorPresses : Component
             return seen;
         }
         // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
-        if (MayFight && Game.Own<RestingHands>().StillStrike)
+        if (MayFight && Game.Own<HeroBlows>().StillStrike)
         {
             if (isSame && _fought is not null)
                 return _fought;

@@ -38,10 +38,9 @@ public sealed class CombatPowerCount : Component
         }
         _count = Game
             .Tweens.Run(this, combatPowerTweenDuration, part =>
-                Show((int)MathF.Round(from + ((float)target - from) * part))
+                Show((int)Math.Round(from + ((double)target - from) * part))
             )
-            .With(Ease.Linear)
-            .OnCompleted(() => Show(target));
+            .With(Ease.Linear);
     }
 
     void Show(int power)

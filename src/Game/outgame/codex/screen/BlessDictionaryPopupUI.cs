@@ -12,6 +12,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     const float OpenSeconds = 0.24f,
         PageSeconds = 0.18f,
         PageShift = 18;
+
     public required CodexTab heroTab,
         blessTab;
     public required Rows heroPage,
@@ -54,19 +55,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        heroTab.button.Clicked += () => Select(Page.Heroes);
-        blessTab.button.Clicked += () => Select(Page.Blessings);
-    }
-
-    protected override void OnOpen()
-    {
-        _newNow.Clear();
-        story.Object.IsOn = false;
-        Choose(Page.Heroes, animate: false);
-        ShowHeroes();
-        ShowBlessings();
-        ReadBlessings().Watch("reading the known blessings");
-        ReadHeroes().Watch("reading the heroes' stories");
+        heroTab.button.Clicked += () => TurnTo(Page.Heroes);
+        blessTab.button.Clicked += () => TurnTo(Page.Blessings);
     }
 
     protected override void Enabled()
@@ -82,21 +72,32 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         base.Disabled();
     }
 
+    protected override void OnOpen()
+    {
+        _newNow.Clear();
+        story.Object.IsOn = false;
+        ShowHeroes();
+        ShowBlessings();
+        Show(Page.Heroes, animate: false);
+        ReadBlessings().Watch("reading the known blessings");
+        ReadHeroes().Watch("reading the heroes' stories");
+    }
+
     protected override IEnumerator PlayOpenAnimation()
     {
         PageMotion.Reveal(contentRoot, new Vector2(0, -22), 0.96f, OpenSeconds);
         return base.PlayOpenAnimation();
     }
 
-    void Select(Page page)
+    void TurnTo(Page page)
     {
         if (page == _page)
             return;
         PopupCanvasManager.Instance.FindPopup<BlessInfoPopup>()?.Close();
-        Choose(page, animate: true);
+        Show(page, animate: true);
     }
 
-    void Choose(Page page, bool animate)
+    void Show(Page page, bool animate)
     {
         _page = page;
         bool areHeroes = page == Page.Heroes;

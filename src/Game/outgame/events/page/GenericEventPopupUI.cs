@@ -291,5 +291,5 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
     }
 
-    void ShowFailure() => SetResourceText(messageText, Game.Of<Texts>().Get("network_check"));
+    void ShowFailure() => SetResourceText(messageText, Game.Of<Texts>().Get(SystemMessages.Unreachable));
 }

@@ -222,7 +222,7 @@ public sealed class LeaderboardPopupUI : PopupUI
                 CatchUp(answer);
         }
         else if (keepsRows)
-            PopupCanvasManager.Instance.ShowSystemMessageType2("network_check", SystemMessages.UsualSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
         else
             ShowNothing("leaderboard_load_failed");
     }

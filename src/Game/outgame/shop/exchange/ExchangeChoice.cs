@@ -40,7 +40,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
             if (isCounted)
                 ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else
-                Hub.ShowSystemMessage("network_check", SystemMessages.ShortSeconds);
+                Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.ShortSeconds);
         }
     }
 

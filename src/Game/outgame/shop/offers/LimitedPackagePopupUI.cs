@@ -10,7 +10,6 @@ using OutGame.IAP;
 /// </summary>
 public sealed class LimitedPackagePopupUI : PopupUI
 {
-    const string NoLine = "network_check";
     const float LongestReadingSeconds = 300,
         LongestClosingSeconds = 10,
         FarewellSeconds = 1.5f;
@@ -275,7 +274,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         {
             // A player who has opened it himself reads why it closes.
             if (shown.IsManual)
-                PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
+                PurchaseFlow.ShowFailure(answer.IsOffline ? SystemMessages.Unreachable : StoreMessages.NotForSale);
             Close();
         }
         OfferDoors.Refresh();

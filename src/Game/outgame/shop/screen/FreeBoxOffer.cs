@@ -10,8 +10,7 @@ using OutGame.Backend;
 public sealed class FreeBoxOffer : Component
 {
     const string AllUsed = "daily_supply_all_used",
-        Failed = "daily_supply_reward_failed",
-        Offline = "network_check";
+        Failed = "daily_supply_reward_failed";
 
     public required Button btnFreeBox,
         open,
@@ -144,7 +143,7 @@ public sealed class FreeBoxOffer : Component
             await Box.Read();
         if (Box is { IsKnown: true, LeftToday: > 0 })
             return true;
-        Say(Box.IsKnown ? AllUsed : Offline);
+        Say(Box.IsKnown ? AllUsed : SystemMessages.Unreachable);
         return false;
     }
 
@@ -175,7 +174,8 @@ public sealed class FreeBoxOffer : Component
     }
 
     /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>
-    static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
+    static string Why(string failure) =>
+        NetConnectivity.IsInternetLikelyReachable ? failure : SystemMessages.Unreachable;
 
     static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 

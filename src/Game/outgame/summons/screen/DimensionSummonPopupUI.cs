@@ -13,8 +13,7 @@ using static GachaManager;
 public sealed class DimensionSummonPopupUI : PopupUI
 {
     const string TooFewStones = "UI_NotEnoughCatalyst_Text",
-        Failed = "UI_Auth_RequestFailed_Info",
-        Offline = "network_check";
+        Failed = "UI_Auth_RequestFailed_Info";
     const float LongestRewardSeconds = 5;
 
     public required Text titleText,
@@ -215,7 +214,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return Shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
         if (!Shop.DimensionSummonProgressFetched)
-            Hub.ShowSystemMessage(Offline, SystemMessages.UsualSeconds);
+            Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
     }
 
     void Draw()

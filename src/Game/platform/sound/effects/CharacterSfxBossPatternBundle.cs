@@ -10,21 +10,20 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public string bossId = "";
     public Slot[] slots = [];
 
+    /// <summary>By their names without capitals, blanks and signs. The first of a name counts.</summary>
+    Dictionary<string, Slot> ByName =>
+        field ??= slots
+            .Where(static slot => slot.HasClip)
+            .DistinctBy(static slot => Normalize(slot.key))
+            .ToDictionary(static slot => Normalize(slot.key));
+
     public bool TryPlay(string key, Vector2 worldPosition)
     {
         string asked = Normalize(key);
-        Slot? slot = Find(asked);
+        Slot? slot = ByName.GetValueOrDefault(asked);
         if (slot is null && FallbackOf(asked) is { } other)
-            slot = Find(Normalize(other));
+            slot = ByName.GetValueOrDefault(Normalize(other));
         return slot is not null && slot.TryPlay(worldPosition);
-    }
-
-    Slot? Find(string normalized)
-    {
-        foreach (Slot slot in slots)
-            if (slot.HasClip && Normalize(slot.key) == normalized)
-                return slot;
-        return null;
     }
 
     static string? FallbackOf(string normalized) =>
@@ -41,9 +40,7 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
         };
 
     static string Normalize(string key) =>
-        string.Concat(
-                key.Trim().Replace("+", "plus", StringComparison.Ordinal).Where(letter => !" _-().".Contains(letter))
-            )
+        string.Concat(key.Replace("+", "plus", StringComparison.Ordinal).Where(letter => !" _-().".Contains(letter)))
             .ToLowerInvariant();
 
     public sealed class Slot : CharacterSfxSlot

@@ -42,6 +42,15 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         lessons.EndTutorialSequence();
     }
 
+    /// <summary>An enemy that is awake in this room. On the first floor that is the one of the lesson.</summary>
+    public static Enemy? FindFoe()
+    {
+        foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
+            if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
+                return enemy;
+        return null;
+    }
+
     IEnumerator Co_StepAside(SteeringPresses steering)
     {
         FixedCanvasManager hud = FixedCanvasManager.Instance;
@@ -66,14 +75,5 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
             yield return null;
             keys.VirtualMoveCancel(Direction.Down);
         }
-    }
-
-    /// <summary>An enemy that is awake in this room. On the first floor that is the one of the lesson.</summary>
-    public static Enemy? FindFoe()
-    {
-        foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
-            if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
-                return enemy;
-        return null;
     }
 }

@@ -33,19 +33,15 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
         if (!module.isBoomerangReturning)
             AimBehindOwner(module);
         Vector3 goal = module.isBoomerangReturning ? module.startPosition : module.targetPosition;
-        if (Vector3.Distance(module.Position, goal) > arriveDistance)
-            Aim(module, goal);
-        else if (module.isBoomerangReturning)
+        bool hasArrived = Vector3.Distance(module.Position, goal) <= arriveDistance;
+        if (hasArrived && module.isBoomerangReturning)
         {
             module.GenerateOnEndEffect();
             return;
         }
-        else
-        {
-            // Whoever was hit on the way here stays spared on the way back.
-            module.isBoomerangReturning = true;
-            Aim(module, module.startPosition);
-        }
+        // Whoever was hit on the way here stays spared on the way back.
+        module.isBoomerangReturning |= hasArrived;
+        Aim(module, hasArrived ? module.startPosition : goal);
         GoStraight(module, module.speed > 0 ? module.speed : speed);
         if (spinVisual)
             Spin(module, spinDegreesPerSecond);

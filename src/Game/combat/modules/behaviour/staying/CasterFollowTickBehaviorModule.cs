@@ -10,30 +10,27 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
 
     protected override void Tick(ModuleExecutor module)
     {
+        Contacts contacts = module.Game.Contacts;
+        float reach = Math.Max(NearCells, module.HittingAttack.colliderData.BoxSize.Length() / 2);
+        contacts.InCircle(module.Object.Position, reach, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
+        bool isAnybodyNear = HasFoe(module);
+        module.Near.Clear();
         // The area burns all the time, and mostly nobody stands in it.
-        if (!IsAnybodyNear(module))
+        if (!isAnybodyNear)
             return;
         // A wave of its own for each tick, or everybody would be hit just once.
         module.ResetProjectileHitMemory();
         module.RequestColliderGeneration(module.Position);
     }
 
-    static bool IsAnybodyNear(ModuleExecutor module)
+    static bool HasFoe(ModuleExecutor module)
     {
-        Contacts contacts = module.Game.Contacts;
-        float reach = Math.Max(NearCells, module.HittingAttack.colliderData.BoxSize.Length() / 2);
-        contacts.InCircle(module.Object.Position, reach, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
-        bool isAnybody = false;
         foreach (Shape shape in module.Near)
             if (
                 shape.Object.GetInParents<IDamageable>() is { IsHittable: true } body
                 && body.Faction != module.OwnerSystem?.Faction
             )
-            {
-                isAnybody = true;
-                break;
-            }
-        module.Near.Clear();
-        return isAnybody;
+                return true;
+        return false;
     }
 }

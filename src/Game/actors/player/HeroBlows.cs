@@ -1,0 +1,32 @@
+using Engine;
+
+/// <summary>
+/// Knows whether a press only goes on with the hero's blows: it comes too soon for a player who has seen what they did.
+/// </summary>
+public sealed class HeroBlows
+{
+    /// <summary>So long after the last blow each press counts as a step.</summary>
+    const float MostSeconds = 2;
+
+    readonly Clock _clock = Game.Current.Clock;
+    readonly RestingHands _hands = Game.Own<RestingHands>();
+    double _struckAt = double.NegativeInfinity,
+        _foughtAt = double.NegativeInfinity;
+
+    /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
+    public bool StillStrike => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
+
+    /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
+    public bool StillFight => GoesOn(_foughtAt);
+
+    /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
+    public void Strike(bool atFoe = false)
+    {
+        _hands.KeepBusy();
+        _struckAt = _clock.RealTime;
+        if (atFoe)
+            _foughtAt = _struckAt;
+    }
+
+    bool GoesOn(double since) => !_hands.HavePausedSince(since) && !_clock.IsRealOver(since + MostSeconds);
+}
