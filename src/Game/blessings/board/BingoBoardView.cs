@@ -25,12 +25,17 @@ public sealed class BingoBoardView : Component
 
     static BingoManager Board => BingoManager.Instance;
 
-    /// <summary>Shows that one of two boards which has the run's size.</summary>
-    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
+    /// <summary>That one of two boards which has the run's size.</summary>
+    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large) =>
+        Board.currentBingoSize == BingoSize.Size3x3 ? small : large;
+
+    /// <summary>Shows that one, and hides the other.</summary>
+    /// <inheritdoc cref="Choose"/>
+    public static BingoBoardView ShowOne(BingoBoardView small, BingoBoardView large)
     {
-        bool isSmall = Board.currentBingoSize == BingoSize.Size3x3;
-        (small.Object.IsOn, large.Object.IsOn) = (isSmall, !isSmall);
-        return isSmall ? small : large;
+        BingoBoardView shown = Choose(small, large);
+        (small.Object.IsOn, large.Object.IsOn) = (shown == small, shown == large);
+        return shown;
     }
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
