@@ -25,12 +25,11 @@ public sealed class BingoBoardView : Component
 
     static BingoManager Board => BingoManager.Instance;
 
-    /// <summary>That one of two boards which has the run's size.</summary>
+    /// <summary>The one of two boards that has the run's size.</summary>
     public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large) =>
         Board.currentBingoSize == BingoSize.Size3x3 ? small : large;
 
-    /// <summary>Shows that one, and hides the other.</summary>
-    /// <inheritdoc cref="Choose"/>
+    /// <summary>Shows the one that has the run's size, and hides the other.</summary>
     public static BingoBoardView ShowOne(BingoBoardView small, BingoBoardView large)
     {
         BingoBoardView shown = Choose(small, large);
