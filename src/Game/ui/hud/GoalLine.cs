@@ -20,22 +20,6 @@ public sealed class GoalLine : Component
                 or GameModeType.StoneDaily
             );
 
-    public void Refresh() => milestoneDisplay.Object.IsOn = HasGoals;
-
-    /// <summary>Names the next stage, as long as the camp is seen, or what a lesson wants there.</summary>
-    public void ShowNextStage()
-    {
-        Refresh();
-        milestoneDisplay.SetCampHudVisible(HasGoals && panels.IsCampShown);
-        // The line of a lesson may have been set before the camp was seen.
-        if (panels.IsCampShown)
-            lessonDisplay.SetCampHudVisible(false);
-        if (HasGoals && panels.IsCampShown && !TutorialManager.Instance.IsTutorialActive)
-            milestoneDisplay.ShowDescriptionKey(
-                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
-            );
-    }
-
     public void Show(string title, string description)
     {
         if (HasGoals)
@@ -78,6 +62,21 @@ public sealed class GoalLine : Component
     {
         panels.Chosen -= ShowNextStage;
         MakeRoom(null);
+    }
+
+    /// <summary>Names the next stage, as long as the camp is seen, or what a lesson wants there.</summary>
+    void ShowNextStage()
+    {
+        milestoneDisplay.Object.IsOn = HasGoals;
+        bool isSeen = HasGoals && panels.IsCampShown;
+        milestoneDisplay.SetCampHudVisible(isSeen);
+        // The line of a lesson may have been set before the camp was seen.
+        if (panels.IsCampShown)
+            lessonDisplay.SetCampHudVisible(false);
+        if (isSeen && !TutorialManager.Instance.IsTutorialActive)
+            milestoneDisplay.ShowDescriptionKey(
+                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+            );
     }
 
     void Write(Action write)

@@ -119,29 +119,33 @@ public sealed class HealthShieldBarUI : Component
     void Drain(int now, int scale)
     {
         _draining?.Kill();
-        Slider trail = hpSubSlider;
-        float shown = Math.Clamp(trail.value, 0, scale);
+        float shown = Math.Clamp(hpSubSlider.value, 0, scale);
         bool isLost = now < shown - 0.001f;
-        Set(trail, isLost ? shown : now, scale);
+        Set(hpSubSlider, isLost ? shown : now, scale);
         if (isLost)
             _draining = Game
-                .Tweens.ValueTo(trail, () => trail.value, value => trail.Set(value), now, hpSubBarAnimDuration)
+                .Tweens.ValueTo(
+                    hpSubSlider,
+                    () => hpSubSlider.value,
+                    value => hpSubSlider.Set(value),
+                    now,
+                    hpSubBarAnimDuration
+                )
                 .With(hpSubBarEase);
     }
 
     void Blink(DamageInfo info)
     {
-        Image light = hitAlert;
-        Game.Tweens.Kill(light);
+        Game.Tweens.Kill(hitAlert);
         Tween FadeTo(float alpha) =>
             Game.Tweens.ValueTo(
-                light,
-                () => light.tint.A,
-                value => light.tint = light.tint.WithAlpha(value),
+                hitAlert,
+                () => hitAlert.tint.A,
+                value => hitAlert.tint = hitAlert.tint.WithAlpha(value),
                 alpha,
                 BlinkSeconds
             );
-        Game.Tweens.Sequence(light).Append(FadeTo(1)).Append(FadeTo(0));
+        Game.Tweens.Sequence(hitAlert).Append(FadeTo(1)).Append(FadeTo(0));
     }
 
     static void Set(Slider bar, float value, int most)

@@ -30,12 +30,14 @@ public sealed class HudPanels : Component
     /// <summary>While the camp has no room yet the panels stay; the start of the room decides.</summary>
     public void SetPanelForState(GameManager.GameState state)
     {
-        _preview?.Stop();
         RoomController? room = GameManager.Instance.CurrentRoom;
         if (state != GameManager.GameState.Camp || room is not null)
             Show(ShouldShowCamp(state, room?.Type ?? RoomType.Empty, room));
         else
+        {
+            _preview?.Stop();
             Chosen?.Invoke();
+        }
     }
 
     public void Show(bool isCamp)

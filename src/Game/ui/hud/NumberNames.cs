@@ -67,7 +67,7 @@ public sealed class NumberNames : Component
             _mouse is { } at && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null
                 ? Find(at)
                 : null;
-        Say(pointed ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched) ?? Told());
+        Say(pointed ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched) ?? TellNext());
     }
 
     void Move(int pointer, Vector2 place) => _mouse = pointer == InputEvent.Mouse ? place : null;
@@ -98,7 +98,8 @@ public sealed class NumberNames : Component
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }
 
-    NumberName? Told()
+    /// <summary>The number whose turn it is. After the last one the device remembers that all were named.</summary>
+    NumberName? TellNext()
     {
         if (_toldFrom is not { } from || !Clock.IsRealOver(from))
             return null;
@@ -128,7 +129,7 @@ public sealed class NumberNames : Component
     static string NameOf(NumberName number)
     {
         Texts texts = Game.Of<Texts>();
-        string name = number.stat is { } stat ? texts.Of(stat) : "";
+        string name = (number.item?.localizedName ?? number.stat) is { } named ? texts.Of(named) : "";
         return number.source is { } source ? $"{name} · {texts.Of(source)}" : name;
     }
 
@@ -152,15 +153,15 @@ public sealed class NumberNames : Component
     {
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
-        if (number.item is null && !number.Object.IsIn(Object))
-        {
-            PlaceAtLeftEdge(one, all, isColumn);
-            return;
-        }
         if (number.item is not null)
         {
             label.pivot = Vector2.One;
             label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
+            return;
+        }
+        if (!number.Object.IsIn(Object))
+        {
+            PlaceAtLeftEdge(one, all, isColumn);
             return;
         }
         if (isColumn)
@@ -201,9 +202,6 @@ public sealed class NumberNames : Component
     {
         about.Object.IsOn = number.item is not null;
         about.Show(number.item?.localizedDescription?.Name ?? "");
-        if (number.source is not null)
-            words.WriteBy(() => NameOf(number));
-        else
-            words.Show((number.item?.localizedName ?? number.stat)?.Name ?? "");
+        words.WriteBy(() => NameOf(number));
     }
 }

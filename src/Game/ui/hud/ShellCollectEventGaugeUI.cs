@@ -132,8 +132,8 @@ public sealed class ShellCollectEventGaugeUI : Component
             Game.Own<FirstNotes>().Tell(coin);
         _shown = _wanted;
         _group.letsThrough = false;
-        int cap = Math.Max(1, _shown.Cap),
-            count = Math.Clamp(_shown.Count, 0, cap);
+        int cap = _shown.Cap,
+            count = Math.Min(_shown.Count, cap);
         currencyIcon.picture = _shown.Icon;
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);

@@ -76,8 +76,6 @@ public sealed class Faces : Component
     /// <summary>Asks the same again, such as after a purchase. The old content stays until the answer comes.</summary>
     public void AskAgain()
     {
-        if (_ask is null)
-            return;
         _question++;
         _isWaiting = true;
         _isSent = false;

@@ -44,7 +44,7 @@ public sealed class BlessingUnlockBannerUI : Component
     IEnumerator Co_Show(float displaySeconds)
     {
         (SceneObject? parent, int place) = (Object.Parent, Object.Place);
-        if (UIManager.Instance.CurrentOpenPopup?.Object.Parent is { } group && group != parent)
+        if (UIManager.Instance.CurrentOpenPopup?.Object.Parent is { } group)
             Object.SetParent(group);
         Object.Place = int.MaxValue;
         try

@@ -29,15 +29,6 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     /// <summary>Whether the player is being told why something can't be done.</summary>
     internal bool IsWarning => _warning.Now is { IsActive: true };
 
-    protected override void Created()
-    {
-        base.Created();
-        if (IsAlive && messagePrefab is not null)
-            Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
-    }
-
-    protected override void SceneLeft() => _persistentViews.Clear();
-
     public void ShowLocalizedMessage(
         string entryKey,
         SceneObject? anchor,
@@ -127,6 +118,15 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
             }
         Release(view);
     }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive && messagePrefab is not null)
+            Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
+    }
+
+    protected override void SceneLeft() => _persistentViews.Clear();
 
     void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {

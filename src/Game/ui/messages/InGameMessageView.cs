@@ -128,8 +128,7 @@ public sealed class InGameMessageView : Drawn
             at = view.ToList(Object.Position);
         // Words at the edge of the window are read too.
         float reach = view.Reach.X - Margin - size.X / 2;
-        if (reach > 0)
-            at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
+        at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
         at.Y = Math.Min(at.Y, CanvasFit.Height / 2 + view.Reach.Y - Margin);
         Block.Draw(
             into,

@@ -32,7 +32,7 @@ public sealed class InfoBanners : Component
 
         void ShowNext()
         {
-            if (_tellsDungeonEntry && showOverPower)
+            if (showOverPower)
                 overPowerInfoPopup.Show(DungeonEntrySeconds, () => _tellsDungeonEntry = false);
             else
                 _tellsDungeonEntry = false;

@@ -28,10 +28,8 @@ public sealed class KarmaInfoPopupUI : Component
 
     public void HideImmediate()
     {
-        _onComplete = null;
-        _routine?.Stop();
-        Group.alpha = 0;
         Object.IsOn = false;
+        Group.alpha = 0;
     }
 
     /// <summary>Ends the panel also when only something around it goes: nobody would end it later.</summary>
@@ -45,8 +43,6 @@ public sealed class KarmaInfoPopupUI : Component
     {
         yield return Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration);
         Action? told = _onComplete;
-        _onComplete = null;
-        _routine = null;
         Object.IsOn = false;
         told?.Invoke();
     }

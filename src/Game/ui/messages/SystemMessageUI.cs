@@ -59,7 +59,7 @@ public sealed class SystemMessageUI : Touchable
         WaitsForPlayer = false;
         Object.IsOn = true;
         SetVisible(0, takesTaps: false);
-        _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold, ShowGeneration));
+        _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold));
     }
 
     /// <summary>Hides the message at once, and tells nobody.</summary>
@@ -91,8 +91,7 @@ public sealed class SystemMessageUI : Touchable
     protected override void Created()
     {
         tap.Clicked += Tap;
-        if (!IsShowing)
-            SetVisible(0, takesTaps: false);
+        SetVisible(0, takesTaps: false);
     }
 
     protected override void Disabled()
@@ -110,7 +109,7 @@ public sealed class SystemMessageUI : Touchable
             _waitForClick = false;
     }
 
-    IEnumerator Co_Show(string message, float hold, int generation)
+    IEnumerator Co_Show(string message, float hold)
     {
         bool waits = _waitForClick;
         Write(message);
@@ -141,7 +140,7 @@ public sealed class SystemMessageUI : Touchable
         SetVisible(0, takesTaps: false);
         _routine = null;
         IsShowing = false;
-        CompletedGeneration = generation;
+        CompletedGeneration = ShowGeneration;
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();

@@ -96,7 +96,7 @@ public sealed class ConnectionNotices : Component
         if (Prompts?.TryShowNetworkDisconnect(named, message, buttonText, onConfirm) == true)
             return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
-        onConfirm.Invoke();
+        onConfirm();
     }
 
     /// <summary>A fresh game. The player stays signed in.</summary>

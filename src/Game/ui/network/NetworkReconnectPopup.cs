@@ -26,7 +26,7 @@ public sealed class NetworkReconnectPopup : Component
             buttonBound: true,
             groupBound: true,
             buttonVisible: true,
-            reconnectButton.isPressable,
+            buttonInteractable: reconnectButton.isPressable,
             reason: null,
             messageKey: null
         );

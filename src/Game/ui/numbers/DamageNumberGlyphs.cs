@@ -5,48 +5,31 @@ using Engine;
 /// </summary>
 public sealed class DamageNumberGlyphs
 {
-    const int DecimalPoint = 10,
-        K = 11,
-        M = 12,
-        Plus = 13,
-        Minus = 14,
-        Shield = 15;
-    static readonly IReadOnlyList<string> _signs =
-    [
-        "0",
-        "1",
-        "2",
-        "3",
-        "4",
-        "5",
-        "6",
-        "7",
-        "8",
-        "9",
-        ".",
-        "K",
-        "M",
-        "+",
-        "-",
-        "<sprite=icons/shield>",
-    ];
-
-    readonly DamageNumberGlyph[] _glyphs;
+    readonly DamageNumberGlyph[] _digits;
+    readonly DamageNumberGlyph _decimalPoint,
+        _thousands,
+        _millions,
+        _plus,
+        _minus;
     readonly string _wordKey;
 
     DamageNumberGlyphs(Letters letters, TextLook look, TextBlock? word, string wordKey)
     {
-        _glyphs = [.. _signs.Select(sign => new DamageNumberGlyph(letters, look, sign))];
+        _digits = [.. Enumerable.Range(0, 10).Select(digit => Shape($"{digit}"))];
+        (_decimalPoint, _thousands, _millions) = (Shape("."), Shape("K"), Shape("M"));
+        (_plus, _minus, ShieldIcon) = (Shape("+"), Shape("-"), Shape("<sprite=icons/shield>"));
         (Word, _wordKey) = (word, wordKey);
+
+        DamageNumberGlyph Shape(string sign) => new(letters, look, sign);
     }
 
     /// <summary>Stands above the number: what was special about the hit.</summary>
     public TextBlock? Word { get; }
 
-    public DamageNumberGlyph ShieldIcon => _glyphs[Shield];
+    public DamageNumberGlyph ShieldIcon { get; }
 
     /// <summary>Null for a style that nothing is written in.</summary>
-    public static DamageNumberGlyphs? Find(DamageNumberStyle style)
+    public static DamageNumberGlyphs? Make(DamageNumberStyle style)
     {
         string name = "damage-" + style.ToString().ToLowerInvariant();
         Content content = Game.Of<Content>();
@@ -60,21 +43,19 @@ public sealed class DamageNumberGlyphs
     }
 
     public DamageNumberGlyph Get(DamageNumberToken token) =>
-        _glyphs[
-            token.Type switch
-            {
-                DamageNumberTokenType.DecimalPoint => DecimalPoint,
-                DamageNumberTokenType.K => K,
-                DamageNumberTokenType.M => M,
-                _ => token.Value,
-            }
-        ];
+        token.Type switch
+        {
+            DamageNumberTokenType.DecimalPoint => _decimalPoint,
+            DamageNumberTokenType.K => _thousands,
+            DamageNumberTokenType.M => _millions,
+            _ => _digits[token.Value],
+        };
 
     public DamageNumberGlyph? Get(DamageNumberSymbol symbol) =>
         symbol switch
         {
-            DamageNumberSymbol.Plus => _glyphs[Plus],
-            DamageNumberSymbol.Minus => _glyphs[Minus],
+            DamageNumberSymbol.Plus => _plus,
+            DamageNumberSymbol.Minus => _minus,
             _ => null,
         };
 

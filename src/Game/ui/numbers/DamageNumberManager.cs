@@ -20,13 +20,6 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     readonly List<DamageNumberToken> _tokens = new(8);
     readonly List<DamageNumberGlyph> _row = new(8);
 
-    protected override void Created()
-    {
-        base.Created();
-        if (IsAlive && viewPrefab is not null)
-            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
-    }
-
     public virtual void ShowNumber(DamageNumberRequest request)
     {
         bool isNothing =
@@ -46,7 +39,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         glyphs.Translate(Game.Of<Texts>());
 
         Vector3 place = request.WorldPosition + new Vector3(0, defaultYOffset + request.AdditionalYOffset, 0);
-        place.Y += RoomAbove(place);
+        place.Y += TakeRoom(place);
         Pool.Get(viewPrefab, new(place.X, place.Y))
             .Need<DamageNumberView>()
             .Play(_row, place, MotionOf(request), glyphs.Word);
@@ -55,8 +48,16 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     /// <summary>Called by the view when it has played.</summary>
     public static void Release(DamageNumberView view) => Pool.Return(view.Object);
 
-    /// <summary>How much higher a number begins: two in the same place would read as one longer number.</summary>
-    float RoomAbove(Vector3 place)
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive && viewPrefab is not null)
+            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
+    }
+
+    /// <summary>Takes a place for a number, since two in the same one would read as one longer number.</summary>
+    /// <returns>How much higher it begins.</returns>
+    float TakeRoom(Vector3 place)
     {
         const float Seconds = 0.15f,
             Near = 0.8f,
@@ -79,7 +80,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     {
         if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs))
         {
-            glyphs = DamageNumberGlyphs.Find(style);
+            glyphs = DamageNumberGlyphs.Make(style);
             _glyphs[style] = glyphs;
         }
         return glyphs;

@@ -8,7 +8,7 @@ using Engine;
 public sealed class DamageNumberView : Drawn
 {
     /// <summary>
-    /// Signs are as wide as they are drawn; otherwise all but the point have <see cref="characterWidth"/>.
+    /// Signs are as wide as they are drawn, instead of <see cref="characterWidth"/>. The point has a width of its own.
     /// </summary>
     public bool useSpriteWidth;
     public float characterWidth = 0.3f,
@@ -55,8 +55,7 @@ public sealed class DamageNumberView : Drawn
 
     protected override void Update()
     {
-        float hop = Math.Max(_motion.JumpDuration, _motion.FadeDuration);
-        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(hop, _motion.PopDuration * PopMotion.SettleShare)))
+        if (Clock.IsOver(_start + PopMotion.Seconds(_motion.PopDuration, _motion.JumpDuration, _motion.FadeDuration)))
             Finish();
         else
             Show((float)(Clock.Time - _start));

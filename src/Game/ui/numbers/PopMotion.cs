@@ -4,7 +4,11 @@ using Engine;
 public static class PopMotion
 {
     /// <summary>How long settling takes, as a part of the pop's own length.</summary>
-    public const float SettleShare = 0.8f;
+    const float SettleShare = 0.8f;
+
+    /// <summary>How long all of it takes.</summary>
+    public static float Seconds(float popSeconds, float waySeconds, float fadeSeconds) =>
+        popSeconds + Math.Max(popSeconds * SettleShare, Math.Max(waySeconds, fadeSeconds));
 
     /// <summary>The part of a length that has passed, from 0 to 1.</summary>
     public static float Part(float seconds, float length) =>

@@ -8,13 +8,6 @@ public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
     public SceneObject? viewRoot;
     public ItemPickupMotion defaultMotion = ItemPickupMotion.Default;
 
-    protected override void Created()
-    {
-        base.Created();
-        if (IsAlive && viewPrefab is not null)
-            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
-    }
-
     /// <param name="headOffset">In cells, above the target.</param>
     public void ShowItemIcon(
         Picture? itemIcon,
@@ -32,4 +25,11 @@ public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
 
     /// <summary>Called by the view when it has played.</summary>
     public static void Release(ItemPickupIconView view) => Pool.Return(view.Object);
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive && viewPrefab is not null)
+            Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
+    }
 }

@@ -25,8 +25,7 @@ public sealed class ItemPickupIconView : Component
 
     protected override void LateUpdate()
     {
-        float way = Math.Max(_motion.MoveDuration, _motion.FadeDuration);
-        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(way, _motion.PopDuration * PopMotion.SettleShare)))
+        if (Clock.IsOver(_start + PopMotion.Seconds(_motion.PopDuration, _motion.MoveDuration, _motion.FadeDuration)))
             Finish();
         else
             Show((float)(Clock.Time - _start));

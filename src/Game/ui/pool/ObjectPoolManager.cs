@@ -13,30 +13,6 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     public bool IsInitialized { get; set; }
     public int OutstandingTotal => Game.Pool.Outstanding;
 
-    protected override void Created()
-    {
-        base.Created();
-        if (!IsAlive)
-            return;
-        Game.Pool.Home = Object;
-        Game.Pool.Preparing += Prepare;
-        EnsureParents();
-    }
-
-    protected override void Destroyed()
-    {
-        // A second one has never begun, and must not end the first.
-        if (Game.Pool.Home == Object)
-        {
-            Game.Pool.Preparing -= Prepare;
-            Game.Pool.Home = null;
-        }
-        base.Destroyed();
-    }
-
-    /// <summary>Returns all that was in play in the scene.</summary>
-    protected override void SceneLeft() => ReturnAllIn(Object);
-
     public void Initialize()
     {
         if (IsInitialized)
@@ -110,6 +86,30 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         (Template? template, int outstanding) = all.DefaultIfEmpty().MaxBy(one => one.Outstanding);
         return outstanding > 0 ? $"{summary} topOutstanding={template}({outstanding})" : summary;
     }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive)
+            return;
+        Game.Pool.Home = Object;
+        Game.Pool.Preparing += Prepare;
+        EnsureParents();
+    }
+
+    protected override void Destroyed()
+    {
+        // A second one has never begun, and must not end the first.
+        if (Game.Pool.Home == Object)
+        {
+            Game.Pool.Preparing -= Prepare;
+            Game.Pool.Home = null;
+        }
+        base.Destroyed();
+    }
+
+    /// <summary>Returns all that was in play in the scene.</summary>
+    protected override void SceneLeft() => ReturnAllIn(Object);
 
     static Template? Find<T>(int id, EffectCategory? category)
         where T : class, IPoolableData => Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;

@@ -29,9 +29,10 @@ sealed class ButtonsForKeys
     }
 
     /// <summary>
-    /// The button around which the frame lies by itself. Null where keys lead the hero, and where any press goes on.
+    /// Offers the button around which the frame lies by itself; its screen remembers a main button. Null where keys lead
+    /// the hero, and where any press goes on.
     /// </summary>
-    public Button? FindOffered()
+    public Button? Offer()
     {
         Vector2 middle = new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Current.Screens.Covers(middle) || IsScreenTooNew)

@@ -90,13 +90,7 @@ public abstract class ConfirmPopupUI : PopupUI
         cancelButton.Authored += Cancel;
     }
 
-    public override void GoBack()
-    {
-        if (cancelButton is { isPressable: true })
-            Cancel();
-        else
-            base.GoBack();
-    }
+    public override void GoBack() => Cancel();
 
     protected override void Disabled()
     {

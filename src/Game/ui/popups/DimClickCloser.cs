@@ -8,21 +8,25 @@ public sealed class DimClickCloser : Touchable
 
     public required PopupUI popup;
 
-    Pointer? _pointer;
+    Pointer? _held;
     bool _wandered;
 
     protected override void PointerDown(Pointer pointer)
     {
-        _pointer = pointer;
+        _held = pointer;
         _wandered = false;
     }
 
-    protected override void PointerUp(Pointer pointer) => Watch();
+    protected override void PointerUp(Pointer pointer)
+    {
+        Watch(pointer);
+        _held = null;
+    }
 
     protected override void Update()
     {
-        if (IsHeldDown)
-            Watch();
+        if (_held is { } pointer)
+            Watch(pointer);
     }
 
     protected override void Click(Pointer pointer)
@@ -31,12 +35,6 @@ public sealed class DimClickCloser : Touchable
             popup.TapBeside(pointer.Position);
     }
 
-    void Watch()
-    {
-        if (
-            _pointer is { } pointer
-            && Vector2.Distance(pointer.Position, pointer.PressedAt) >= DragCloseSuppressDistance
-        )
-            _wandered = true;
-    }
+    void Watch(Pointer pointer) =>
+        _wandered |= Vector2.Distance(pointer.Position, pointer.PressedAt) >= DragCloseSuppressDistance;
 }

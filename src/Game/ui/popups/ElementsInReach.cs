@@ -33,7 +33,7 @@ public sealed class ElementsInReach
     /// <summary>True for an element so large that a press anywhere means it: it needs no frame.</summary>
     public static bool FillsWindow(Touchable element)
     {
-        Vector2 size = element.Object.Need<Box>().AreaOnCanvas.Size;
+        Vector2 size = AreaOf(element).Size;
         return size.X * size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
     }
 

@@ -38,10 +38,7 @@ public sealed class ItemSubPopupUI : PopupUI
     public void Prepare(Item item, Box? source)
     {
         Show(item, source, item.itemIcon);
-        itemNameText.Show(item.localizedName.Name);
-        if (item.localizedDescription is { } about)
-            descriptionText.Show(about.Name);
-        descriptionText.Object.IsOn = item.localizedDescription is not null;
+        Write(item.localizedName.Name, item.localizedDescription?.Name ?? "");
         ShowOwned(Owned(item));
         // Each pass counts its own points.
         if ((ItemIDType)item.itemID == ItemIDType.PassExp)
@@ -54,9 +51,7 @@ public sealed class ItemSubPopupUI : PopupUI
     public void PrepareInfo(string displayName, string description, Picture? icon, Box? source, ItemUse? use = null)
     {
         Show(null, source, icon);
-        itemNameText.Show(displayName);
-        descriptionText.Show(description);
-        descriptionText.Object.IsOn = description.Length > 0;
+        Write(displayName, description);
         ShowUse(use);
         PositionPopupNearSource();
     }
@@ -129,6 +124,13 @@ public sealed class ItemSubPopupUI : PopupUI
             Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)
         ];
         ownedCountText.Object.IsOn = item is not null;
+    }
+
+    void Write(string name, string description)
+    {
+        itemNameText.Show(name);
+        descriptionText.Show(description);
+        descriptionText.Object.IsOn = description.Length > 0;
     }
 
     void ShowUse(ItemUse? use)

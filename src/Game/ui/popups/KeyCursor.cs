@@ -156,7 +156,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at is { IsAlive: false })
             Forget();
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
-        Button? offered = isLed || _finger.Carried is not null ? null : _buttons.FindOffered();
+        Button? offered = isLed || _finger.Carried is not null ? null : _buttons.Offer();
         if (offered != _offered)
         {
             _offered = offered;
@@ -254,9 +254,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
         else if (_offered is { IsInReach: true } offered)
             offered.Press();
-        else if (At is null)
+        else if (At is not { } element)
             PressMainButton();
-        else if (_at is { } element and not Slider && ElementsInReach.PlaceOn(element) is { } place)
+        else if (element is not Slider && ElementsInReach.PlaceOn(element) is { } place)
             _finger.Press(element, place);
     }
 
@@ -362,7 +362,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
         _reach.Look(isCarrying: carried is not null);
-        Touchable? next = carried is null ? EntryTo(_reach.Next(_from, way, IsMeant)) : NextPlace(carried, way);
+        Touchable? next = carried is null ? Approach(_reach.Next(_from, way, IsMeant)) : ApproachPlace(carried, way);
         if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true && _scrolls < MostScrolls)
         {
             _scrolls++;
@@ -380,7 +380,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// Keys come to two draws side by side by way of their odds. Whoever wants ten would else pay for one before he has
     /// seen where the frame is. To what comes last they go by the way out, or where there is none by a second press.
     /// </summary>
-    Touchable? EntryTo(Touchable? next)
+    Touchable? Approach(Touchable? next)
     {
         if (
             next?.Object.Get<Spends>() is { comesLast: true }
@@ -408,7 +408,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// The next place for what is carried. Null when there is none, and for the first press towards a place that needs
     /// two.
     /// </summary>
-    Touchable? NextPlace(Touchable carried, Vector2 way)
+    Touchable? ApproachPlace(Touchable carried, Vector2 way)
     {
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (_at == carried)

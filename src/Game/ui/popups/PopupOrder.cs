@@ -17,7 +17,7 @@ static class PopupOrder
             (isInside || popup.PromoteToFrontOnUIManagerStack)
             && ResolveStackParentForPromote(previous) is { } group
             && group != thing.Parent
-            && !Lies(group, thing)
+            && !group.IsIn(thing)
         )
             thing.SetParent(group);
         if (popup.PromoteToFrontOnUIManagerStack)
@@ -38,12 +38,4 @@ static class PopupOrder
 
     static bool IsExclusiveFeaturePopupGroup(SceneObject group) =>
         group.Name is not (NormalGroup or SafeAreaGroup) && group.Name.EndsWith("PopupGroup", StringComparison.Ordinal);
-
-    static bool Lies(SceneObject? inner, SceneObject outer)
-    {
-        for (; inner is not null; inner = inner.Parent)
-            if (inner == outer)
-                return true;
-        return false;
-    }
 }

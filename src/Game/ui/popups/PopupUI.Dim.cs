@@ -3,7 +3,6 @@ using Engine;
 /// <summary>What lies between a popup and the things behind it.</summary>
 public partial class PopupUI
 {
-    Tween? _dimTween;
     SceneObject? _backdrop;
 
     void PrepareDim()
@@ -26,21 +25,19 @@ public partial class PopupUI
         if (dimImage is not { } dim)
             return;
         Game.Tweens.Kill(dim);
-        _dimTween?.Kill();
-        _dimTween = null;
         if (visible)
         {
             dim.Object.IsOn = true;
             SetAlpha(animate ? 0 : Math.Max(0, dimTargetAlpha));
-            if (animate && dimTargetAlpha > 0)
-                _dimTween = Fade(dimTargetAlpha, dimFadeInDuration);
+            if (animate)
+                Fade(dimTargetAlpha, dimFadeInDuration);
             return;
         }
         if (!dim.Object.IsOn)
             return;
-        if (animate && dimTargetAlpha > 0)
+        if (animate)
         {
-            _dimTween = Fade(0, dimFadeOutDuration).OnCompleted(() => dim.Object.IsOn = false);
+            Fade(0, dimFadeOutDuration).OnCompleted(() => dim.Object.IsOn = false);
             return;
         }
         SetAlpha(0);

@@ -17,8 +17,6 @@ public partial class PopupUI
     const float NodSeconds = 0.15f,
         NodScale = 0.02f;
 
-    Tween? _contentTween;
-
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
     int _showing;
 
@@ -83,7 +81,7 @@ public partial class PopupUI
         {
             case PopupAnimType.RectScaleNormal:
                 SetContent(0, 1);
-                yield return Scale(contentRoot, 1, scaleInDuration, scaleInEase);
+                yield return Scale(1, scaleInDuration, scaleInEase);
                 break;
             case PopupAnimType.RectFade:
                 contentRoot.Object.LocalScale = new(1);
@@ -119,7 +117,7 @@ public partial class PopupUI
     protected virtual IEnumerator PlayCloseAnimation()
     {
         if (animType == PopupAnimType.RectScaleNormal)
-            yield return Scale(contentRoot, 0, scaleOutDuration, scaleOutEase);
+            yield return Scale(0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
     }
@@ -127,8 +125,8 @@ public partial class PopupUI
     /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
     void Nod()
     {
-        _contentTween?.Kill();
-        _contentTween = contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
+        Game.Tweens.Kill(contentRoot);
+        contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
     }
 
     /// <summary>
@@ -147,27 +145,19 @@ public partial class PopupUI
             behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
     }
 
-    Tween Scale(Box content, float to, float seconds, Ease ease)
-    {
-        _contentTween = content.Object.ScaleTo(to, seconds).With(ease).InRealTime(useUnscaledTime);
-        return _contentTween;
-    }
+    Tween Scale(float to, float seconds, Ease ease) =>
+        contentRoot.Object.ScaleTo(to, seconds).With(ease).InRealTime(useUnscaledTime);
 
-    Tween Fade(Group content, float to, float seconds)
-    {
-        _contentTween = Game
+    Tween Fade(Group content, float to, float seconds) =>
+        Game
             .Tweens.ValueTo(content, () => content.alpha, alpha => content.alpha = alpha, to, seconds)
             .InRealTime(useUnscaledTime);
-        return _contentTween;
-    }
 
     void KillTweens()
     {
-        _contentTween?.Kill();
-        _dimTween?.Kill();
-        _contentTween = _dimTween = null;
         if (_contentGroup is not null)
             Game.Tweens.Kill(_contentGroup);
+        Game.Tweens.Kill(contentRoot);
         Game.Tweens.Kill(contentRoot.Object);
     }
 }

@@ -78,8 +78,8 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        int count = _slots.Count(slot => slot.Object.IsOn);
-        float next = Math.Min(NextSeconds, LongestSeconds / Math.Max(1, count));
+        int count = _slots.Count(static cell => cell.Object.IsOn);
+        float next = Math.Min(NextSeconds, LongestSeconds / count);
         for (int i = 0; i < count; i++)
         {
             SceneObject thing = _slots[i].Object;

@@ -11,11 +11,12 @@ public sealed class FellerSign : Component
 
     public void Show(Feller? feller)
     {
-        bool isKnown = feller is { Picture: not null, Name: not null };
-        Object.IsOn = isKnown;
-        otherwise.Object.IsOn = !isKnown;
         if (feller is not { Picture: { } picture, Name: { } name })
+        {
+            (Object.IsOn, otherwise.Object.IsOn) = (false, true);
             return;
+        }
+        (Object.IsOn, otherwise.Object.IsOn) = (true, false);
         figure.picture = picture;
         figure.Play(figure.clip);
         who.WriteBy(() => Game.Of<Texts>().Of(name));

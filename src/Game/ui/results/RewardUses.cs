@@ -42,14 +42,13 @@ static class RewardUses
     public static string WriteNamed(Item item) =>
         $"{SignOf(item)}{Game.Of<Texts>().Of(item.localizedName)}\n{Write(item, OnPaper)}";
 
+    public static string KeyOf(Item item) => $"reward_use_{item.itemID}";
+
     static string SignOf(Item item) => $"<sprite={item.itemIcon.Name}> ";
 
     static string Write(Item item, string placeStyle)
     {
-        string about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
-            place = item.use is { } use ? $" <style={placeStyle}>{use.Written}</style>" : "";
-        return about + place;
+        string about = Game.Of<Texts>().Of(item.localizedDescription!); // Whatever has none counts as told.
+        return item.use is { } use ? $"{about} <style={placeStyle}>{use.Written}</style>" : about;
     }
-
-    public static string KeyOf(Item item) => $"reward_use_{item.itemID}";
 }

@@ -258,7 +258,7 @@ public sealed class ResurrectPopupController : Component
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         if (Game.Scenes.Find<Camera>() is { } camera)
             view.Light(
-                camera.ToCanvas(hero.Object.GetInChildren<FallSigns>()?.Place ?? hero.Object.Position),
+                camera.ToCanvas(hero.Object.NeedInChildren<FallSigns>().Place),
                 CellsOfLight * camera.UnitsPerCell
             );
     }

@@ -17,7 +17,7 @@ public sealed class Gramophone : Component
         notes;
     public required FigureImage listener;
 
-    float _scale = Smallest;
+    float _scale;
     bool? _plays;
 
     static float Volume => SoundManager.Instance.GetBGMMute() ? 0 : SoundManager.Instance.GetBGMVolume();

@@ -93,8 +93,6 @@ public sealed class PlaceAnnouncement : Component
 
     static string FloorLabelOf(StageType stage, Room room)
     {
-        if (HasNoFloors(stage))
-            return "";
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
             return $"B{HiddenMineLocalState.DisplayFloor}F";

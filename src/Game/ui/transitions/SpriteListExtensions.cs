@@ -21,7 +21,8 @@ static class SpriteListExtensions
 
     public static void Fill(this SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
     {
-        if (most.X <= least.X || most.Y <= least.Y)
+        // A ring that reaches beyond the screen leaves no dark above and below it.
+        if (most.Y <= least.Y)
             return;
         Vector2 half = (most - least) / 2;
         into.Plain(place, least + half, new(half.X, 0), new(0, -half.Y), color);

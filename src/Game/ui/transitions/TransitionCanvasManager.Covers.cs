@@ -195,7 +195,7 @@ public partial class TransitionCanvasManager
         for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
         {
             yield return null;
-            movement.Show(Math.Clamp((float)(Clock.RealTime - start) / seconds, 0, 1));
+            movement.Show((float)(Clock.RealTime - start) / seconds);
         }
         movement.Show(1);
         // What is rebuilt behind a cover would be seen if the last picture still had a gap.

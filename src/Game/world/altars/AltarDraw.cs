@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 sealed class AltarDraw(IChance chance, LootTable table)
 {
-    delegate bool Filter(Bless blessing);
-
     static BlessingOffers Offers => BlessManager.Instance.Offers;
 
     /// <summary>
@@ -15,7 +13,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
     /// </summary>
     public Bless? Available()
     {
-        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp && OwnPool() is { Count: > 0 } own)
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp && OwnPool() is { } own)
         {
             Log.Info(
                 $"[BlessAltar] using stage character blessing pool. "
@@ -46,7 +44,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
     public Bless? HighTier(float chanceOfHighest)
     {
         List<LootTableEntry> highest = Highest(Collect(_ => true));
-        if (highest.Count == 0 || TierOf(highest[0]) < 3)
+        if (highest.Count == 0 || TierOf(highest[0]) < BlessUnlockTier.Tier3)
             return Pick(highest);
         bool isHighest = chance.NextDouble() < chanceOfHighest;
         List<LootTableEntry> second = isHighest
@@ -68,7 +66,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         ?? Pick(Eligible(from, allowsDiscarded: true, isOpenToAll));
 
     /// <summary>Blessings that were lost or refused come again only when nothing else is left.</summary>
-    List<LootTableEntry> Collect(Filter filter)
+    List<LootTableEntry> Collect(Predicate<Bless> filter)
     {
         List<LootTableEntry> fresh = Eligible(table.dropList, allowsDiscarded: false, isOpenToAll: false, filter);
         return fresh.Count > 0 ? fresh : Eligible(table.dropList, allowsDiscarded: true, isOpenToAll: false, filter);
@@ -78,7 +76,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         IReadOnlyList<LootTableEntry> from,
         bool allowsDiscarded,
         bool isOpenToAll,
-        Filter? filter = null
+        Predicate<Bless>? filter = null
     ) =>
         [
             .. from.Where(entry =>
@@ -90,12 +88,12 @@ sealed class AltarDraw(IChance chance, LootTable table)
 
     static List<LootTableEntry> Highest(List<LootTableEntry> entries)
     {
-        int highest = entries.Count == 0 ? 0 : entries.Max(TierOf);
+        BlessUnlockTier highest = entries.Count == 0 ? BlessUnlockTier.None : entries.Max(TierOf);
         return entries.FindAll(entry => TierOf(entry) == highest);
     }
 
     /// <summary>Asked only of what was collected, and that are blessings.</summary>
-    static int TierOf(LootTableEntry entry) => (int)((Bless)entry.item!).unlockTier;
+    static BlessUnlockTier TierOf(LootTableEntry entry) => ((Bless)entry.item!).unlockTier;
 
     Bless? Pick(List<LootTableEntry> entries) => chance.PickByWeight(entries, entry => entry.weight)?.item as Bless;
 }

@@ -95,7 +95,11 @@ public sealed class AltarOffer(BlessingAltarController altar)
             return;
         BlessInstance blessing = Create(drawn);
         if (onlyTag is { } tag)
+        {
             blessing.ForceSetTag(tag);
+            // An altar that always gives the same blessing speaks only to a hero who comes to it.
+            altar.proximityRange = 1;
+        }
         HoldAndCommit(blessing, isFromUnlocks);
     }
 

@@ -16,7 +16,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
     /// <summary>The hero has the blessing, now or since before the game was closed.</summary>
     public bool IsTaken { get; set; }
 
-    public bool CanBegin => !IsUnderWay && !IsTaken && altar.Clock.IsRealOver(_deadUntil);
+    public bool CanBegin => !IsTaken && altar.Clock.IsRealOver(_deadUntil);
 
     /// <summary>Whatever the board says from now on changes nothing here.</summary>
     public void Stop() => IsUnderWay = false;
@@ -104,7 +104,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             return;
         }
         IsUnderWay = false;
-        // Between waves the altar has drawn its next blessing by then.
+        // Between waves the altar draws its next blessing now.
         if (isLaid)
             return;
         IsTaken = false;

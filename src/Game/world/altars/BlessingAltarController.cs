@@ -60,12 +60,17 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public Grid? GuideGrid => View.ThisGrid;
 
     /// <summary>The fight around the altar is over, and its blessing is still there.</summary>
-    internal bool IsCalling => _state != AlterState.Inactive && !Taking.IsUnderWay && !HasConsumedBlessing;
+    internal bool IsCalling => _state != AlterState.Inactive && !HasConsumedBlessing;
 
     /// <summary>The room in which the altar stands. An altar that stands in none belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 
     internal static bool IsCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
+
+    internal Animator Animator => field ??= altarAnimator ?? Object.NeedInChildren<Animator>();
+
+    /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
+    internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
     /// <summary>Only the altar of the lobby is open, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
@@ -73,11 +78,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         && Room?.Type == RoomType.Lobby
         && SaveLoadDataManager.Instance.Progress
             is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
-
-    internal Animator Animator => field ??= altarAnimator ?? Object.NeedInChildren<Animator>();
-
-    /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
-    internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
     bool IsOpenBetweenWaves =>
         Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
@@ -112,7 +112,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         isFixed = false;
         fixedTag = BlessTag.Power;
-        _isDrawnFromUnlocks = false;
         var draw = new AltarDraw(
             _chance ?? Game.Of<IChance>(),
             DataManager.Instance.LootDB.GetLootTable(blessingLootTable)
@@ -256,9 +255,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
             onlyTag = isFixed ? fixedTag : null;
             isFromUnlocks = _isDrawnFromUnlocks;
-            // An altar that always gives the same blessing speaks only to a hero who comes to it.
-            if (isFixed)
-                proximityRange = 1;
             return drawn;
         }
         finally

@@ -24,7 +24,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
         )
             return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
-        if (chance <= 0 || draw.NextDouble() > Math.Min(1, chance))
+        if (chance <= 0 || draw.NextDouble() > chance)
             return null;
         if (BlessingDraw.Draw(draw, tiers) is not { } blessing)
         {

@@ -6,7 +6,7 @@ public static class FreeCells
 {
     const int FarthestRing = 6,
         Wanted = 16;
-    static readonly IReadOnlyList<int> _radii = [1, 2, 6];
+    static readonly IReadOnlyList<int> _radii = [1, 2, FarthestRing];
     static readonly IReadOnlyList<Vector2Int> _ways =
     [
         new(0, 1),

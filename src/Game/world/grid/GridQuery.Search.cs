@@ -8,9 +8,7 @@ public static partial class GridQuery
     /// As <see cref="GetGridFromLocalOffset"/>, but null for facings other than the four sides.
     /// </summary>
     public static Grid? GetLocalDirectionalGrid(Grid? standardGrid, Vector2Int offset, Direction localDirection) =>
-        localDirection is Direction.Up or Direction.Down or Direction.Left or Direction.Right
-            ? GetGridFromLocalOffset(standardGrid, localDirection, offset)
-            : null;
+        IsSide(localDirection) ? GetGridFromLocalOffset(standardGrid, localDirection, offset) : null;
 
     /// <param name="localOffset">Turned by <see cref="DirUtil.Turn"/>.</param>
     public static Grid? GetGridFromLocalOffset(Grid? startGrid, Direction facingDirection, Vector2Int localOffset) =>
@@ -28,7 +26,7 @@ public static partial class GridQuery
         List<Grid> ring = [centerGrid],
             next = [];
         HashSet<Grid> seen = [centerGrid];
-        for (int range = 1; range <= maxSearchRange && ring.Count > 0; range++)
+        for (int range = 1; range <= maxSearchRange; range++)
         {
             foreach (Grid from in ring)
             foreach (Vector2Int side in Grid.Sides)

@@ -41,7 +41,7 @@ public static partial class GridQuery
     )
     {
         List<Grid> found = [];
-        if (direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right))
+        if (!IsSide(direction))
             return found;
         Grid? at = centerGrid;
         for (int far = 1; far <= length; far++)
@@ -107,6 +107,9 @@ public static partial class GridQuery
         int length,
         Predicate<Character>? characterCondition = null
     ) => On(GetRowGrids(centerGrid, length), characterCondition);
+
+    static bool IsSide(Direction direction) =>
+        direction is Direction.Up or Direction.Down or Direction.Left or Direction.Right;
 
     static List<Grid> Begin(Grid? center, Predicate<Grid>? condition) =>
         center is null || condition?.Invoke(center) == false ? [] : [center];

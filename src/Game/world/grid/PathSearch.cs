@@ -130,7 +130,15 @@ sealed class PathSearch
         return null;
     }
 
-    /// <summary>Numbers of nodes go on from those of the search before.</summary>
+    /// <summary>Whoever steps there eats what would heal him later.</summary>
+    public static bool WastesFood(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
+                return true;
+        return false;
+    }
+
     void Begin()
     {
         _first += _count;
@@ -175,15 +183,6 @@ sealed class PathSearch
     /// <summary>A step there leads out of the room, hurts, or eats what would heal the hero later.</summary>
     static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
 
-    /// <summary>Whoever steps there eats what would heal him later.</summary>
-    public static bool WastesFood(Grid cell)
-    {
-        foreach (GridCover cover in cell.GridCovers)
-            if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
-                return true;
-        return false;
-    }
-
     /// <summary>A step there hurts, or somebody or something stands there that may yield.</summary>
     static bool IsBarred(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
@@ -206,36 +205,39 @@ sealed class PathSearch
     }
 
     /// <summary>Each node of a hunt knows the first step that led to it.</summary>
-    void AddStep(Grid grid, int from, int detour = 0)
-    {
-        if (_count == _nodes.Length)
-            Array.Resize(ref _nodes, _count * 2);
-        _nodes[_count] = new()
-        {
-            Grid = grid,
-            Parent = from == 0 ? _count : _nodes[from].Parent,
-            G = _count == 0 ? 0 : _nodes[from].G + 1 + detour,
-        };
-        grid.searchPlace = _first + _count++;
-    }
+    void AddStep(Grid grid, int from, int detour = 0) =>
+        Add(
+            new()
+            {
+                Grid = grid,
+                Parent = from == 0 ? _count : _nodes[from].Parent,
+                G = _count == 0 ? 0 : _nodes[from].G + 1 + detour,
+            }
+        );
 
     void Add(Grid grid, int parent, int g, Grid goal, bool isBlocked)
     {
-        if (_count == _nodes.Length)
-            Array.Resize(ref _nodes, _count * 2);
         int h = Distance(grid, goal);
-        _nodes[_count] = new()
-        {
-            Grid = grid,
-            Parent = parent,
-            G = g,
-            H = h,
-            IsBlocked = isBlocked,
-        };
-        grid.searchPlace = _first + _count;
         if (!isBlocked)
             _open.Enqueue(_count, g + h);
-        _count++;
+        Add(
+            new()
+            {
+                Grid = grid,
+                Parent = parent,
+                G = g,
+                H = h,
+                IsBlocked = isBlocked,
+            }
+        );
+    }
+
+    void Add(in PathNode node)
+    {
+        if (_count == _nodes.Length)
+            Array.Resize(ref _nodes, _count * 2);
+        _nodes[_count] = node;
+        node.Grid.searchPlace = _first + _count++;
     }
 
     /// <summary>Takes the way over that parent, if it is shorter.</summary>

@@ -102,7 +102,7 @@ public sealed class PlaceLook : ContentRecord
     public PlaceLook OnFloor(int floor, int floors) =>
         stretches.Length == 0
             ? this
-            : stretches[Math.Clamp(floor * stretches.Length / Math.Max(1, floors), 0, stretches.Length - 1)]
+            : stretches[Math.Min(floor * stretches.Length / floors, stretches.Length - 1)]
                 .Change((PlaceLook)MemberwiseClone());
 
     public PlaceLook AsCamp()

@@ -70,7 +70,7 @@ public sealed class RoomLook : Component
                 _things.Add(
                     new DuskAround
                     {
-                        room = new(new(-0.5f), _size + new Vector2(0, WallHeight)),
+                        room = Stage with { Least = new(-0.5f) },
                         order = RoomLayers.Dusk,
                         tint = _dusk,
                     }
@@ -84,11 +84,7 @@ public sealed class RoomLook : Component
     }
 
     /// <summary>The light that the hero carries takes the colour of the place.</summary>
-    public void Welcome(SceneObject hero)
-    {
-        if (hero.GetInChildren<RoomLight>() is { } light)
-            light.color = place.hero;
-    }
+    public void Welcome(SceneObject hero) => hero.NeedInChildren<RoomLight>().color = place.hero;
 
     protected override void Enabled()
     {
@@ -113,12 +109,9 @@ public sealed class RoomLook : Component
         {
             if (place.banner is not null)
                 Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - BannerBelowDoor);
-            if (
-                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + TorchAboveDoor)
-                    .GetInChildren<RoomLight>(alsoInactive: true) is
-                { } light
-            )
-                light.color = place.torch;
+            Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + TorchAboveDoor)
+                .NeedInChildren<RoomLight>()
+                .color = place.torch;
         }
     }
 
@@ -180,8 +173,8 @@ public sealed class RoomLook : Component
     SceneObject Hang(Template thing, Picture? picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
-        if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite)
-            sprite.picture = picture;
+        if (picture is not null)
+            hung.NeedInChildren<Sprite>().picture = picture;
         _hung.Add(hung);
         return hung;
     }

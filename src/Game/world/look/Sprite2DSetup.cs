@@ -9,6 +9,9 @@ public sealed class Sprite2DSetup : Component
     public Color shadowColor = new(0, 0, 0);
     public float transitionSpeed = 5;
 
+    public T EnsureComponent<T>()
+        where T : Component, new() => Object.Get<T>() ?? Object.Add<T>();
+
     protected override void Created()
     {
         SpriteColorByVisibility light = EnsureComponent<SpriteColorByVisibility>();
@@ -16,7 +19,4 @@ public sealed class Sprite2DSetup : Component
         light.shadowColor = shadowColor;
         light.transitionSpeed = transitionSpeed;
     }
-
-    public T EnsureComponent<T>()
-        where T : Component, new() => Object.Get<T>() ?? Object.Add<T>();
 }

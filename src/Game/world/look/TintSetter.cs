@@ -9,8 +9,6 @@ public sealed class TintSetter : Component
     /// <summary>The sprites to tint. When none are named, all below this object are tinted.</summary>
     public Sprite[] targetRenderers = [];
 
-    protected override void Created() => Apply();
-
     public void Apply()
     {
         List<Sprite> renderers = [.. targetRenderers];
@@ -22,4 +20,6 @@ public sealed class TintSetter : Component
             if (renderer.IsAlive)
                 renderer.dye = tint;
     }
+
+    protected override void Created() => Apply();
 }

@@ -105,8 +105,7 @@ public sealed class UnknownCorners : Component
     /// <summary>Things on an unknown cell are hidden, but there all the same.</summary>
     void HideThingsOn(Vector2Int cell)
     {
-        if (CellAt(cell) is not { } grid)
-            return;
+        Grid grid = CellAt(cell)!; // Only cells of the world can be closed.
         foreach (GridCover cover in grid.GridCovers)
             Hide(cover.Object);
         if (grid.GridEntity is { } entity)

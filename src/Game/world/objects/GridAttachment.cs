@@ -13,8 +13,6 @@ public class GridAttachment : Component
 
     protected Sprite? thisRenderer { get; private set; }
 
-    protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
-
     /// <summary>Without a feature to hang on it destroys itself.</summary>
     public virtual bool Initialize([NotNullWhen(true)] Grid? grid)
     {
@@ -41,4 +39,6 @@ public class GridAttachment : Component
         Host?.UnregisterAttachment(this);
         Object.Destroy();
     }
+
+    protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
 }

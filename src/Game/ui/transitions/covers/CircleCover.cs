@@ -14,7 +14,7 @@ public sealed class CircleCover : CoverImage
         Vector2 middle = area.Middle;
         float radius = (1 - Offset) * (area.Size.Length() / 2 + 40),
             reach = 2 * area.Size.X,
-            time = (float)(Clock.RealTime % 3600);
+            time = Time;
         if (radius < 1)
             into.Fill(place, area.Least, area.Most, dark);
         else

@@ -8,13 +8,13 @@ using Engine;
 public abstract class CoverImage : Shown, ICatching
 {
     const int Sparks = 26,
-        LightEvery = 4;
+        LightEvery = 4,
+        TorchEvery = 3;
     const float RunnerHeight = 300,
         StoneSize = 1.9f,
         WallWidth = 128 * StoneSize,
         WallHeight = 192 * StoneSize,
         UnitsPerSecond = 430;
-    const int TorchEvery = 3;
     const string LastHero = "cover.hero";
 
     /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
@@ -44,6 +44,12 @@ public abstract class CoverImage : Shown, ICatching
     /// <summary>Whether the cover is only dark, without sparks and runner, since somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
 
+    /// <summary>Light can't make white any brighter; there it is colour.</summary>
+    protected bool IsNight => tint.G < 0.5f;
+
+    /// <summary>In seconds. Begins anew each hour, or after a long time fire would move in jerks.</summary>
+    protected float Time => (float)(Clock.RealTime % 3600);
+
     /// <summary>
     /// Lets the player's last hero run, before his save is read. Another one would look like another game.
     /// </summary>
@@ -70,15 +76,12 @@ public abstract class CoverImage : Shown, ICatching
             Game.Of<KeyValueStore>().SetText(LastHero, chosen.Name);
     }
 
-    /// <summary>Light can't make white any brighter; there it is colour.</summary>
-    protected bool IsNight => tint.G < 0.5f;
-
     /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
         if (opacity <= 0 || IsEmpty)
             return;
-        float time = (float)(Clock.RealTime % 3600);
+        float time = Time;
         Vector2 middle = area.Middle,
             hearth = middle - new Vector2(0, 40);
         float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);
@@ -106,85 +109,20 @@ public abstract class CoverImage : Shown, ICatching
             into.Light(place, at, new(size), spark.WithAlpha(bright), isNight);
         }
         if (isNight)
-            DrawWay(into, area, place, time, opacity);
-        DrawRunner(into, new(middle.X, GroundOf(area)), place, time, opacity);
+            DrawWay(into, area, place, opacity);
+        DrawRunner(into, new(middle.X, GroundOf(area)), place, opacity);
     }
 
     protected static float GroundOf(in Area area) => area.Middle.Y - 130;
 
     protected Color ShadeOf(float opacity) => shade.WithAlpha(0.6f * opacity);
 
-    /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
-    void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float time, float opacity)
-    {
-        float ground = GroundOf(area),
-            run = time * UnitsPerSecond;
-        // Counted from the start of the run, so that each piece of the wall keeps its torch.
-        int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1,
-            last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
-        Color dim = new(0.5f, 0.4f, 0.52f, opacity);
-        for (int i = first; i <= last; i++)
-            wall.Draw(
-                into,
-                new Look
-                {
-                    Place =
-                        new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place,
-                    Tint = dim,
-                }
-            );
-        into.Fill(place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
-        into.Fill(place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
-        for (int i = first; i <= last; i++)
-            if (i % TorchEvery == 0)
-                DrawTorch(into, place, new((i + 0.5f) * WallWidth - run, ground), opacity);
-        DrawEyes(into, place, new(area.Middle.X + 300, ground + 60), time, opacity);
-    }
-
-    void DrawTorch(SpriteList into, in Matrix3x2 place, Vector2 foot, float opacity)
-    {
-        into.Light(place, foot + new Vector2(0, 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
-        into.Light(place, foot, new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
-        torch.Draw(
-            into,
-            new Look
-            {
-                Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, foot.X, foot.Y + 110) * place,
-                Tint = Color.White.WithAlpha(opacity),
-            }
-        );
-    }
-
-    void DrawEyes(SpriteList into, in Matrix3x2 place, Vector2 first, float time, float opacity)
-    {
-        for (int i = 0; i < 3; i++)
-        {
-            // Each blinks when it likes.
-            if ((time * 0.45f + i * 0.37f) % 1 > 0.94f)
-                continue;
-            Vector2 at = first + new Vector2(80 * i, 62 * (i * 2 % 3));
-            foreach (float side in (ReadOnlySpan<float>)[-13, 13])
-            {
-                into.Light(
-                    place,
-                    at + new Vector2(side, 0),
-                    new(60, 60),
-                    glow.WithAlpha(0.5f * opacity),
-                    additive: true
-                );
-                into.Light(place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
-            }
-        }
-    }
-
     /// <summary>The edge of the shape glows like burning paper, and throws its light on both sides.</summary>
     protected void Burn(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float opacity)
     {
-        if (opacity <= 0)
-            return;
-        float time = (float)(Clock.RealTime % 3600);
+        float time = Time;
         // On a small ring the lights lie one on the other.
-        float bright = opacity * Math.Clamp(Vector2.Distance(edge[0], edge[LightEvery]) / 80, 0, 1);
+        float bright = opacity * Math.Min(1, Vector2.Distance(edge[0], edge[LightEvery]) / 80);
         for (int i = 0; i < edge.Length; i += LightEvery)
             into.Light(
                 place,
@@ -218,7 +156,70 @@ public abstract class CoverImage : Shown, ICatching
         float Heat(int piece) => Noise.At(piece * 0.19f, time * 3);
     }
 
-    void DrawRunner(SpriteList into, Vector2 feet, in Matrix3x2 place, float time, float opacity)
+    /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
+    void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
+    {
+        float ground = GroundOf(area),
+            run = Time * UnitsPerSecond;
+        // Counted from the start of the run, so that each piece of the wall keeps its torch.
+        int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1,
+            last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
+        Color dim = new(0.5f, 0.4f, 0.52f, opacity);
+        for (int i = first; i <= last; i++)
+            wall.Draw(
+                into,
+                new Look
+                {
+                    Place =
+                        new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place,
+                    Tint = dim,
+                }
+            );
+        into.Fill(place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
+        into.Fill(place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
+        for (int i = first; i <= last; i++)
+            if (i % TorchEvery == 0)
+                DrawTorch(into, place, new((i + 0.5f) * WallWidth - run, ground), opacity);
+        DrawEyes(into, place, new(area.Middle.X + 300, ground + 60), opacity);
+    }
+
+    void DrawTorch(SpriteList into, in Matrix3x2 place, Vector2 foot, float opacity)
+    {
+        into.Light(place, foot + new Vector2(0, 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
+        into.Light(place, foot, new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
+        torch.Draw(
+            into,
+            new Look
+            {
+                Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, foot.X, foot.Y + 110) * place,
+                Tint = Color.White.WithAlpha(opacity),
+            }
+        );
+    }
+
+    void DrawEyes(SpriteList into, in Matrix3x2 place, Vector2 first, float opacity)
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            // Each blinks when it likes.
+            if ((Time * 0.45f + i * 0.37f) % 1 > 0.94f)
+                continue;
+            Vector2 at = first + new Vector2(80 * i, 62 * (i * 2 % 3));
+            foreach (float side in (ReadOnlySpan<float>)[-13, 13])
+            {
+                into.Light(
+                    place,
+                    at + new Vector2(side, 0),
+                    new(60, 60),
+                    glow.WithAlpha(0.5f * opacity),
+                    additive: true
+                );
+                into.Light(place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
+            }
+        }
+    }
+
+    void DrawRunner(SpriteList into, Vector2 feet, in Matrix3x2 place, float opacity)
     {
         if (runner.Figure is not { } figure)
             return;
@@ -226,7 +227,7 @@ public abstract class CoverImage : Shown, ICatching
         into.Light(place, feet, new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
-            pose = new FigurePose { Clip = clip, Time = time * 1.35f % clip.Length };
+            pose = new FigurePose { Clip = clip, Time = Time * 1.35f % clip.Length };
         // The runner comes out of the cover's own colour: the parts of a transparent figure would be seen one behind
         // the other.
         figure.Draw(

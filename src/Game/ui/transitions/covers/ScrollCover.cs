@@ -18,7 +18,7 @@ public sealed class ScrollCover : CoverImage
             edge = area.Least.X - Wave + wide * (Flip ? 1 - Offset : Offset),
             reach = Flip ? 2 * wide : -2 * wide;
         Color dark = tint.WithAlpha(tint.A * alpha);
-        float time = (float)(Clock.RealTime % 3600);
+        float time = Time;
         Span<Vector2> points = stackalloc Vector2[Pieces + 1];
         for (int i = 0; i <= Pieces; i++)
         {
