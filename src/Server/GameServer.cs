@@ -26,14 +26,14 @@ public sealed class GameServer : IAsyncDisposable
                 "abandoned guests could not be forgotten",
                 TimeSpan.FromMinutes(10),
                 TimeSpan.FromDays(1),
-                _abandoned.Forget,
+                ForgetAbandonedGuests,
                 settings
             ),
             new(
                 "accounts could not be deleted",
                 TimeSpan.FromSeconds(10),
                 TimeSpan.FromHours(1),
-                road.Ends.Sweep,
+                DeleteAccountsDue,
                 settings
             ),
             new(
@@ -124,13 +124,13 @@ public sealed class GameServer : IAsyncDisposable
     public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
 
     /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
-    public Task ForgetAbandonedGuests() => _abandoned.Forget();
+    public Task ForgetAbandonedGuests(CancellationToken ct = default) => _abandoned.Forget(ct);
 
     /// <summary>
     /// Accounts go a month after their owner has asked for it, as soon as <see cref="SettledTime"/> has come so far. It
     /// is looked at each hour by itself.
     /// </summary>
-    public Task DeleteAccountsDue() => _road.Ends.Sweep();
+    public Task DeleteAccountsDue(CancellationToken ct = default) => _road.Ends.Sweep(ct);
 
     /// <summary>Forgets the answers that nobody will ask for again. It is done once a day by itself.</summary>
     public async Task ForgetOldAnswers(CancellationToken ct = default)

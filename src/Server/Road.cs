@@ -40,11 +40,11 @@ sealed class Road(
 
     long _kept;
 
-    Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
-
     public AccountEnds Ends => field ??= new(store, this, json);
 
     public StartupGate Gate { get; } = new(store, json, content);
+
+    Identity Identity => field ??= new(this, store, proofs, new(settings, store, proofs, address), json);
 
     public async Task Answer(HttpContext context)
     {

@@ -23,6 +23,24 @@ sealed class ServerOptions
     bool _isForDevelopers;
     StoreMode _store;
 
+    /// <summary>The file whose accounts are brought into the database.</summary>
+    public string? From => _from;
+
+    public ServerSettings Settings =>
+        new()
+        {
+            File = _file,
+            Database = _database,
+            Port = _port,
+            Hosts = _hosts,
+            IsForDevelopers = _isForDevelopers,
+            Store = _store,
+            Contact = _contact,
+            Address = _address,
+            Login = LoginSettings.Of(_issuer, _client),
+            SecondLogin = LoginSettings.Of(_secondIssuer, _secondClient),
+        };
+
     /// <summary>Null when it can't be understood.</summary>
     public static ServerOptions? Read(string[] args)
     {
@@ -42,24 +60,6 @@ sealed class ServerOptions
         bool hasOneStore = options._file is null != options._database is null;
         return hasOneStore && (options._from is null || options._database is not null) ? options : null;
     }
-
-    /// <summary>The file whose accounts are brought into the database.</summary>
-    public string? From => _from;
-
-    public ServerSettings Settings =>
-        new()
-        {
-            File = _file,
-            Database = _database,
-            Port = _port,
-            Hosts = _hosts,
-            IsForDevelopers = _isForDevelopers,
-            Store = _store,
-            Contact = _contact,
-            Address = _address,
-            Login = LoginSettings.Of(_issuer, _client),
-            SecondLogin = LoginSettings.Of(_secondIssuer, _secondClient),
-        };
 
     /// <summary>Does what the command line asks of a running server.</summary>
     public async Task Apply(GameServer server)

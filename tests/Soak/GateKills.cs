@@ -198,7 +198,7 @@ sealed class GateKills(int kills, int seed)
 
     void EnterFromGate(StairGate gate, int stage, int stake)
     {
-        gate.OpenEntry(_driver.Find<PopupCanvasManager>(), _driver.Find<GameManager>().ActivePlayer);
+        gate.OpenEntry(_driver.Find<GameManager>().ActivePlayer);
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
         Until(() => entry.IsOpen);
         _driver.Run(0.5f);

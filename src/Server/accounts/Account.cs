@@ -74,7 +74,7 @@ public sealed class Account
     /// <inheritdoc cref="ServerSettings.Contact"/>
     public string Contact { get; }
 
-    /// <summary>Whether somebody has played with this account.</summary>
+    /// <summary>Whether there is such an account at all.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;
 
     /// <summary>What the asking device knows of the server's copy.</summary>

@@ -100,10 +100,10 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
                 {
                     uid = uid,
                     provider = own.Provider,
-                    isAnonymous = own.logins.Count == 0,
+                    isAnonymous = own.IsGuest,
                     unlinkedProvider = asked.unlinkedProvider,
                     remainingProviderIds = [.. own.logins.Select(static one => one.provider)],
-                    sessionOnly = own.logins.Count == 0,
+                    sessionOnly = own.IsGuest,
                 };
             });
 

@@ -33,8 +33,9 @@ sealed class AccountStanding
     /// <exception cref="RefusedException">It may not.</exception>
     public void EnsureMayPlay(DateTimeOffset now)
     {
-        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted)
-            throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {StatusAt(now)}.");
+        string current = StatusAt(now);
+        if (current is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted)
+            throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {current}.");
     }
 
     public AccountStatusGetResponse ToResponse(Account account)

@@ -67,7 +67,7 @@ public sealed class AccountEndsTests
     static async Task Wait(OneAccount account, int days)
     {
         account.WaitDays(days);
-        await account.Server.DeleteAccountsDue();
+        await account.Server.DeleteAccountsDue(TestContext.Current.CancellationToken);
     }
 
     static async Task<(string Status, string Day)> Status(OneAccount account)

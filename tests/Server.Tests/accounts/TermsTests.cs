@@ -92,10 +92,10 @@ public sealed class TermsTests
         if (done == "banned")
             await account.Server.SetStatus(account.Player.Identity.uid, AccountStatusValues.Banned);
         account.WaitDays(days);
-        await account.Server.ForgetAbandonedGuests();
+        await account.Server.ForgetAbandonedGuests(TestContext.Current.CancellationToken);
         // An account is thrown away a day after its time is over, since the clock may have been ahead.
         account.WaitDays(1);
-        await account.Server.ForgetAbandonedGuests();
+        await account.Server.ForgetAbandonedGuests(TestContext.Current.CancellationToken);
         Assert.Equal(isForgotten, (await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
     }
 }

@@ -36,8 +36,8 @@ public sealed class WrongClockTests
         async Task Look(DateTimeOffset now)
         {
             account.Clock.AdjustTime(now);
-            await account.Server.ForgetAbandonedGuests();
-            await account.Server.DeleteAccountsDue();
+            await account.Server.ForgetAbandonedGuests(TestContext.Current.CancellationToken);
+            await account.Server.DeleteAccountsDue(TestContext.Current.CancellationToken);
             await account.Server.ForgetOldAnswers(TestContext.Current.CancellationToken);
         }
 

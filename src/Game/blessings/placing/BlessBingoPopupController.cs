@@ -194,7 +194,7 @@ public sealed class BlessBingoPopupController : Component
     void SetUpSlots()
     {
         view.InitializeIfNeeded();
-        BingoBoardView shown = view.CurrentBoard;
+        BingoBoardView shown = BingoBoardView.ShowOne(view.BoardView_3X3, view.BoardView_4X4);
         shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag, OnTap);
         view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
         view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, OnTap, OnBeginDrag, OnEndDrag);

@@ -148,6 +148,14 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         OnDurabilityChanged?.Invoke(durability, maxDurability);
     }
 
+    /// <summary>Goes without breaking.</summary>
+    protected void Vanish()
+    {
+        GridClear();
+        isHittable = false;
+        Object.Destroy();
+    }
+
     /// <summary>A thing that was used up before the room was built again doesn't come back.</summary>
     void TryDestroyIfAlreadyConsumed()
     {
@@ -164,13 +172,6 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         attachments.Clear();
         isHittable = FeatureBreakType is not (BreakType.UnBreakable or BreakType.Interact);
         SetDurability(Math.Max(0, maxDurability));
-    }
-
-    void Vanish()
-    {
-        GridClear();
-        isHittable = false;
-        Object.Destroy();
     }
 }
 

@@ -15,14 +15,6 @@ public sealed class StructuralLink : Component, IStructuralLink
 
     GridFeature Feature => field ??= Object.Need<GridFeature>();
 
-    protected override void Destroyed()
-    {
-        if (GridFeature.IsTornDown)
-            return;
-        foreach (IStructuralLink link in _links.ToArray())
-            link.OnLinkedObjectDestroyed(this);
-    }
-
     /// <summary>Called once the whole room stands. Each side finds its own neighbours.</summary>
     public void FindAndRegisterLinks()
     {
@@ -51,6 +43,14 @@ public sealed class StructuralLink : Component, IStructuralLink
             || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0
         )
             Feature.BreakObstacle();
+    }
+
+    protected override void Destroyed()
+    {
+        if (GridFeature.IsTornDown)
+            return;
+        foreach (IStructuralLink link in _links.ToArray())
+            link.OnLinkedObjectDestroyed(this);
     }
 }
 

@@ -97,6 +97,11 @@ public class Wall : GridFeature, IStopsProjectiles
 
     protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
+    protected bool IsDirectlyForwardWallOf(Player hero) =>
+        hero.ThisGrid is null
+        || ThisGrid is null
+        || GridRepository.Instance.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
+
     /// <summary>Without a pickaxe the wall stays, and the last blow counts for nothing.</summary>
     DamageTaken Fall()
     {
@@ -114,11 +119,6 @@ public class Wall : GridFeature, IStopsProjectiles
     /// <summary>A hero breaks only the wall that he looks at, however wide he strikes.</summary>
     bool IsDestroyWallEffective(DamageInfo info) =>
         info.DestroyWall && (info.Attacker?.Get<Player>() is not { } hero || IsDirectlyForwardWallOf(hero));
-
-    protected bool IsDirectlyForwardWallOf(Player hero) =>
-        hero.ThisGrid is null
-        || ThisGrid is null
-        || GridRepository.Instance.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
 
     /// <summary>Wide magic would make all walls of the room ring at once.</summary>
     static bool ShouldPlayWallHitSound(DamageInfo info) =>

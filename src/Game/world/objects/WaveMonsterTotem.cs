@@ -91,9 +91,11 @@ public sealed class WaveMonsterTotem : GridFeature
         try
         {
             yield return Wait.Seconds(spawnDelaySeconds);
-            if (IsStillWanted(summon))
-                Bring(summon);
+            bool isWanted = IsStillWanted(summon);
+            // This comes first, or the enemy would find the cell taken.
             GiveCellBack(summon);
+            if (isWanted)
+                Bring(summon);
             // The effect ends by itself, unless the wave is called off before.
             while (summon.Effect.Now is { IsActive: true })
                 yield return null;
@@ -115,8 +117,6 @@ public sealed class WaveMonsterTotem : GridFeature
         SceneObject body = Pool.Get(summon.Kind.prefab, new(summon.Cell.x, summon.Cell.y));
         var enemy = body.Need<Enemy>();
         enemy.enemyData = summon.Kind;
-        // The cell is given back first, or the enemy would find it taken.
-        GiveCellBack(summon);
         if (
             !enemy.InitializeWithSpawnMultipliers(
                 summon.Cell,

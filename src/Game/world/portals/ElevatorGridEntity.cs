@@ -5,11 +5,5 @@ public sealed class ElevatorGridEntity : GridFeature, IInteractable
 
     public void Interact(Player player) => Object.GetInParents<Portal>()?.Interact(player);
 
-    /// <summary>Without breaking.</summary>
-    public void DespawnSelf()
-    {
-        GridClear();
-        isHittable = false;
-        Object.Destroy();
-    }
+    public void DespawnSelf() => Vanish();
 }

@@ -6,13 +6,6 @@ public sealed class ElevatorPortal : Portal
     public Sprite? upperSpriteObject,
         lockSpriteObject;
 
-    protected override void Created()
-    {
-        base.Created();
-        if (upperSpriteObject is not null)
-            upperSpriteObject.Object.IsOn = false;
-    }
-
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
@@ -22,5 +15,12 @@ public sealed class ElevatorPortal : Portal
             upperSpriteObject.order = sortOder.InRow(cell.y) - 1;
         if (lockSpriteObject is not null)
             lockSpriteObject.order = sortOder.InRow(cell.y) + 1;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (upperSpriteObject is not null)
+            upperSpriteObject.Object.IsOn = false;
     }
 }

@@ -27,7 +27,6 @@ public sealed class StairGate : Portal
     {
         if (!IsCamp || IsProcessingEnter || UIManager.Instance.CurrentOpenPopup is not null)
             return;
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (!SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted)
         {
             // First things first: the fire is still cold.
@@ -36,24 +35,30 @@ public sealed class StairGate : Portal
             return;
         }
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete())
-            Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
+            Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), player));
         else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip())
-            Run(
-                Co_AskAndChoose(
-                    InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null),
-                    popups,
-                    player
-                )
-            );
+            Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null), player));
         else
-            Run(Co_Choose(popups, player));
+            Run(Co_Choose(player));
     }
 
     /// <summary>The stages of the first chapter, without the map.</summary>
-    public void OpenEntry(PopupCanvasManager popups, Player player)
+    public void OpenEntry(Player player)
     {
-        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
+        if (!PopupCanvasManager.Instance.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
             ShowHud();
+    }
+
+    /// <summary>
+    /// When the way in was refused after all, the gate shuts, and the player can choose and pay once more.
+    /// </summary>
+    public override void OnCharacterEnter(Character character)
+    {
+        base.OnCharacterEnter(character);
+        if (character is not Player || !IsCamp || GameManager.Instance.onTransition)
+            return;
+        SetGateState(false, immediate: false);
+        ShowHud();
     }
 
     /// <summary>The screen is made together with the camp, so that it opens at once.</summary>
@@ -91,18 +96,6 @@ public sealed class StairGate : Portal
             hud.HideDungeonStagePanel();
     }
 
-    /// <summary>
-    /// When the way in was refused after all, the gate shuts, and the player can choose and pay once more.
-    /// </summary>
-    public override void OnCharacterEnter(Character character)
-    {
-        base.OnCharacterEnter(character);
-        if (character is not Player || !IsCamp || GameManager.Instance.onTransition)
-            return;
-        SetGateState(false, immediate: false);
-        ShowHud();
-    }
-
     protected override void Disabled()
     {
         _isNamed = false;
@@ -114,7 +107,7 @@ public sealed class StairGate : Portal
     // Choosing where to go.
 
     /// <summary>Whatever comes of the question, the gate opens after it.</summary>
-    IEnumerator Co_AskAndChoose(IEnumerator review, PopupCanvasManager popups, Player player)
+    IEnumerator Co_AskAndChoose(IEnumerator review, Player player)
     {
         GameManager game = GameManager.Instance;
         IsProcessingEnter = true;
@@ -128,11 +121,11 @@ public sealed class StairGate : Portal
             IsProcessingEnter = false;
             game.ResumePlay(this);
         }
-        yield return Co_Choose(popups, player);
+        yield return Co_Choose(player);
     }
 
     /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
-    IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
+    IEnumerator Co_Choose(Player player)
     {
         GameManager game = GameManager.Instance;
         if (!SaveLoadDataManager.Instance.IsCampTutorialDone)
@@ -165,9 +158,11 @@ public sealed class StairGate : Portal
         if (
             !CampaignProgressService.CanOpenStageSelection()
             || !CampaignProgressService.IsStageSelectionUnlocked()
-            || !popups.OpenCampaignStageSelectionPopup((route, multiplier) => EnterCampaign(player, route, multiplier))
+            || !PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup(
+                (route, multiplier) => EnterCampaign(player, route, multiplier)
+            )
         )
-            OpenEntry(popups, player);
+            OpenEntry(player);
     }
 
     /// <summary>
@@ -196,14 +191,13 @@ public sealed class StairGate : Portal
         if (game.onTransition)
             return;
         SaveLoadDataManager.Instance.Identity.PrepareListed(StageManager.Instance.NormalStages.Start, multiplier);
-        Pay(game, player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
+        Pay(player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
     }
 
     void EnterCampaign(Player player, CampaignStageRoute route, int multiplier)
     {
-        GameManager game = GameManager.Instance;
-        if (!game.onTransition && route.IsValid)
-            Run(Co_Start(game, player, route, multiplier));
+        if (!GameManager.Instance.onTransition && route.IsValid)
+            Run(Co_Start(player, route, multiplier));
         else
             PopupCanvasManager.Instance.CompleteCampaignStageEntryRequest(false);
     }
@@ -212,8 +206,9 @@ public sealed class StairGate : Portal
     /// The server opens the run. Without an answer it begins all the same: it is one run, whoever tells the server of
     /// it.
     /// </summary>
-    IEnumerator Co_Start(GameManager game, Player player, CampaignStageRoute route, int multiplier)
+    IEnumerator Co_Start(Player player, CampaignStageRoute route, int multiplier)
     {
+        GameManager game = GameManager.Instance;
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
         var told = new CampaignEntryEvents(route, price);
@@ -247,11 +242,11 @@ public sealed class StairGate : Portal
         told.EndWait(answer, isAway);
         popups.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
         if (isAway)
-            Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
+            Pay(player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
         else if (answer is { ok: true })
         {
             game.RunEntry.MarkPaid(multiplier);
-            Open(game, player);
+            Open(player);
         }
         else
             TellRefusal(answer?.error, () => EnterCampaign(player, route, multiplier), price);
@@ -272,25 +267,26 @@ public sealed class StairGate : Portal
         problem is null or BackendCallException or BackendApiException { IsForGood: false };
 
     /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
-    void Pay(GameManager game, Player player, int multiplier, float scale, Action again)
+    void Pay(Player player, int multiplier, float scale, Action again)
     {
-        if (game.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
+        if (GameManager.Instance.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
         {
-            Open(game, player);
+            Open(player);
             return;
         }
         ShowHud();
         RunEntry.TellRefusal(again, DungeonEntryUiDataProvider.GetSatietyCost(multiplier));
     }
 
-    void Open(GameManager game, Player player)
+    void Open(Player player)
     {
         Sfx.PlayAt(SfxId.World_Gate_Open, Object.Position);
-        Run(Co_WalkIn(game, player));
+        Run(Co_WalkIn(player));
     }
 
-    IEnumerator Co_WalkIn(GameManager game, Player player)
+    IEnumerator Co_WalkIn(Player player)
     {
+        GameManager game = GameManager.Instance;
         IsProcessingEnter = true;
         game.StopPlay(this);
         FixedCanvasManager.InstanceOrNone?.HideDungeonStagePanelImmediate();

@@ -17,25 +17,6 @@ public sealed class SokobanBox : GridFeature
 
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
 
-    /// <summary>
-    /// The room is off while nobody is in it. When it is on again, the box takes its old cell; from the pool it gets a
-    /// new one.
-    /// </summary>
-    protected override void Enabled()
-    {
-        if (_left is not { } cell || _life != Life || !SetGrid(cell))
-            return;
-        ShowOnCell();
-        SokobanGoal.RefreshAt(cell);
-    }
-
-    protected override void Disabled()
-    {
-        _left = ThisGrid;
-        _life = Life;
-        GridClear();
-    }
-
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
@@ -90,6 +71,25 @@ public sealed class SokobanBox : GridFeature
     }
 
     public override void BreakObstacle() { }
+
+    /// <summary>
+    /// The room is off while nobody is in it. When it is on again, the box takes its old cell; from the pool it gets a
+    /// new one.
+    /// </summary>
+    protected override void Enabled()
+    {
+        if (_left is not { } cell || _life != Life || !SetGrid(cell))
+            return;
+        ShowOnCell();
+        SokobanGoal.RefreshAt(cell);
+    }
+
+    protected override void Disabled()
+    {
+        _left = ThisGrid;
+        _life = Life;
+        GridClear();
+    }
 
     /// <summary>A push may have ended halfway.</summary>
     void ShowOnCell() => Object.Position = new(Vector3Pos.X, Vector3Pos.Y);

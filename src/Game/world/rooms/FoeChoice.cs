@@ -13,39 +13,6 @@ static class FoeChoice
                 foes.Add(enemy);
     }
 
-    static List<CharacterSpawnData> Choose(RoomController room)
-    {
-        List<CharacterSpawnData> records = room.EnemySpawnDatas;
-        StageManager stage = StageManager.Instance;
-        int extra = Math.Max(0, stage.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
-        int count = HeldBackBoss.IsOneFight(room)
-            ? 1
-            : extra
-                + RoomRngKeyUtility
-                    .CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count")
-                    .Next(room.fewestFoes, room.mostFoes + 1);
-        IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
-        CharacterSpawnData[] order = [.. records];
-        for (int left = order.Length; left >= 2; left--)
-        {
-            int other = shuffle.Next(0, left);
-            (order[other], order[left - 1]) = (order[left - 1], order[other]);
-        }
-        var chosen = new List<CharacterSpawnData>();
-        bool hasTotem = false;
-        foreach (CharacterSpawnData record in order)
-        {
-            if (chosen.Count == count)
-                break;
-            bool isTotem = record.SpawnID == (int)EnemyType.MonsterTotem;
-            if (isTotem && hasTotem)
-                continue;
-            hasTotem |= isTotem;
-            chosen.Add(record);
-        }
-        return chosen;
-    }
-
     /// <summary>One of the enemies that live in the stage, for that cell.</summary>
     /// <param name="roll">Each purpose draws its own numbers.</param>
     public static EnemyData? Pick(string roll, Grid cell, RoomController room)
@@ -123,6 +90,39 @@ static class FoeChoice
             && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData.floor)
         )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
+    }
+
+    static List<CharacterSpawnData> Choose(RoomController room)
+    {
+        List<CharacterSpawnData> records = room.EnemySpawnDatas;
+        StageManager stage = StageManager.Instance;
+        int extra = Math.Max(0, stage.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
+        int count = HeldBackBoss.IsOneFight(room)
+            ? 1
+            : extra
+                + RoomRngKeyUtility
+                    .CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count")
+                    .Next(room.fewestFoes, room.mostFoes + 1);
+        IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
+        CharacterSpawnData[] order = [.. records];
+        for (int left = order.Length; left >= 2; left--)
+        {
+            int other = shuffle.Next(0, left);
+            (order[other], order[left - 1]) = (order[left - 1], order[other]);
+        }
+        var chosen = new List<CharacterSpawnData>();
+        bool hasTotem = false;
+        foreach (CharacterSpawnData record in order)
+        {
+            if (chosen.Count == count)
+                break;
+            bool isTotem = record.SpawnID == (int)EnemyType.MonsterTotem;
+            if (isTotem && hasTotem)
+                continue;
+            hasTotem |= isTotem;
+            chosen.Add(record);
+        }
+        return chosen;
     }
 
     /// <summary>

@@ -20,6 +20,7 @@ public partial class RoomController
         enemy.RefreshKarmaScaling();
         FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
+        _pockets.Adopt(enemy);
         _foes.Add(enemy);
     }
 

@@ -3,7 +3,7 @@
 /// </summary>
 public static class RoomPlanCheck
 {
-    /// <summary>Stages ask for up to so many foes, and their places must vary.</summary>
+    /// <summary>Most stages ask for fewer foes, so these stand elsewhere each time.</summary>
     const int FewestPlaces = 7;
 
     /// <summary>No trap lies nearer to where the hero begins, so that he can look around first.</summary>

@@ -40,27 +40,29 @@ sealed class SecretPockets(RoomController room)
 
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
-    /// <summary>
-    /// False while the enemy's pocket is closed. An enemy who stands in a pocket now belongs to it from now on.
-    /// </summary>
+    /// <summary>An enemy who begins in a pocket belongs to it, wherever he goes.</summary>
+    public void Adopt(Enemy enemy)
+    {
+        if (PocketAround(enemy) is not { } here)
+            return;
+        enemy.SpawnSource = SpawnSource.SecretRoom;
+        enemy.SecretPocketId = _pockets.IndexOf(here);
+    }
+
+    /// <summary>False while the pocket in which the enemy is, or to which he belongs, is closed.</summary>
     public bool CanBeFought(Enemy enemy)
     {
-        Adopt(enemy);
+        if (PocketAround(enemy) is { } here)
+            return here.IsOpen;
         if (enemy.SecretPocketId >= 0 && enemy.SecretPocketId < _pockets.Count)
             return _pockets[enemy.SecretPocketId].IsOpen;
         return enemy.SpawnSource != SpawnSource.SecretRoom || _isAnyOpen;
     }
 
-    /// <summary>An enemy that was met in a pocket belongs to it, wherever the enemy goes.</summary>
-    void Adopt(Enemy enemy)
-    {
-        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos
-            ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
-        if (PocketAt(place) is not { } here)
-            return;
-        enemy.SpawnSource = SpawnSource.SecretRoom;
-        enemy.SecretPocketId = _pockets.IndexOf(here);
-    }
+    Pocket? PocketAround(Enemy enemy) =>
+        PocketAt(
+            (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0))
+        );
 
     Pocket? PocketAt(Vector2Int cell)
     {

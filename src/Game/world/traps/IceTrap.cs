@@ -41,8 +41,7 @@ public sealed class IceTrap : Trap
                     break;
                 if (Character.Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
                     break;
-                if (character.Direction != way)
-                    character.Direction = way;
+                character.Direction = way;
                 bool hasArrived = false;
                 if (!SlideTo(character, mover, next, () => hasArrived = true))
                     break;

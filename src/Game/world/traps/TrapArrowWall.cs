@@ -46,7 +46,7 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override void Started() => lane.Lay(ThisGrid, GetDirectionVector(wallTrapDirection), detectionRange);
 
-    protected override bool HasTarget()
+    protected override bool TryFindTarget()
     {
         if (!Clock.IsOver(_nextLook))
             return false;

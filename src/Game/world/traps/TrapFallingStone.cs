@@ -20,13 +20,13 @@ public sealed class TrapFallingStone : Trap
 
     public override bool IsHarmless => !IsInCombat;
 
+    public override bool CanTrigger(Character? character) => IsInCombat && base.CanTrigger(character);
+
     protected override void Created()
     {
         _ground = stone.LocalPosition;
         base.Created();
     }
-
-    public override bool CanTrigger(Character? character) => IsInCombat && base.CanTrigger(character);
 
     protected override void OnTrapTriggeredEnter(Character character)
     {

@@ -26,12 +26,6 @@ public sealed class TrapJerry : Trap
     protected override bool StandsUp => true;
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
-    protected override void Created()
-    {
-        base.Created();
-        Attacks.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
-    }
-
     /// <summary>
     /// Holds until the bomb is back in the pool. Placing the bomb forgets it, so it is set after that.
     /// </summary>
@@ -45,6 +39,12 @@ public sealed class TrapJerry : Trap
 
     public override bool CanTrigger(Character? character) =>
         !HasBeenTriggered && IsInCombat && base.CanTrigger(character);
+
+    protected override void Created()
+    {
+        base.Created();
+        Attacks.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
+    }
 
     protected override void Update()
     {
@@ -61,21 +61,6 @@ public sealed class TrapJerry : Trap
             TryTriggerEnter(hero);
     }
 
-    /// <summary>
-    /// As long as it sleeps, it seems to be a thing that one can take or break, most of all where nobody fights.
-    /// </summary>
-    void TellWhatItDoes()
-    {
-        string? about =
-            IsInCombat ? "trap.bomb"
-            : OwnRoom is { HasLivingEnemies: false } && OwnRoom == GameManager.Instance.CurrentRoom ? "trap.bomb.calm"
-            : null;
-        if (about is null || about == _told)
-            return;
-        _told = about;
-        Game.Own<FirstNotes>().TellInFight(about, Game.Of<Texts>().Get(about));
-    }
-
     protected override void OnTrapTriggeredEnter(Character character)
     {
         _fuse?.Stop();
@@ -90,6 +75,21 @@ public sealed class TrapJerry : Trap
     }
 
     protected override void OnTrapDisabled() => _fuse?.Stop();
+
+    /// <summary>
+    /// As long as it sleeps, it seems to be a thing that one can take or break, most of all where nobody fights.
+    /// </summary>
+    void TellWhatItDoes()
+    {
+        string? about =
+            IsInCombat ? "trap.bomb"
+            : OwnRoom is { HasLivingEnemies: false } && OwnRoom == GameManager.Instance.CurrentRoom ? "trap.bomb.calm"
+            : null;
+        if (about is null || about == _told)
+            return;
+        _told = about;
+        Game.Own<FirstNotes>().TellInFight(about, Game.Of<Texts>().Get(about));
+    }
 
     IEnumerator Co_Explode()
     {

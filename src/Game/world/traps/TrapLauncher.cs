@@ -20,12 +20,6 @@ public abstract class TrapLauncher : GridFeature
 
     TrapLook Look => field ??= Object.Need<TrapLook>();
 
-    protected override void Enabled()
-    {
-        if (ThisGrid is not null)
-            Begin();
-    }
-
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
@@ -34,7 +28,13 @@ public abstract class TrapLauncher : GridFeature
         return true;
     }
 
-    protected virtual bool HasTarget() => true;
+    protected override void Enabled()
+    {
+        if (ThisGrid is not null)
+            Begin();
+    }
+
+    protected virtual bool TryFindTarget() => true;
 
     protected abstract void Shoot(RoomController room);
 
@@ -55,7 +55,7 @@ public abstract class TrapLauncher : GridFeature
     void Begin()
     {
         _routine?.Stop();
-        if (OwnRoom is { } room && IsActive)
+        if (OwnRoom is { } room)
             _routine = Run(Co_Shoot(room));
     }
 
@@ -66,7 +66,7 @@ public abstract class TrapLauncher : GridFeature
         double rested = clock.Time + FirstRestSeconds + SecondsBeforeAim;
         while (true)
         {
-            while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !HasTarget())
+            while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !TryFindTarget())
                 yield return null;
             ShowAim(true);
             double shot = clock.Time + BreathSeconds;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tells what a trap is about to do. It sleeps, it warns half a second before it strikes, and it strikes. When the
-/// fight ends, whatever it was about to do won't happen, and it looks so.
+/// Tells what a trap is about to do: it sleeps, it warns, and it strikes. When the fight ends, whatever it was about to
+/// do won't happen, and it looks so.
 /// </summary>
 public sealed class TrapLook : Component
 {
@@ -82,7 +82,7 @@ public sealed class TrapLook : Component
             Sleep();
             return;
         }
-        bool isAwake = _room is null || TrapCombatState.IsActiveCombat(_room);
+        bool isAwake = TrapCombatState.IsActiveCombat(_room);
         sprite.picture =
             !isAwake ? _asleep
             : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * PicturesPerSecond) % turning.Length]

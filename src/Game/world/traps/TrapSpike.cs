@@ -15,13 +15,6 @@ public sealed class TrapSpike : Trap
 
     public override bool IsHarmless => !IsInCombat;
 
-    protected override void Enabled()
-    {
-        base.Enabled();
-        if (ThisGrid is not null)
-            Begin();
-    }
-
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
@@ -30,12 +23,19 @@ public sealed class TrapSpike : Trap
         return true;
     }
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (ThisGrid is not null)
+            Begin();
+    }
+
     protected override void OnTrapTriggeredEnter(Character character) { }
 
     void Begin()
     {
         _rhythm?.Stop();
-        if (OwnRoom is { } room && IsActive)
+        if (OwnRoom is { } room)
             _rhythm = Run(Co_Breathe(room.Combat));
     }
 

@@ -124,6 +124,18 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void Who_began_in_it_is_no_target_outside_either_until_it_is_found()
+    {
+        Enemy hidden = Put(1, 1);
+        _room.RegisterSpawnedEnemy(hidden, countTowardsClear: false);
+        hidden.GridClear();
+        Assert.True(hidden.SetGrid(At(5, 5)));
+        Assert.False(RoomController.IsEnemyValidCombatTarget(hidden));
+        Break(2, 1);
+        Assert.True(RoomController.IsEnemyValidCombatTarget(hidden));
+    }
+
+    [Fact]
     public void Who_hides_elsewhere_is_a_target_as_soon_as_anything_was_found()
     {
         Enemy lurker = Put(5, 5);

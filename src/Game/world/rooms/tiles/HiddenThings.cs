@@ -12,12 +12,9 @@ sealed class HiddenThings(RoomController room)
     {
         if (_places.Count == 0)
             return;
-        int chosen =
-            _places.Count < 2
-                ? 0
-                : RoomRngKeyUtility
-                    .CreateDeterministicRoomRandom(room.roomData, "secret_ordinal")
-                    .Next(0, _places.Count);
+        int chosen = RoomRngKeyUtility
+            .CreateDeterministicRoomRandom(room.roomData, "secret_ordinal")
+            .Next(0, _places.Count);
         (SecretRoomObjectSpawner spawner, Grid cell) = _places[chosen];
         _places.Clear();
         TileResolver.PlaceHidden(spawner, cell, room);

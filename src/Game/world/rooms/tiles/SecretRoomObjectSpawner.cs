@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -15,10 +16,7 @@ public sealed class SecretRoomObjectSpawner : Component, ITileMark
     public void Place(Grid cell, RoomController room) => room.Hide(this, cell);
 
     /// <param name="rng">Left out, the roll is free and repeats nowhere.</param>
-    public bool TryGetRandomPrefab(
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Template? prefab,
-        IChance? rng = null
-    )
+    public bool TryGetRandomPrefab([NotNullWhen(true)] out Template? prefab, IChance? rng = null)
     {
         prefab = null;
         double total = emptyWeight;

@@ -44,7 +44,6 @@ static class ThemedPiece
                 (StageType.Camp, type, "CampStage"),
                 (StageType.Camp, Generic, "CampGeneric"),
                 (StageType.Prison, type, "PrisonRoomFallback"),
-                (StageType.Camp, Generic, "CampGenericLastResort"),
             ];
         if (type == RoomType.Lobby && stage is StageType.Prison or StageType.Sewer)
             return [(stage, Generic, "UndergroundLobbyGeneric"), (StageType.Prison, Generic, "PrisonLobbyGeneric")];

@@ -68,9 +68,13 @@ public static class TileResolver
             )
         )
             return;
-        EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : FoeChoice.Pick("secret_enemy_pick", cell, room);
-        if (hidden.Get<EnemySpawner>() is not null && kind is null)
-            return;
+        EnemyData? kind = null;
+        if (hidden.Get<EnemySpawner>() is not null)
+        {
+            kind = FoeChoice.Pick("secret_enemy_pick", cell, room);
+            if (kind is null)
+                return;
+        }
         // An enemy that hid here was met when its corner was found.
         if ((kind is not null || hidden.Get<Enemy>() is not null) && room.IsCleared && !room.IsClosedSecretZone(cell))
             return;
