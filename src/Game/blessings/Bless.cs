@@ -39,15 +39,15 @@ public sealed class Bless : Item
 
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
 
-    /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
-    protected override void Take(Pickup found) { }
-
     public override void Check(ContentCheck check)
     {
         base.Check(check);
         check.That(unlockTier != BlessUnlockTier.None, unlockTier);
         check.That(altarWeight >= 0, altarWeight);
     }
+
+    /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
+    protected override void Take(Pickup found) { }
 }
 
 /// <summary>The kinds of what a blessing does.</summary>

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -63,13 +62,11 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
             RunSessionReportBuffer.PersistNow();
             return;
         }
-        string uid = AuthRuntimeContext.Uid;
         for (int i = 0; i < itemIds.Count; i++)
             if (!await Tell(itemIds[i]))
             {
-                // The next checkpoint tells it again, unless somebody else plays by then.
-                if (uid == AuthRuntimeContext.Uid)
-                    _untold.UnionWith(itemIds[i..]);
+                // The next checkpoint tells it again.
+                _untold.UnionWith(itemIds[i..]);
                 return;
             }
     }

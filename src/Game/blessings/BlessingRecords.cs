@@ -48,12 +48,7 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     /// <summary>Remembered with the room of this floor, which offers that blessing no more.</summary>
     public void KeepCurseCleanse(int blessItemId, int slotIndex)
     {
-        if (
-            blessItemId < 1
-            || slotIndex < 0
-            || !save.ShouldPersistRunSnapshot()
-            || save.TryGetCurrentFloorRoomSave() is not { } room
-        )
+        if (!save.ShouldPersistRunSnapshot() || save.TryGetCurrentFloorRoomSave() is not { } room)
             return;
         room.curseCleanseBlessItemIds.Add(blessItemId);
         room.curseCleanseSlotIndices.Add(slotIndex);

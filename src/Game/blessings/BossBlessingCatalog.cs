@@ -2,7 +2,7 @@
 public static class BossBlessingCatalog
 {
     public static bool IsBossBlessing(int itemId) =>
-        itemId > 0 && DataManager.Instance.ItemDB.GetItemByID(itemId) is Bless { IsBossBlessing: true };
+        DataManager.Instance.ItemDB.GetItemByID(itemId) is Bless { IsBossBlessing: true };
 
     /// <summary>The blessings whose reward still waits, in the order in which they were unlocked.</summary>
     public static List<int> GetPendingBlessings(IEnumerable<int>? unlocked, Predicate<int> isRewardConsumed) =>

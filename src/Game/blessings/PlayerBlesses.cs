@@ -27,7 +27,7 @@ public sealed class PlayerBlesses : Component
     /// <summary>The hero's blessings by the identifiers of their instances.</summary>
     public IReadOnlyDictionary<string, BlessInstance> MyArtifacts => _owned;
 
-    Player Hero => Object.Need<Player>();
+    Player Hero => field ??= Object.Need<Player>();
 
     public bool HasBless(int artifactID) => TryGetBlessInstance(artifactID, out _);
 

@@ -16,10 +16,9 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// </summary>
     public void Restore(int most)
     {
-        if (savedIn is null)
-            return;
-        Count = SavedIn(savedIn, most);
-        savedIn.customStateValue = Count;
+        BlessInstance blessing = savedIn!; // Nobody takes up stacks that begin anew.
+        Count = SavedIn(blessing, most);
+        blessing.customStateValue = Count;
     }
 
     /// <summary>False if there was no room for more.</summary>
@@ -37,8 +36,6 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// </summary>
     public void StoreIn(BlessInstance blessing)
     {
-        if (Count < 1)
-            return;
         blessing.customStateValue = Lose() ? 0 : Count;
         Clear();
     }

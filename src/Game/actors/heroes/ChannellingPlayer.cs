@@ -56,9 +56,9 @@ public abstract class ChannellingPlayer : Player
     }
 
     /// <summary>
-    /// The attack of the next shot, asked for as soon as it could come. Null while the hero must wait.
+    /// The attack of the next shot, called as soon as it could come. Null while the hero must first get ready for it.
     /// </summary>
-    protected abstract AttackData? NextShot();
+    protected abstract AttackData? PrepareShot();
 
     protected override void OnForcedActionCleanup()
     {
@@ -89,7 +89,7 @@ public abstract class ChannellingPlayer : Player
     {
         while (IsHolding)
         {
-            if (IsActionEnable() && NextShot() is { } shot)
+            if (IsActionEnable() && PrepareShot() is { } shot)
                 PerformAttackAction(shot);
             yield return null;
         }

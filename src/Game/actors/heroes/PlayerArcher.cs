@@ -63,7 +63,7 @@ public sealed class PlayerArcher : ChannellingPlayer
 
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Append(breakthrough4ChargeAttack);
 
-    protected override AttackData? NextShot() => ChannelAttack;
+    protected override AttackData? PrepareShot() => ChannelAttack;
 
     protected override void LetGo(AttackData attack)
     {

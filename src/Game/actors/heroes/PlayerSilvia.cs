@@ -111,7 +111,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
             check.Mistake("she needs a chargeAttack, which is the shot of her gatling");
     }
 
-    protected override AttackData? NextShot()
+    protected override AttackData? PrepareShot()
     {
         if (!IsGatlingReady)
             return GetHoldAttack();

@@ -11,6 +11,27 @@ public sealed partial class PlayerWarrior : Player
     public required float dashSpeed,
         piercingSpeed;
 
+    /// <summary>Where the charged dash would end now.</summary>
+    public Grid? Landing
+    {
+        get
+        {
+            bool isPiercing = BreakthroughLevel >= 3;
+            Grid? landing = ThisGrid,
+                next = landing;
+            for (int step = 0; next is not null && (isPiercing || step < dashDistance); step++)
+            {
+                next = Ahead(next, Direction);
+                bool isFree = next is { IsWalkable: true } && (!next.HasMainObject() || BreaksByTouch(next));
+                if (isFree)
+                    landing = next;
+                else if (!isPiercing || next is not { IsWalkable: true } || !IsPierced(next))
+                    break;
+            }
+            return landing;
+        }
+    }
+
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);

@@ -126,10 +126,16 @@ public sealed class PlayerWolf : Player
     {
         if (attack != wolfAttack || ThisGrid is not { } cell || Ahead(cell, Direction) is not { } ahead)
             return base.AimOf(attack);
-        _isLeftPaw = !_isLeftPaw;
         Vector3 way = ahead.vector3Pos - cell.vector3Pos,
             halfLeft = new Vector3(-way.Y, way.X, 0) / 2;
         return new([ahead.vector3Pos + (_isLeftPaw ? halfLeft : -halfLeft)]);
+    }
+
+    protected override void LetGo(AttackData attack)
+    {
+        if (attack == wolfAttack)
+            _isLeftPaw = !_isLeftPaw;
+        base.LetGo(attack);
     }
 
     protected override void Update()
@@ -197,8 +203,6 @@ public sealed class PlayerWolf : Player
 
     void ShowAs(Picture? look)
     {
-        if (look is null)
-            return;
         Renderer.picture = look;
         if (IsActive)
             Pool.Get(change, Object.Position);

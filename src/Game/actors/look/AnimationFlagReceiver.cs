@@ -21,22 +21,6 @@ public sealed class AnimationFlagReceiver : Component
 
     Character Owner => field ??= Object.Need<Character>();
 
-    protected override void Created()
-    {
-        Owner.Animator.On("warn", OnChangeColorOverTime);
-        Owner.Animator.On("calm", OnResetColor);
-        Owner.Animator.On("shake", ShakeCameraWithIntensityAndDuration);
-        Owner.Animator.Entered += StopWarning;
-    }
-
-    protected override void Enabled() => Owner.AttackSystem.onAttackHit += ShowStriker;
-
-    protected override void Disabled()
-    {
-        Owner.AttackSystem.onAttackHit -= ShowStriker;
-        (_warns, _shownUntil) = (false, 0);
-    }
-
     public void ShakeCamera() => Owner.AttackSystem.ShakeCamera();
 
     public void ShakeCameraWithIntensity(float intensity) => Owner.AttackSystem.ShakeCameraWithIntensity(intensity);
@@ -58,6 +42,22 @@ public sealed class AnimationFlagReceiver : Component
         _warns = false;
         if (Clock.IsOver(_shownUntil))
             Owner.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
+    }
+
+    protected override void Created()
+    {
+        Owner.Animator.On("warn", OnChangeColorOverTime);
+        Owner.Animator.On("calm", OnResetColor);
+        Owner.Animator.On("shake", ShakeCameraWithIntensityAndDuration);
+        Owner.Animator.Entered += StopWarning;
+    }
+
+    protected override void Enabled() => Owner.AttackSystem.onAttackHit += ShowStriker;
+
+    protected override void Disabled()
+    {
+        Owner.AttackSystem.onAttackHit -= ShowStriker;
+        (_warns, _shownUntil) = (false, 0);
     }
 
     void ShowStriker(IDamageable? target, DamageInfo hit)

@@ -17,14 +17,6 @@ public sealed class AnimationSoundEventDispatcher : Component
     CharacterAudio? Voice =>
         soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
 
-    protected override void Enabled()
-    {
-        var animator = Object.Need<Animator>();
-        animator.On("swing", PlaySwing);
-        animator.On("draw", PlaySwing);
-        animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
-    }
-
     /// <summary>A sound that only this clip has.</summary>
     public void PlayClip(SoundClip? clip)
     {
@@ -43,6 +35,14 @@ public sealed class AnimationSoundEventDispatcher : Component
     public void PlayHit() => Voice?.PlayHitSound();
 
     public void PlayDeath() => Voice?.PlayDeathSound();
+
+    protected override void Enabled()
+    {
+        var animator = Object.Need<Animator>();
+        animator.On("swing", PlaySwing);
+        animator.On("draw", PlaySwing);
+        animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
+    }
 
     void PlaySwing()
     {

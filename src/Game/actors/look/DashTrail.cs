@@ -5,10 +5,7 @@ using Engine;
 public sealed class DashTrail : Component
 {
     const float CellsBetween = 0.4f,
-        FadeSeconds = 0.3f,
-        Strength = 0.4f,
-        Glow = 0.8f;
-    static readonly Color _light = new(0.45f, 0.9f, 1);
+        FadeSeconds = 0.3f;
 
     public required Template ghost,
         dust;
@@ -34,14 +31,7 @@ public sealed class DashTrail : Component
 
     void Leave()
     {
-        SceneObject left = Pool.Get(ghost, Seen.Object.Position);
-        var copy = left.Need<Figure>();
-        left.LocalScale = Seen.Object.LocalScale;
-        copy.picture = Seen.picture;
-        copy.Pose = Seen.Pose;
-        copy.order = Seen.order - 1;
-        copy.flash = Glow;
-        copy.flashColor = _light;
-        Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));
+        Figure left = Ghost.Of(Seen, ghost, Seen.Object.Position);
+        Game.Tweens.Run(left.Object, FadeSeconds, part => Ghost.Show(left, 1 - part));
     }
 }

@@ -14,11 +14,15 @@ public sealed class DyingMoment : Component
     {
         sprite.UsesRealTime = true;
         Clock.Slow(this, slowness);
-        bool wasFollowing = GameManager.MainCameraFollow is { isFollowing: true, FixedWorldPosition: null };
-        GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
-        // Following, it would stay inside the room and leave out whoever falls at a wall.
-        if (wasFollowing)
-            GameManager.MainCameraFollow?.MoveToWorldPosition(Object.Position, seconds / 2);
+        bool wasFollowing = false;
+        if (GameManager.MainCameraFollow is { } near)
+        {
+            wasFollowing = near is { isFollowing: true, FixedWorldPosition: null };
+            near.ZoomTo(zoom, seconds / 2);
+            // Following, it would stay inside the room and leave out whoever falls at a wall.
+            if (wasFollowing)
+                near.MoveToWorldPosition(Object.Position, seconds / 2);
+        }
         try
         {
             yield return Wait.RealSeconds(seconds);

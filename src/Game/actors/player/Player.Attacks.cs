@@ -117,8 +117,7 @@ public partial class Player
     {
         if (animName is not ("Attack" or "Attack2" or "Skill"))
             return;
-        if (Animator.HasState(animName))
-            Animator.Play(animName);
+        Animator.Play(animName);
         if (animName == "Skill")
             TryPlaySkillSound();
     }
@@ -144,6 +143,10 @@ public partial class Player
         return places;
     }
 
+    /// <summary>A bonus for the next use of one of its attacks.</summary>
+    protected void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
+        AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
+
     /// <param name="usual">For a plain attack without a clip of its own.</param>
     float ClipSecondsOf(AttackData attack, float usual) =>
         attack.useAnimation && ClipOf(attack) is { } own ? own.Length
@@ -152,8 +155,4 @@ public partial class Player
 
     /// <summary>Drops the bonuses that wait for the next use of the attack.</summary>
     void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
-
-    /// <summary>A bonus for the next use of one of its attacks.</summary>
-    protected void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
-        AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
 }

@@ -59,10 +59,8 @@ public partial class Player
 
     void ShowChargeReadyFx()
     {
-        if (chargeReadyFx is null)
-            return;
         if (_chargeReadyFxInstance is not { IsAlive: true })
-            _chargeReadyFxInstance = chargeReadyFx.Copy(chargeFxAnchor ?? Object, default);
+            _chargeReadyFxInstance = chargeReadyFx!.Copy(chargeFxAnchor ?? Object, default); // Created gives it one.
         _chargeReadyFxInstance.IsOn = true;
         if (_hasPlayedChargeReadySound)
             return;

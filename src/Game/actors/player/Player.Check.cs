@@ -3,6 +3,10 @@ using Engine;
 /// <summary>What else the template of a hero must have. Without it the hero would silently do nothing.</summary>
 public partial class Player
 {
+    /// <summary>All attacks that the hero performs itself, also those that breakthroughs bring.</summary>
+    protected virtual IEnumerable<AttackData> ActionAttacks =>
+        new[] { normalAttack, holdAttack, chargeAttack }.Concat(extraChargeAttacks).OfType<AttackData>();
+
     public override void Check(Template template, ContentCheck check)
     {
         base.Check(template, check);
@@ -43,8 +47,4 @@ public partial class Player
                     blows++;
         return blows;
     }
-
-    /// <summary>All attacks that the hero performs itself, also those that breakthroughs bring.</summary>
-    protected virtual IEnumerable<AttackData> ActionAttacks =>
-        new[] { normalAttack, holdAttack, chargeAttack }.Concat(extraChargeAttacks).OfType<AttackData>();
 }

@@ -68,8 +68,7 @@ public partial class Player
     /// <param name="speed">Of its animator; 0 for the first picture alone.</param>
     public void PlayReviveSequence(float speed)
     {
-        if (Animator.HasState("Revive"))
-            Animator.Play("Revive");
+        Animator.Play("Revive");
         Animator.Speed = speed;
     }
 
@@ -78,7 +77,7 @@ public partial class Player
     /// </summary>
     public void PlayWakeUpSequence(float speed)
     {
-        if (speed == 0 && Animator.HasState("WakeUp"))
+        if (speed == 0)
             Animator.Play("WakeUp");
         Animator.Speed = speed;
     }

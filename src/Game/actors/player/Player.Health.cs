@@ -74,11 +74,10 @@ public partial class Player
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
     {
-        bool isLow = HealthSystem.IsLow,
-            isAlive = newHp >= 1 && maxHp >= 1;
+        bool isLow = HealthSystem.IsLow;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
         // The dead hear the music as from afar, but not who hasn't begun to live.
-        ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
+        ApplyBgmLowPass(newHp >= 1 ? isLow : maxHp > 0);
     }
 
     static void HandleHitEffectDamage(DamageInfo info) => FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();

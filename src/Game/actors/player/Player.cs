@@ -99,6 +99,6 @@ public partial class Player : Character
             return;
         base.Created();
         chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
-        chargeReadyFx ??= Game.Of<Content>().Find<Template>("charge-ready");
+        chargeReadyFx ??= Game.Of<Content>().Get<Template>("charge-ready");
     }
 }

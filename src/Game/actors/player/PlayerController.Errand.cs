@@ -42,6 +42,15 @@ public partial class PlayerController
         _errand = goal;
     }
 
+    /// <summary>The cell beside that one where the foe can be struck. Large foes cover several.</summary>
+    internal static Grid? SideOf(Enemy foe, Grid from)
+    {
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(from.pos + side) is { } beside && beside.GridEntity == foe)
+                return beside;
+        return null;
+    }
+
     void Send(Grid? goal, Ref<Enemy>? quarry)
     {
         if (IsInputBlocked() || _pressedAt is not null)
@@ -182,15 +191,6 @@ public partial class PlayerController
             Hero.Direction = way;
             Hero.Bump(way);
         }
-    }
-
-    /// <summary>The cell beside that one where the foe can be struck. Large foes cover several.</summary>
-    internal static Grid? SideOf(Enemy foe, Grid from)
-    {
-        foreach (Vector2Int side in Grid.Sides)
-            if (GridRepository.Instance.GetGridAt(from.pos + side) is { } beside && beside.GridEntity == foe)
-                return beside;
-        return null;
     }
 
     static bool IsGateOpening(Grid cell)

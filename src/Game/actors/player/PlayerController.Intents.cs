@@ -122,6 +122,7 @@ public partial class PlayerController
             case TileCheckResult.Passable when StopsBeforeFood(cell, target):
                 _errand = null;
                 Hero.Bump(direction);
+                TellWhyFoodIsLeft(target);
                 break;
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
@@ -172,23 +173,28 @@ public partial class PlayerController
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 
     /// <summary>
-    /// A healthy hero stops before food, and says why. Whoever has seen that and still presses wants it all the same.
-    /// While somebody fights or something is about to land, a step may be worth more than a meal.
+    /// A healthy hero stops before food. Whoever has seen why and still presses wants it all the same. While somebody
+    /// fights or something is about to land, a step may be worth more than a meal.
     /// </summary>
-    bool StopsBeforeFood(Grid cell, Grid target)
+    bool StopsBeforeFood(Grid cell, Grid target) =>
+        Hero.HealthSystem.CurrentHp >= Hero.HealthSystem.MaxHp
+        && PathSearch.WastesFood(target)
+        && !DangerArea.LiesOn(cell)
+        && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
+        && (
+            !IsSpared(target)
+            || !Game.Own<RestingHands>().HaveLookedUp(_spared.At) && !Clock.IsRealOver(_spared.At + InsistsSeconds)
+        );
+
+    /// <summary>The hero has stopped there, and the player still knows why.</summary>
+    bool IsSpared(Grid target) => _spared.Cell == target && !Clock.IsRealOver(_spared.At + ForgetsSeconds);
+
+    void TellWhyFoodIsLeft(Grid target)
     {
-        if (
-            Hero.HealthSystem.CurrentHp < Hero.HealthSystem.MaxHp
-            || !PathSearch.WastesFood(target)
-            || DangerArea.LiesOn(cell)
-            || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-        )
-            return false;
-        if (_spared.Cell == target && !Clock.IsRealOver(_spared.At + ForgetsSeconds))
-            return !Game.Own<RestingHands>().HaveLookedUp(_spared.At) && !Clock.IsRealOver(_spared.At + InsistsSeconds);
+        if (IsSpared(target))
+            return;
         _spared = (target, Clock.RealTime);
         ConsumableItem.TellHealthy(Hero);
-        return true;
     }
 
     void Touch(IInteractable? thing)

@@ -55,12 +55,14 @@ public partial class PlayerController
     void RoomCleared()
     {
         if (
-            _subscribedRoom?.Type
-            is RoomType.GoldenGhoul
-                or RoomType.Stardust
-                or RoomType.HiddenMine
-                or RoomType.Boss
-                or RoomType.BossExtra
+            _subscribedRoom is
+            {
+                Type: RoomType.GoldenGhoul
+                    or RoomType.Stardust
+                    or RoomType.HiddenMine
+                    or RoomType.Boss
+                    or RoomType.BossExtra
+            }
         )
             FlushInputsAndActions();
     }

@@ -169,6 +169,12 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
+    internal static Direction ConvertInputToDirection(Vector2 value) =>
+        value == Vector2.Zero ? Direction.Common
+        : MathF.Abs(value.X) > MathF.Abs(value.Y) ? (value.X > 0 ? Direction.Right : Direction.Left)
+        : value.Y > 0 ? Direction.Up
+        : Direction.Down;
+
     protected override void Enabled()
     {
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
@@ -357,10 +363,4 @@ public sealed partial class PlayerController : Component
         Hero.CancelCasting();
         Skill.TakeBack();
     }
-
-    internal static Direction ConvertInputToDirection(Vector2 value) =>
-        value == Vector2.Zero ? Direction.Common
-        : MathF.Abs(value.X) > MathF.Abs(value.Y) ? (value.X > 0 ? Direction.Right : Direction.Left)
-        : value.Y > 0 ? Direction.Up
-        : Direction.Down;
 }

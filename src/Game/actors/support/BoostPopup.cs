@@ -28,7 +28,6 @@ public sealed class BoostPopup : SatietyChargePopupUI
     {
         base.Enabled();
         ActionSpeedBoostManager.OnBoostStateChanged += Prepare;
-        ActionSpeedBoostManager.EnsureDailyReset(saveIfChanged: false);
         ActionSpeedBoostManager.BeginPaidBoost();
         Prepare();
     }

@@ -59,7 +59,7 @@ public sealed class BlessInventoryController : Component
         // A board of another size has taken the place of the one that is shown.
         if (_preview.Length != board.TotalSlots)
             _preview = board.GetCurrentBoardState();
-        BingoBoardView shown = Shown;
+        BingoBoardView shown = BingoBoardView.ShowOne(bingoBoardView_3X3, bingoBoardView_4X4);
         shown.UpdateBoard(_preview, spawnEffects: false);
         shown.ShowCursedSlots(reveal.Overlay ?? board.GetCursedSlots());
         shown.RefreshPendingNewBingoPulse(board.Curses.HoldBlessing(_preview) ? null : _preview, []);

@@ -113,9 +113,10 @@ public sealed class BlessRearrangeController : Component
     {
         if (_preview is not { } preview)
             return;
-        Shown.UpdateBoard(preview, spawnEffects: false);
-        Shown.ShowCursedSlots(Board.GetCursedSlots());
-        Shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
+        BingoBoardView shown = BingoBoardView.ShowOne(bingoBoardView_3X3, bingoBoardView_4X4);
+        shown.UpdateBoard(preview, spawnEffects: false);
+        shown.ShowCursedSlots(Board.GetCursedSlots());
+        shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
     }
 
     void OnBeginSlotDrag(int fromIndex, BlessInstance bless)
@@ -179,14 +180,12 @@ public sealed class BlessRearrangeController : Component
     IEnumerator Co_Confirm()
     {
         Commit();
-        bool[] cursed = Board.GetCursedSlots();
-        BlessInstance?[,] now = Board.GetCurrentBoardState();
-        int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
+        List<int> broken = Board.Curses.SlotsUnder(Board.GetCurrentBoardState());
         Board.Curses.ResolveCursedSlotsWithBlessings();
         Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);
         foreach (int slot in broken)
             Shown.BreakCurse(slot);
-        if (broken.Length > 0)
+        if (broken.Count > 0)
             yield return Wait.RealSeconds(curseEffectDuration);
         Leave();
     }

@@ -25,12 +25,16 @@ public sealed class BingoBoardView : Component
 
     static BingoManager Board => BingoManager.Instance;
 
-    /// <summary>Shows that one of two boards which has the run's size.</summary>
-    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
+    /// <summary>The one of two boards that has the run's size.</summary>
+    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large) =>
+        Board.currentBingoSize == BingoSize.Size3x3 ? small : large;
+
+    /// <summary>Shows the one that has the run's size, and hides the other.</summary>
+    public static BingoBoardView ShowOne(BingoBoardView small, BingoBoardView large)
     {
-        bool isSmall = Board.currentBingoSize == BingoSize.Size3x3;
-        (small.Object.IsOn, large.Object.IsOn) = (isSmall, !isSmall);
-        return isSmall ? small : large;
+        BingoBoardView shown = Choose(small, large);
+        (small.Object.IsOn, large.Object.IsOn) = (shown == small, shown == large);
+        return shown;
     }
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;

@@ -23,6 +23,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         Live.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3;
     public int BoardDimension => (int)currentBingoSize;
     public int TotalSlots => BoardDimension * BoardDimension;
+    public bool HasBlessings => Slots.Any(static slot => !string.IsNullOrEmpty(slot));
 
     /// <summary>As they were found when the board last changed.</summary>
     public IReadOnlyList<BingoLine> CompletedLines { get; private set; } = [];
@@ -206,8 +207,6 @@ public sealed partial class BingoManager : Singleton<BingoManager>
             TellBoardUpdated();
     }
 
-    public bool HasBlessings => Slots.Any(static slot => !string.IsNullOrEmpty(slot));
-
     public int CountUnlockedEmptyBlessingSlots()
     {
         string?[] slots = Slots;
@@ -230,8 +229,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         TagSet common = BingoLines.CommonTags(line, board);
         foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
         {
-            if (board.At(slot) is not { } blessing)
-                continue;
+            BlessInstance blessing = board.At(slot)!; // A complete line has no empty slot.
             // A blessing that matches everything grows with all tags that it has itself.
             bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
             foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)

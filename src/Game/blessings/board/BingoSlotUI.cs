@@ -110,7 +110,7 @@ public sealed class BingoSlotUI : Touchable
             BlessTag tag = bless.ActiveTags.First();
             setImage.tint = _plate = mapping.GetColorByTag(tag);
             setImage.Object.IsOn = true;
-            sign = (int)tag < mapping.tagImages.Count ? mapping.tagImages[(int)tag] : null;
+            sign = mapping.tagImages[(int)tag];
         }
         Show(tagImage, sign);
     }
@@ -119,17 +119,11 @@ public sealed class BingoSlotUI : Touchable
 
     public void SetCursed(bool isCursed)
     {
-        if (cursedVisual is not null)
-            cursedVisual.Object.IsOn = isCursed;
-        if (cursedFace is not null)
-            cursedFace.Object.IsOn = isCursed;
+        cursedVisual?.Object.IsOn = isCursed;
+        cursedFace?.Object.IsOn = isCursed;
     }
 
-    public void SetUnusable(bool isUnusable)
-    {
-        if (unusableVisual is not null)
-            unusableVisual.Object.IsOn = isUnusable;
-    }
+    public void SetUnusable(bool isUnusable) => unusableVisual?.Object.IsOn = isUnusable;
 
     public void SetInteractable(bool interactable) => _isInteractable = interactable;
 
@@ -181,8 +175,7 @@ public sealed class BingoSlotUI : Touchable
     void SetFrameColor(Color frameColor, TagColorMapping mapping)
     {
         bool isInLine = frameColor != mapping.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
-        if (lineVisual is not null)
-            lineVisual.Object.IsOn = isInLine;
+        lineVisual?.Object.IsOn = isInLine;
         if (frameImage is null)
             return;
         _plainFrame ??= frameImage.tint;

@@ -19,13 +19,13 @@ public sealed class BoardCurses(BingoManager board)
     public bool IsSlotCursed(int index) => index >= 0 && index < board.TotalSlots && GetCursedSlots()[index];
 
     /// <summary>Some of these blessings would be lost.</summary>
-    public bool HoldBlessing(BlessInstance?[,] laid)
+    public bool HoldBlessing(BlessInstance?[,] laid) => SlotsUnder(laid).Count > 0;
+
+    /// <summary>The cursed slots on which these blessings lie.</summary>
+    public List<int> SlotsUnder(BlessInstance?[,] laid)
     {
         bool[] cursed = GetCursedSlots();
-        for (int slot = 0; slot < cursed.Length; slot++)
-            if (cursed[slot] && laid.At(slot) is not null)
-                return true;
-        return false;
+        return [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && laid.At(slot) is not null)];
     }
 
     public int GetBaseStartingCurseCountWithoutReductions() => board.currentBingoSize == BingoSize.Size4x4 ? 5 : 3;
@@ -157,9 +157,7 @@ public sealed class BoardCurses(BingoManager board)
     public void ResolveCursedSlotsWithBlessings()
     {
         BlessInstance?[,] now = board.GetCurrentBoardState();
-        bool[] cursed = GetCursedSlots();
-        List<int> cleansed =
-            [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)],
+        List<int> cleansed = SlotsUnder(now),
             byStone = [];
         if (cleansed.Count == 0)
             return;
@@ -167,8 +165,9 @@ public sealed class BoardCurses(BingoManager board)
         {
             foreach (int slot in cleansed)
             {
-                cursed[slot] = false;
-                if (now.At(slot) is not { } blessing || blessing.TryTransformJokerBlessingAfterCurseBreak())
+                GetCursedSlots()[slot] = false;
+                BlessInstance blessing = now.At(slot)!; // Only such slots are cleansed here.
+                if (blessing.TryTransformJokerBlessingAfterCurseBreak())
                     continue;
                 board.targetPlayerBlesses?.RemoveBlessing(blessing.InstanceID);
                 now.Put(slot, null);

@@ -147,7 +147,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         }
     }
 
-    /// <summary>Which slots held something else.</summary>
+    /// <summary>Empties all slots that hold something else, and tells which.</summary>
     static List<int> Clear(string?[] board, List<BlessSaveData> kept)
     {
         List<int> cleared =

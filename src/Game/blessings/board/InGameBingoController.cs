@@ -24,7 +24,7 @@ public sealed class InGameBingoController : Component
     {
         if (FixedCanvasManager.InstanceOrNone is not { } hud)
             return;
-        BingoBoardView shown = BingoBoardView.Choose(hud.MobileBingoBoardView_3X3_P1, hud.MobileBingoBoardView_4X4_P1);
+        BingoBoardView shown = BingoBoardView.ShowOne(hud.MobileBingoBoardView_3X3_P1, hud.MobileBingoBoardView_4X4_P1);
         shown.SetSlotsInteractable(false);
         shown.UpdateBoard(now, spawnEffects: true);
         shown.ShowCursedSlots(BingoManager.Instance.GetCursedSlots());

@@ -32,9 +32,10 @@ public sealed class BlessInfoPopup : PopupUI
             .. condition.valuesByGrade.Select(value =>
             {
                 float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1),
-                    whole = MathF.Round(shown),
-                    same = Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon);
-                return MathF.Abs(shown - whole) < same ? (object)(int)whole : MathF.Round(shown * 10) / 10;
+                    whole = MathF.Round(shown);
+                // As numbers are kept, 0.15 in percent is a little more than 15.
+                bool isWhole = MathF.Abs(shown - whole) <= 1e-6f * MathF.Abs(shown);
+                return isWhole ? (object)(int)whole : MathF.Round(shown * 10) / 10;
             }),
         ];
 
@@ -132,15 +133,8 @@ public sealed class BlessInfoPopup : PopupUI
         return about;
     }
 
-    static BlessTag? TagToShow(BlessInstance bless)
-    {
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
-            return BlessTag.Oblivion;
-        if (bless.IsJoker)
-            return null;
-        foreach (BlessTag tag in bless.ActiveTags)
-            if (tag != BlessTag.Joker)
-                return tag;
-        return null;
-    }
+    static BlessTag? TagToShow(BlessInstance bless) =>
+        bless.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion
+        : bless.IsJoker || bless.ActiveTags.Count == 0 ? null
+        : bless.ActiveTags.First();
 }

@@ -172,8 +172,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.OnChoiceFocused += _ => _isLookedAt = true;
         choiceController.OnChoiceSelected += _ => _isLookedAt = true;
         selectButton.Clicked += Take;
-        // The cards may come while the player charges his skill there.
-        selectButton.holdSeconds = SkillSeconds;
         selectButton.Held += filling.Tremble;
         rerollButton.Clicked += Reroll.AskAfterAd;
         rerollAdFreeButton.Clicked += Reroll.Ask;
@@ -183,6 +181,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
         _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
+        // Hands that still fight may charge the skill there. Others only press slowly.
+        if (!selectButton.IsHeldDown)
+            selectButton.holdSeconds = _haveHandsRested ? 0 : SkillSeconds;
     }
 
     protected override void Enabled()

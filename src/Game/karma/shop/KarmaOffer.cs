@@ -29,15 +29,8 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
     public override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
     public override int Cost => karma.GetNextCost(sold.type);
 
-    /// <summary>In percent, whether the record holds a fraction or whole points.</summary>
-    public override int Amount
-    {
-        get
-        {
-            float value = MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type)));
-            return (int)MathF.Round(value <= 1 ? value * 100 : value);
-        }
-    }
+    /// <summary>In percent.</summary>
+    public override int Amount => Math.Abs(sold.PercentOf(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))));
 
     public override bool TryBuy() => karma.Levels.TryBuy(sold.type);
 }

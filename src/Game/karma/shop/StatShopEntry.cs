@@ -37,6 +37,10 @@ public sealed class StatShopEntry : ShopEntry, ICompleted
     /// <summary>What the next level adds.</summary>
     public float ValueAfter(int level) => ValueAt(level + 1) - ValueAt(level);
 
+    /// <summary>A value in percent, whether the record holds fractions or whole points.</summary>
+    public int PercentOf(float value) =>
+        (int)MathF.Round(levelValues.TrueForAll(static one => MathF.Abs(one) <= 1) ? value * 100 : value);
+
     public void Complete() => EnsureLegacyData();
 
     public void EnsureLegacyData()

@@ -1,8 +1,11 @@
 using Engine;
 
-/// <summary>What Hazel has sold for this run: each stat that was raised, with its level.</summary>
+/// <summary>What Hazel has sold for this run: each stat that was raised, with its level and what that gives.</summary>
 public sealed class KarmaShopBuffLayoutHud : Component
 {
+    /// <summary>More of them have no room for what they give.</summary>
+    const int MostWithEffect = 3;
+
     readonly List<LevelSlot> _slots = [];
 
     protected override void Created() => Object.GetAllInChildren(_slots, alsoInactive: true);
@@ -24,11 +27,17 @@ public sealed class KarmaShopBuffLayoutHud : Component
 
     void Refresh()
     {
+        KarmaManager karma = KarmaManager.Instance;
+        bool areFew = _slots.Count(slot => karma.GetShopPermanentLevel(slot.statType) > 0) <= MostWithEffect;
         foreach (LevelSlot slot in _slots)
         {
-            int level = KarmaManager.Instance.GetShopPermanentLevel(slot.statType);
+            int level = karma.GetShopPermanentLevel(slot.statType);
             slot.Object.IsOn = level > 0;
             slot.valueText.Value = $"{level}";
+            // The level alone, beside a heart, was taken for a spare life.
+            slot.effectText.Object.IsOn = areFew;
+            if (karma.SoldStat(slot.statType) is { } sold)
+                slot.effectText.Value = $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}%";
         }
     }
 
@@ -36,6 +45,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
     public sealed class LevelSlot : Component
     {
         public KarmaShopStatType statType;
-        public required Text valueText;
+        public required Text valueText,
+            effectText;
     }
 }

@@ -15,6 +15,9 @@ public sealed class ResurrectPopupController : Component
         AD_REVIVE_INVULN_SEC = 2,
         GEM_REVIVE_INVULN_SEC = 2;
 
+    /// <summary>The most seconds that he may look around before his safe time begins.</summary>
+    const float LookSeconds = 1.5f;
+
     const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
@@ -200,10 +203,18 @@ public sealed class ResurrectPopupController : Component
         return true;
     }
 
-    /// <summary>Counts the safe time from when the player sees the room again.</summary>
+    /// <summary>
+    /// Counts the safe time from the player's first press. He sees only now who stands beside him, and would still be
+    /// there at its end.
+    /// </summary>
     IEnumerator Co_StaySafe(Player hero, float seconds)
     {
         yield return Wait.While(() => view is { IsAlive: true, Object.IsActive: true });
+        hero.ApplyInvincibilityWithBlink(seconds);
+        double seenAt = Clock.RealTime,
+            end = Clock.Time + LookSeconds;
+        RestingHands hands = Game.Own<RestingHands>();
+        yield return Wait.While(() => hands.PressedAt <= seenAt && !Clock.IsOver(end));
         hero.ApplyInvincibilityWithBlink(seconds);
     }
 

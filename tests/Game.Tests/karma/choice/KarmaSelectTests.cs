@@ -107,19 +107,33 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
     }
 
-    /// <summary>It was meant for the skill: in a fight the button may come to lie below the mouse.</summary>
-    [Fact]
-    public void A_long_press_chooses_no_card()
+    /// <summary>In a fight the button may come to lie below the mouse, which still charges the skill.</summary>
+    [Theory]
+    [InlineData("before", "")]
+    [InlineData("fighting", "")]
+    [InlineData("rested", "taken 2, closed")]
+    public void Only_rested_hands_choose_by_a_slow_press(string pressed, string told)
     {
+        Vector2 button = new(540, 300);
+        if (pressed == "before")
+            _driver.Touch(1, button);
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        for (int blows = 0; pressed == "fighting" && Screen.footer.isLocked; blows++)
+        {
+            _driver.Press(Key.A);
+            _driver.Run(0.3f);
+        }
         WaitForButtons();
-        Vector2 button = _driver.PlaceOf(Screen.selectButton);
-        _driver.Tap(button, seconds: 1);
+        button = _driver.PlaceOf(Screen.selectButton);
+        if (pressed == "before")
+        {
+            _driver.MoveFinger(1, button);
+            _driver.Lift(1, button);
+        }
+        else
+            _driver.Tap(button, seconds: 1);
         _driver.Run(0.5f);
-        Assert.Equal("", Told);
-        _driver.Tap(button);
-        _driver.Run(0.5f);
-        Assert.Equal("taken 2, closed", Told);
+        Assert.Equal(told, Told);
     }
 
     [Fact]
@@ -286,6 +300,13 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Press(Key.Left);
         _driver.Run(0.25f);
         Assert.Equal("1", Row.CurrentChoice.id);
+        // From then on he needn't wait for any of them.
+        foreach (string inFront in (string[])["2", "3"])
+        {
+            _driver.Press(Key.Right);
+            _driver.Run(0.1f);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
         WaitForButtons();
         // The frame shows which button the confirming key presses.
         Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);

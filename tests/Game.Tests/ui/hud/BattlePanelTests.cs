@@ -92,6 +92,21 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
     }
 
+    /// <summary>A bare level was taken for a number of lives.</summary>
+    [Fact]
+    public void What_was_bought_says_how_much_it_gives()
+    {
+        RunInventory bought = _driver.Find<SaveLoadDataManager>().ActiveRun.inventory;
+        (bought.karmaShopPermHp, bought.karmaShopPermCritRate, bought.karmaShopPermChargeTime) = (1, 2, 1);
+        _driver.Find<KarmaManager>().NotifyShopStateChanged();
+        var seen = new List<KarmaShopBuffLayoutHud.LevelSlot>();
+        _panel.hpGroup.Object.GetAllInChildren(seen);
+        Assert.Equal(
+            ["1 +20%", "2 +14%", "1 -6%"],
+            seen.Select(static slot => $"{slot.valueText.Value} {slot.effectText.Value}")
+        );
+    }
+
     [Fact]
     public void The_hidden_mine_keeps_its_own_five_away_whatever_is_asked()
     {

@@ -97,16 +97,24 @@ public sealed class ReviveTests : IDisposable
         Assert.True(_hero.CurrentHp > 0);
     }
 
-    /// <summary>His two seconds don't pass while the question still hides the room.</summary>
-    [Fact]
-    public void Nothing_hurts_who_has_just_come_back()
+    /// <summary>
+    /// His two seconds don't pass while the question still hides the room, nor while he looks who stands there.
+    /// </summary>
+    [Theory]
+    [InlineData(1f)]
+    [InlineData(null)]
+    public void Nothing_hurts_who_has_just_come_back(float? stepsAfter)
     {
         Fall();
         _driver.Click(Popup.AdFreeReviveButton);
         _driver.StepUntil(() => !Popup.Object.IsActive, 2);
+        _driver.Run(stepsAfter ?? 1.5f);
+        if (stepsAfter is not null)
+            _driver.Press(Key.D);
         _driver.Run(1.9f);
+        int health = _hero.CurrentHp;
         _hero.HealthSystem.TakeDamage(Fighters.Hit(1));
-        Assert.True(_hero.HealthSystem.IsImmortal);
+        Assert.Equal((true, health), (_hero.HealthSystem.IsImmortal, _hero.CurrentHp));
         _driver.Run(0.2f);
         Assert.False(_hero.HealthSystem.IsImmortal);
     }

@@ -99,7 +99,7 @@ public sealed class FloorPresses : Component
         )
             return;
         bool wereWordsThere = TryHideWords(place),
-            isSame = IsSamePlace(place);
+            isSame = NoteClick(place);
         Vector2 now = camera.ToWorld(place),
             at = now;
         if (MayFight && _views.TryPeek(out (double At, Vector2 Place) seen))
@@ -110,7 +110,7 @@ public sealed class FloorPresses : Component
             at = now;
         Grid? refuge = RefugeAt(at, cell),
             hewn = isSame ? StillHewn(hero, cell) : null;
-        Ref<Enemy>? meant = refuge is null ? FoeMeantAt(at, now, cell, isSame) : null;
+        Ref<Enemy>? meant = refuge is null ? ChooseFoe(at, now, cell, isSame) : null;
         _fought = meant;
         Grid? foot = refuge ?? meant?.Now?.ThisGrid ?? hewn,
             thing = foot ?? SeenThings.At(at);
@@ -150,10 +150,10 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// The view has followed the hero to the foe or the wall that he strikes, and by now something else lies below the
-    /// mouse. Who hasn't moved it still means the same.
+    /// Notes where the click was. True when the mouse hasn't moved since the last one: then the same is still meant,
+    /// though the view has followed the hero to the foe or the wall that he strikes, and something else lies there now.
     /// </summary>
-    bool IsSamePlace(Vector2 place)
+    bool NoteClick(Vector2 place)
     {
         bool isSame = Vector2.Distance(place, _clickedAt) < Trembles;
         _clickedAt = place;
@@ -196,8 +196,11 @@ public sealed class FloorPresses : Component
         return isNextStep ? refuge : null;
     }
 
+    /// <summary>
+    /// The foe that the click means; null for none. One that is seen there is noted for the next click.
+    /// </summary>
     /// <param name="now">A foe that the mouse has followed until now is meant, too.</param>
-    Ref<Enemy>? FoeMeantAt(Vector2 at, Vector2 now, Grid hero, bool isSame)
+    Ref<Enemy>? ChooseFoe(Vector2 at, Vector2 now, Grid hero, bool isSame)
     {
         if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
             return fought;

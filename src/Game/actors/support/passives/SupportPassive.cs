@@ -4,14 +4,14 @@ public abstract class SupportPassive : ContentRecord, IChecked
 {
     public required PlayerType hero;
 
-    /// <summary>The value at each breakthrough from 0 to 5, as players read it.</summary>
+    /// <summary>The value at each breakthrough from 0 on, as players read it.</summary>
     public required float[] valuesByLevel;
 
     public void Check(ContentCheck check)
     {
-        const int Levels = 6;
-        if (valuesByLevel.Length != Levels)
-            check.Mistake($"a support has a value for each level from 0 to {Levels - 1}", nameof(valuesByLevel));
+        const int Most = HeroPrices.MostBreakthroughs;
+        if (valuesByLevel.Length != Most + 1)
+            check.Mistake($"a support has a value for each level from 0 to {Most}", nameof(valuesByLevel));
     }
 }
 

@@ -20,7 +20,7 @@ public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance
 
     void MaybeExecute(IDamageable? target, DamageInfo hit)
     {
-        if (target is null || !RollsUpTo(_chance) || !target.IsHittable || target.Object.Get<Enemy>() is not { } enemy)
+        if (!RollsUpTo(_chance) || target is not { IsHittable: true } || EnemyOf(target) is not { } enemy)
             return;
         float left = target.CurrentDurability / target.MaxDurability;
         if (left <= (enemy is EnemyBoss ? buff.weakPartOfBoss : buff.weakPart))

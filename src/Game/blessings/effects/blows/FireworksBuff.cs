@@ -38,7 +38,7 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     void MaybeLight(IDamageable? target, DamageInfo hit)
     {
-        if (_wave.Begins(target, hit) && Rolls(_chance))
+        if (_wave.TryBegin(target, hit) && Rolls(_chance))
             InTurn(() =>
             {
                 _summoner.Bring((strength, _) => Run(Co_Throw(strength)));

@@ -29,7 +29,7 @@ public sealed class IllusionPhantom : Component
         _nextStrike = 0;
         // The phantom plays the blow of its owner, and the clip says when that hits.
         const string Blow = "attack";
-        _clip = owner.Animator.Replaced.GetValueOrDefault(Blow) ?? Blow;
+        _clip = owner.Animator.Replaced.GetValueOrDefault(Blow, Blow);
         figure.picture = owner.Renderer.picture;
         // Figures are drawn looking left.
         figure.Object.LocalScale = new(way.X > 0 && MathF.Abs(way.X) >= MathF.Abs(way.Y) ? -1 : 1, 1);
@@ -52,8 +52,7 @@ public sealed class IllusionPhantom : Component
     void Strike()
     {
         _nextStrike += _period;
-        if (!figure.Play(_clip))
-            return;
+        figure.Play(_clip);
         // No slower than the hero, and fast enough to be done before the next one.
         figure.speed = Math.Max(1, BlessingTimeHelper.GetScaledDeltaTime(figure.Pose.Clip?.Length ?? 0) / _period);
     }

@@ -72,7 +72,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         try
         {
             do yield return null;
-            while (meant.Now is { IsDie: false } enemy && (!Hero.Clock.IsOver(bomb.End) || KeepsBurning(bomb, enemy)));
+            while (meant.Now is { IsDie: false } enemy && (!Hero.Clock.IsOver(bomb.End) || TryRelight(bomb, enemy)));
         }
         finally
         {
@@ -81,7 +81,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         }
     }
 
-    bool KeepsBurning(Bomb bomb, Enemy enemy)
+    bool TryRelight(Bomb bomb, Enemy enemy)
     {
         if (bomb.Hits.Lose())
             return false;

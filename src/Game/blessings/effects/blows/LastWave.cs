@@ -14,7 +14,7 @@ public sealed class LastWave(Player hero, AttackData own)
     double _time = double.NegativeInfinity;
 
     /// <summary>True for the first hit of a wave on an enemy. It is remembered then, whatever comes of it.</summary>
-    public bool Begins([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
+    public bool TryBegin([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
     {
         if (hit.AttackData == own || target is not { Faction: Faction.Enemy })
             return false;

@@ -30,7 +30,7 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
         if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object))
             return;
         system.PendingLightningSwordPrimaryTarget = target.Object;
-        system.PendingLightningSwordMaxChain = Math.Max(_maxTargets, 1);
+        system.PendingLightningSwordMaxChain = _maxTargets;
         try
         {
             system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]);

@@ -19,7 +19,7 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
 
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
-        if (!_wave.Begins(target, hit) || !Rolls(_chance))
+        if (!_wave.TryBegin(target, hit) || !Rolls(_chance))
             return;
         Hero.AttackSystem.GenerateAttack(
             procAttackData,

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 public sealed class MegaphoneBuff : BlessBuff
 {
@@ -21,9 +22,7 @@ public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance,
     protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit)
     {
         Vector3 from = new(enemy.Object.Position, 0);
-        Vector2 way = BlessingCardinalDirection.SnapToCardinal(
-            Hero.Direction == Direction.Common ? from - Place : Facing
-        );
+        Vector2 way = BlessingCardinalDirection.SnapToCardinal(Facing);
         // In whole cells: the area ends a little before their edges.
         float depth = MathF.Round(procAttackData.colliderData.customShapeSize.X);
         Hero.AttackSystem.GenerateCardinalAreaAttackTrigger(
@@ -33,7 +32,7 @@ public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance,
             null,
             from,
             struck,
-            BlessingCardinalDirection.GetZRotationForCardinal(way) + 90
+            Angles.Of(way)
         );
     }
 }

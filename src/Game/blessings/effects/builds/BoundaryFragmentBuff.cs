@@ -39,7 +39,6 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
 
     protected override void BeginHold()
     {
-        HideShards();
         _shards = ShowOnHero(BlessEffectType.BarrierPiece);
         Count();
     }

@@ -63,7 +63,6 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
         _descentTimer = _descentDuration;
         _conviction.Lose();
         Put(BlessEffectType.ChampionActivate, Hero.Object.Position);
-        HideLight();
         _light = ShowOnHero(BlessEffectType.Champion);
         Strengthen(1);
         FlashIcon();

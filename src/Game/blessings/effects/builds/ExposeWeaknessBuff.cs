@@ -50,7 +50,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        _directionCount = Math.Clamp(CountOf(BlessTag.Scale), 1, Grid.Sides.Length);
+        _directionCount = CountOf(BlessTag.Scale);
         foreach (Weakness weakness in _exposed.Values)
             Show(weakness);
         Expose();

@@ -78,12 +78,12 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     bool Guard(DamageInfo blow)
     {
-        if (HasEnded || !_hasRoomGuard || Hero is not { IsDie: false, HealthSystem: { CurrentHp: > 0 } health })
+        if (HasEnded || !_hasRoomGuard)
             return false;
         _hasRoomGuard = false;
         ShowState();
-        health.ShowBlock();
-        health.NotifyBlocked(blow);
+        Hero.HealthSystem.ShowBlock();
+        Hero.HealthSystem.NotifyBlocked(blow);
         FlashIcon();
         return true;
     }

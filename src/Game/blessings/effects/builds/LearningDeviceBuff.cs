@@ -66,7 +66,7 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
     void Learn()
     {
         float before = _totalCritDamageBonus;
-        if (_critDamageIncreasePerHeal <= 0 || before >= MostSaved)
+        if (before >= MostSaved)
             return;
         _totalCritDamageBonus = Math.Min(
             before + _critDamageIncreasePerHeal * StackCounter.RollGain(Hero, isFirst: before <= 0),

@@ -23,8 +23,6 @@ public sealed class ActiveTentacleTransmutationEffect(
     TentacleTransmutationBuff buff
 ) : BlessingEffect(player, instance), IReleaseSkillBlessingEffect
 {
-    const float UsualCriticalDamage = 1.5f;
-
     int _targetCount;
 
     protected override void Begin() { }
@@ -41,7 +39,7 @@ public sealed class ActiveTentacleTransmutationEffect(
         bool isCritical = Game.Of<IChance>().Part() * 100 < stats.GetCalculateStat(StatType.CriticalRate);
         float power = stats.GetCalculateStat(StatType.Attack) * buff.damageRate;
         if (isCritical)
-            power *= stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var times ? times : UsualCriticalDamage;
+            power *= stats.GetCalculateStat(StatType.CriticalDamage);
         int damage = Math.Max(1, (int)MathF.Round(power));
         foreach (Enemy enemy in targets)
             if (RoomController.IsEnemyValidCombatTarget(enemy))

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 public sealed class WindHammerBuff : BlessBuff
@@ -42,26 +41,20 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
 
     void Empower(IDamageable? target, AttackInstance attack)
     {
-        if (_isCharged && IsWorthIt(target) && Hero.IsNormalAttackData(attack.Data))
+        if (_isCharged && target is { IsHittable: true } and not GridFeature && Hero.IsNormalAttackData(attack.Data))
             attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, buff.damageBonus));
     }
 
+    /// <summary>Pots and walls don't spend it. A foe does, also one whom the blow has felled.</summary>
     void Discharge(IDamageable? target, DamageInfo hit)
     {
-        if (!_isCharged || !IsStruck(target))
+        if (!_isCharged || target is null or GridFeature)
             return;
         Put(BlessEffectType.WindHammer, target.Object.Position);
         _isCharged = false;
         HideGlow();
         FlashIcon();
     }
-
-    /// <summary>Pots and walls don't spend it.</summary>
-    static bool IsWorthIt(IDamageable? target) => target is { IsHittable: true } && IsStruck(target);
-
-    /// <summary>The blow may have felled it.</summary>
-    static bool IsStruck([NotNullWhen(true)] IDamageable? target) =>
-        target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
 
     void HideGlow() => Pool.Return(_glow.Now);
 }

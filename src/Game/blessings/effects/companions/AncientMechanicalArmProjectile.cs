@@ -7,6 +7,7 @@ public sealed class AncientMechanicalArmProjectile : Component
 {
     const float ArriveDistance = 0.35f,
         CableRangeBonus = 1,
+        TooNear = 0.01f,
         FromLeftToRight = 180;
     const float LaunchSpeedMultiplier = 0.35f,
         MaxSpeedMultiplier = 1.8f,
@@ -46,7 +47,7 @@ public sealed class AncientMechanicalArmProjectile : Component
         if (_owner.Now is not { } owner)
             return;
         Vector2 way = Object.Position - ShoulderOf(owner);
-        if (way.Length() > 0.01f)
+        if (way.Length() > TooNear)
         {
             // Turned round instead, it would be lit from below.
             hand.mirror = way.X > 0;

@@ -14,13 +14,10 @@ public sealed class DiscipleLook : Component
 
     public void Begin(Enemy enemy)
     {
-        if (_body is not null)
-            return;
-        Sprite body = enemy.Renderer;
-        _body = body;
-        _dye = body.dye;
-        _grey = body.grey;
-        (body.dye, body.grey) = (Color.White.WithAlpha(Density), Grey);
+        _body = enemy.Renderer;
+        _dye = _body.dye;
+        _grey = _body.grey;
+        (_body.dye, _body.grey) = (Color.White.WithAlpha(Density), Grey);
     }
 
     // Blows and conditions change these for a moment, so they are set in each step.

@@ -17,10 +17,10 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
             || DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { } entry
         )
             return false;
-        SceneObject body = Pool.Get(entry.prefab, new(free.x, free.y));
-        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(free))
+        Enemy enemy = Pool.Get(entry.prefab, new(free.x, free.y)).Need<Enemy>();
+        if (!enemy.Initialize(free))
         {
-            Pool.Return(body);
+            Pool.Return(enemy.Object);
             return false;
         }
         enemy.enemyData = entry;

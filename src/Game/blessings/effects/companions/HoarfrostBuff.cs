@@ -34,6 +34,16 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     float _spawnChance;
     double _nextSkill = double.NegativeInfinity;
 
+    /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
+    Vector2 Behind =>
+        Hero.Direction switch
+        {
+            Direction.Down => new(0, AwayFromFace),
+            Direction.Left => new(Away, 0),
+            Direction.Right => new(-Away, 0),
+            _ => new(0, -Away),
+        };
+
     protected override void Begin()
     {
         OnNormalHit(Answer);
@@ -59,7 +69,8 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         if (_gathered.Count == 0)
             return;
         Vector2 behind = Behind;
-        float part = Math.Clamp(Hero.Clock.Delta * LerpSpeed, 0, 1);
+        // A blessing's time stands while the hero enters a room, and the shards come along all the same.
+        float part = Hero.Clock.Delta * LerpSpeed;
         for (int i = 0; i < _gathered.Count; i++)
         {
             SceneObject seen = _gathered[i].Seen.Now!; // Those that have gone were removed above.
@@ -69,16 +80,6 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
             seen.Position = Vector2.Lerp(seen.Position, place, part);
         }
     }
-
-    /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
-    Vector2 Behind =>
-        Hero.Direction switch
-        {
-            Direction.Down => new(0, AwayFromFace),
-            Direction.Left => new(Away, 0),
-            Direction.Right => new(-Away, 0),
-            _ => new(0, -Away),
-        };
 
     void Answer(IDamageable? target, DamageInfo hit)
     {

@@ -29,6 +29,8 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     float _interval,
         _damageRate;
 
+    bool IsHunting => _hunts.Exists(static hunt => !hunt.HasEnded);
+
     protected override void Begin()
     {
         OnRoomEnter(CallOff, alsoResumed: true);
@@ -45,8 +47,9 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
 
     public void Update(float deltaTime)
     {
-        if (Hero.IsDie || IsHunting() || !HasFoes() || !_clock.Tick(deltaTime, _interval))
+        if (Hero.IsDie || IsHunting || !HasFoes() || !_clock.Tick(deltaTime, _interval))
             return;
+        _hunts.Clear();
         _summoner.Bring(
             (strength, _) =>
             {
@@ -56,14 +59,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
                 FlashIcon();
             }
         );
-    }
-
-    bool IsHunting()
-    {
-        for (int i = _hunts.Count - 1; i >= 0; i--)
-            if (_hunts[i].HasEnded)
-                _hunts.RemoveAt(i);
-        return _hunts.Count > 0;
     }
 
     /// <summary>Ends all hunts: nobody is bitten who stands in another room by now.</summary>
@@ -80,10 +75,9 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     {
         Ref<Enemy> target = enemy;
         Vector2 place = enemy.Object.Position;
-        Ref<SceneObject> mark = Pool.Get(buff.eyeMarkPrefab, place);
+        Ref<SceneObject> mark = Mark(enemy, Pool.Get(buff.eyeMarkPrefab, place));
         try
         {
-            mark.Now?.Need<ShadowAquariumMark>().BeginFollow(enemy.Object);
             float time = 0;
             while (time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted)
             {

@@ -74,10 +74,11 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         _inside.Clear();
         foreach (Grid cell in new CellSquare(Hero.ThisGrid, _size / 2))
             if (cell.GridEntity is Enemy enemy && CombatTargets.IsFoe(enemy) && !_inside.Contains(enemy))
+            {
                 _inside.Add(enemy);
-        foreach (Ref<Enemy> enemy in _inside)
-            if (!_affectedEnemies.Contains(enemy) && enemy.Now is { } cold && Chill(cold))
-                _affectedEnemies.Add(enemy);
+                if (!_affectedEnemies.Contains(enemy) && Chill(enemy))
+                    _affectedEnemies.Add(enemy);
+            }
         for (int i = _affectedEnemies.Count - 1; i >= 0; i--)
         {
             if (_inside.Contains(_affectedEnemies[i]))

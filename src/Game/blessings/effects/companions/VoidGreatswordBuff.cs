@@ -54,9 +54,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
         Hero.AttackSystem.GenerateAttack(
             buff.crackAttackData,
             Hero,
-            targetingResult: new([
-                target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : hit.HitPoint,
-            ])
+            targetingResult: new([CellOf(target.Object.Need<GridEntity>())])
         );
         FlashIcon();
     }

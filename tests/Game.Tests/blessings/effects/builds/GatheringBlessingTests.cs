@@ -291,9 +291,9 @@ public sealed class GatheringBlessingTests : IDisposable
         foreach (string words in (ReadOnlySpan<string>)["settings.keys.step", "lesson.longer"])
             SaveLoadDataManager.Instance.Local.shownIntroductions[words] = 3;
         int calm = _game.Driver.Game.Pool.Outstanding;
-        // Long enough to see the hole, and too short for the skill.
+        // Long enough to see the hole and where the hero would land, and too short for the skill.
         Hold(0.2f + Hero.thisController.MinSkillCastingTime * 0.8f);
-        Assert.Equal(calm + 1, _game.Driver.Game.Pool.Outstanding);
+        Assert.Equal(calm + 2, _game.Driver.Game.Pool.Outstanding);
         LetGo();
         Assert.Equal((calm, 0), (_game.Driver.Game.Pool.Outstanding, launched.Count));
         Hold(3);

@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Stands where the hero's skill would carry him, for as long as he charges it.</summary>
+public sealed class DashLanding : Component
+{
+    public required Template ghost;
+
+    Figure? _shown;
+
+    PlayerWarrior Hero => field ??= Object.Need<PlayerWarrior>();
+    Figure Seen => field ??= Hero.ChildTransform.Need<Figure>();
+
+    protected override void LateUpdate()
+    {
+        if (!Hero.IsChargingActiveSkill || Hero.Landing is not { } landing || landing == Hero.ThisGrid)
+        {
+            Hide();
+            return;
+        }
+        Vector2 place = Character.PlaceOf(landing) + Seen.Object.Position - Object.Position;
+        _shown ??= Ghost.Of(Seen, ghost, place);
+        _shown.Object.Position = place;
+    }
+
+    protected override void Disabled() => Hide();
+
+    void Hide()
+    {
+        if (_shown is not null)
+            Pool.Return(_shown.Object);
+        _shown = null;
+    }
+}
