@@ -79,7 +79,7 @@ public sealed class KarmaCounter(KarmaManager karma)
             return;
         }
         IChance chance = Game.Of<IChance>();
-        DrawBlessings(chance, places);
+        DrawBlessings(chance);
         List<KarmaOffer> others =
         [
             .. karma.GetVisibleStatShopEntries().Select(sold => new StatOffer(karma, sold)),
@@ -90,7 +90,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     }
 
     /// <summary>Lays a blessing of each tier, and others only until there are one or two.</summary>
-    void DrawBlessings(IChance chance, int places)
+    void DrawBlessings(IChance chance)
     {
         List<BlessingOffer> all =
         [
@@ -100,9 +100,9 @@ public sealed class KarmaCounter(KarmaManager karma)
                 .Where(static offer => offer.Cost >= 1),
         ];
         foreach (BlessUnlockTier tier in new[] { BlessUnlockTier.Tier2, BlessUnlockTier.Tier3 })
-            if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier)
+            if (all.Find(offer => offer.Tier == tier) is { } ofTier)
                 Take(ofTier);
-        int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places);
+        int wanted = chance.Next(1, MostBlessings + 1);
         while (_offers.Count < wanted && all.Count > 0)
             Take(chance.Pick(all));
 

@@ -154,7 +154,7 @@ public sealed partial class KarmaUIController : Component
         OfferSlot? chosen = Array.Find(slots, slot => _selected is not null && OfferOn(slot) == _selected);
         Select(null);
         if (chosen is not null)
-            KeyCursor.InstanceOrNone?.Offer(chosen.buyButton);
+            KeyCursor.Instance.Offer(chosen.buyButton);
     }
 
     void Select(KarmaOffer? offer, bool atOnce = false)
@@ -169,7 +169,10 @@ public sealed partial class KarmaUIController : Component
         else
             chatBalloon.Say(offer);
         if (atOnce)
+        {
+            _turn?.Kill();
             ShowButtons(1);
+        }
         else if (hadNone != hasNone)
             TurnButtons();
         Refresh();
@@ -201,8 +204,6 @@ public sealed partial class KarmaUIController : Component
 
     void ShowButtons(float scale)
     {
-        if (scale > 0)
-            _turn?.Kill();
         reincarnateButton.Object.IsOn = _selected is null;
         selectCancelButton.Object.IsOn = purchaseButton.Object.IsOn = _selected is not null;
         Scale(scale);
