@@ -62,7 +62,6 @@ public sealed class CampBlessings(GameManager game)
                 stages.GetMaxSelectableNormalStageIndex(),
                 out StageSetting? newest
             )
-            || newest.stageType == StageType.Tutorial
         )
             return;
         BingoManager board = BingoManager.Instance;
@@ -97,7 +96,7 @@ public sealed class CampBlessings(GameManager game)
     {
         if (
             save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
-            || StageManager.Instance.Settings.OfRun is not { stageType: not StageType.Tutorial } stage
+            || StageManager.Instance.Settings.OfRun is not { } stage
         )
             return;
         ProgressSave progress = save.Progress;

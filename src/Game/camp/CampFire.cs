@@ -24,7 +24,7 @@ public sealed class CampFire : NamedFeature
     float[] _strengths = [];
     double _nextNews;
 
-    public bool IsLit => flame.picture != cold;
+    public bool IsLit { get; private set; }
     public override bool IsLow => true;
 
     protected override bool HasNews => news.Object.IsOn;
@@ -46,7 +46,8 @@ public sealed class CampFire : NamedFeature
         base.Created();
         _burning = flame.picture;
         _strengths = [.. lights.Select(static light => light.strength)];
-        if (Save.IsCampBonfireInteractCompleted)
+        IsLit = Save.IsCampBonfireInteractCompleted;
+        if (IsLit)
             return;
         flame.picture = cold;
         foreach (RoomLight light in lights)
@@ -66,6 +67,7 @@ public sealed class CampFire : NamedFeature
     /// <summary>Lights the fire, and its light spreads over the camp.</summary>
     void Light()
     {
+        IsLit = true;
         flame.picture = _burning;
         Sfx.PlayClipAt(bonfireLightSfx, Object.Position, bonfireLightVolume);
         Game.Tweens.Run(this, FlameSeconds, part =>

@@ -29,8 +29,8 @@ public sealed class CampHub(GameManager game)
         TellArrival(save);
         game.Arrival.CampStands();
         Bgm.Raise(BgmEvent.EnterCamp);
-        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
-        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
+        FixedCanvasManager.Instance.ShowFullHud();
+        FixedCanvasManager.Instance.RequestCampArrivalStagePanel();
     }
 
     /// <summary>Puts a new hero into one of the rooms and starts it. The last one went with his stage.</summary>
@@ -41,7 +41,7 @@ public sealed class CampHub(GameManager game)
         if (room.Type == RoomType.Lobby)
             ForgetKarma();
         game.Rooms.LeaveFor(room);
-        game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
+        game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), requestedSkinIndex: -1);
         game.Rooms.ComeInto(room);
         game.BroadcastRoomStart(room.roomData);
     }

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Tells a player who walks through the camp with keys which one leads to its buttons. Once is enough, and whoever has
 /// found out by himself needn't read it.
@@ -11,12 +9,7 @@ static class CampKeys
 
     public static void Tell()
     {
-        if (
-            Game.Own<LastHand>().Now == Hand.Keys
-            && CampUnlocks.Has(CampUnlock.WakeUp)
-            && FirstNotes.IsNothingRead
-            && RewardUses.Shown.TryAdd(Words, 1)
-        )
+        if (CampUnlocks.Has(CampUnlock.WakeUp) && FirstNotes.IsNothingRead && RewardUses.Shown.TryAdd(Words, 1))
             PopupCanvasManager.Instance.ShowSystemMessageHere(Words, Seconds);
     }
 

@@ -25,7 +25,6 @@ public sealed class CampPresses : Component
 
     static bool MayPress =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
-        && GameManager.Instance.ActivePlayer is not null
         && !GameManager.Instance.InGamePlayPauseCheck()
         && UIManager.Instance.CurrentOpenPopup is null
         && !UIManager.Instance.IsTransitioning

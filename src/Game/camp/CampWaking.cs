@@ -28,9 +28,7 @@ public sealed class CampWaking(GameManager game)
     public bool OpensPortal => HoldsKarma || _isHere;
 
     /// <summary>Whether there is karma left to spend at Hazel's counter.</summary>
-    public static bool HoldsKarma => Karma > 0;
-
-    static int Karma => (int)MathF.Floor(KarmaManager.Instance.CurrentKarmaPoints);
+    public static bool HoldsKarma => KarmaManager.Instance.CurrentKarmaPoints >= 1;
 
     public void Leave() => _isHere = false;
 
@@ -58,21 +56,6 @@ public sealed class CampWaking(GameManager game)
         });
     }
 
-    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
-    {
-        const float DarkSeconds = 2,
-            DawnSeconds = 2.5f;
-        try
-        {
-            Come(hasFallen);
-            yield return Wait.RealSeconds(DarkSeconds);
-        }
-        finally
-        {
-            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
-        }
-    }
-
     /// <summary>
     /// Ends the last run, gives the next one its curses, and puts the hero into the shop. Called behind a cover.
     /// </summary>
@@ -92,6 +75,21 @@ public sealed class CampWaking(GameManager game)
         finally
         {
             game.EndWayHome();
+        }
+    }
+
+    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
+    {
+        const float DarkSeconds = 2,
+            DawnSeconds = 2.5f;
+        try
+        {
+            Come(hasFallen);
+            yield return Wait.RealSeconds(DarkSeconds);
+        }
+        finally
+        {
+            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
         }
     }
 
@@ -121,10 +119,10 @@ public sealed class CampWaking(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         StageManager.Instance.BuildCamp();
         game.Camp.Enter(CampHub.KarmaShop);
-        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
-        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        FixedCanvasManager.Instance.SetRootAlpha(1);
+        FixedCanvasManager.Instance.SetPanelForState(game.CurrentState);
         _isHere = true;
-        if (Karma == 0 && save.IsDeathTutorialDone)
+        if (!HoldsKarma && save.IsDeathTutorialDone)
             game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
     }
 
@@ -159,7 +157,7 @@ public sealed class CampWaking(GameManager game)
     /// <summary>The hero gets up slowly, or at once when the player moves him.</summary>
     static IEnumerator Co_WakeUp(Player hero)
     {
-        FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
+        FixedCanvasManager.Instance.SetInputActive(false);
         try
         {
             hero.PlayWakeUpSequence(0);

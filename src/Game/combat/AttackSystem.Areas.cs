@@ -45,7 +45,7 @@ public partial class AttackSystem
 
     /// <summary>An area that is turned to a side.</summary>
     public void GenerateCardinalAreaAttackTrigger(
-        AttackData? attackData,
+        AttackData attackData,
         Vector3 centerPosition,
         Vector2 cardinalDirection,
         IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
@@ -54,7 +54,7 @@ public partial class AttackSystem
         float? visualZRotationOverride = null
     )
     {
-        if (attackData is null || cardinalDirection.LengthSquared() < TooShort)
+        if (cardinalDirection.LengthSquared() < TooShort)
             return;
         Vector2 way = Vector2.Normalize(cardinalDirection);
         Open(

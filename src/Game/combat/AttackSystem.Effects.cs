@@ -30,10 +30,8 @@ public partial class AttackSystem
     /// <summary>Some attacks are shown elsewhere than they hit. False when there is nobody to show them at.</summary>
     bool ShowAtVisualTargets(AttackData data, TargetingContext aim)
     {
-        if (
-            data.visualData.visualTargetingModule?.FindTargets(aim) is not { } found
-            || (found.Targets?.Count ?? found.Positions?.Count ?? 0) == 0
-        )
+        TargetingResult? found = data.visualData.visualTargetingModule?.FindTargets(aim);
+        if (found is not ({ Targets.Count: > 0 } or { Positions.Count: > 0 }))
             return false;
         for (int i = 0; i < found.Targets?.Count; i++)
             if (found.Targets[i] is { IsAlive: true } target)

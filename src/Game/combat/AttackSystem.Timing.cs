@@ -16,30 +16,6 @@ public partial class AttackSystem
     /// <summary>Kept for the hero's skill, and called at its end.</summary>
     public Action? onActiveSkillComplete { get; set; }
 
-    protected override void Update()
-    {
-        if (_timeBased.Count == 0 || GameManager.Instance.InGamePlayPauseCheck())
-            return;
-        if (Owner is Enemy enemy && !enemy.aiMachine.CanProcessAIFrame())
-            return;
-        // Gathered first, since an attack may register others.
-        _due.Clear();
-        foreach (AttackInstance instance in _timeBased)
-            if (IsReady(instance))
-                _due.Add(instance);
-        foreach (AttackInstance instance in _due)
-            try
-            {
-                OnTimeBasedAttackTriggered?.Invoke(instance);
-                GenerateAttack(instance.Data, Owner);
-            }
-            // An attack that fails would come again in each step, and hold back those behind it.
-            finally
-            {
-                instance.LastAttackTime = Clock.Time;
-            }
-    }
-
     public void RequestEventAttack(AttackData? data)
     {
         if (Find(_eventBased, data) is not { } instance || !IsReady(instance))
@@ -112,6 +88,30 @@ public partial class AttackSystem
             return;
         double latest = Clock.Time - (CooldownOf(instance) - seconds) / BlessingTimeHelper.GlobalTimeScale;
         instance.LastAttackTime = Math.Max(instance.LastAttackTime, latest);
+    }
+
+    protected override void Update()
+    {
+        if (_timeBased.Count == 0 || GameManager.Instance.InGamePlayPauseCheck())
+            return;
+        if (Owner is Enemy enemy && !enemy.aiMachine.CanProcessAIFrame())
+            return;
+        // Gathered first, since an attack may register others.
+        _due.Clear();
+        foreach (AttackInstance instance in _timeBased)
+            if (IsReady(instance))
+                _due.Add(instance);
+        foreach (AttackInstance instance in _due)
+            try
+            {
+                OnTimeBasedAttackTriggered?.Invoke(instance);
+                GenerateAttack(instance.Data, Owner);
+            }
+            // An attack that fails would come again in each step, and hold back those behind it.
+            finally
+            {
+                instance.LastAttackTime = Clock.Time;
+            }
     }
 
     static float CooldownOf(AttackInstance instance) =>

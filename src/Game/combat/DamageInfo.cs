@@ -28,7 +28,7 @@ public struct DamageInfo
     // What the hit really took is known only after it.
     public int DamageToShield { get; set; }
     public int DamageToHealth { get; set; }
-    public readonly int Taken => Math.Max(0, DamageToShield) + Math.Max(0, DamageToHealth);
+    public readonly int Taken => DamageToShield + DamageToHealth;
 
     /// <summary>What would have been taken from a target with endless health.</summary>
     public int IntendedDamageToHealth { get; set; }

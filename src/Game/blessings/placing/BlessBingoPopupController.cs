@@ -58,6 +58,7 @@ public sealed class BlessBingoPopupController : Component
     public BingoSlotUI? OfferedAtOnce => SlotAt(_placement?.OfferedAtOnce(Board.Curses.IsSlotCursed));
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
+    bool IsReady => _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
     PlacementLook Look => field ??= new(view, reveal);
     PlacementHints Hints => field ??= new(this);
@@ -67,8 +68,6 @@ public sealed class BlessBingoPopupController : Component
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
-
-    BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     /// <summary>Whoever wants to know what becomes of the blessing subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
@@ -154,10 +153,10 @@ public sealed class BlessBingoPopupController : Component
             TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
-        view.eye.Object.IsOn =
+        bool hasEye =
             next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
-        view.curses.Object.IsOn =
-            BlessingAltarController.IsCamp && !view.eye.Object.IsOn && Board.GetCursedSlots().Contains(true);
+        view.eye.Object.IsOn = hasEye;
+        view.curses.Object.IsOn = BlessingAltarController.IsCamp && !hasEye && Board.GetCursedSlots().Contains(true);
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);
@@ -256,8 +255,7 @@ public sealed class BlessBingoPopupController : Component
         Look.Show(placement, alsoCurses: _outcome is null);
     }
 
-    void ShowWhetherReady() =>
-        view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+    void ShowWhetherReady() => view.ConfirmButton.isPressable = IsReady;
 
     void ShowPromise()
     {
@@ -281,9 +279,7 @@ public sealed class BlessBingoPopupController : Component
 
     void OnConfirmPlacement()
     {
-        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom))
-            return;
-        if (_placement is not { } placement || _before is not { } before)
+        if (!IsReady || _placement is not { } placement || _before is not { } before)
             return;
         if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != _warnedOf)
         {
@@ -339,6 +335,8 @@ public sealed class BlessBingoPopupController : Component
     }
 
     void StopListening() => EventManager.Instance.OnBoardUpdated -= BoardUpdated;
+
+    BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     void SetInteractable(bool interactable)
     {

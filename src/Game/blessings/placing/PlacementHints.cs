@@ -53,7 +53,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     {
         if (_wasHandedOver || Game.Own<LastHand>().Now != Hand.Keys)
             return false;
-        if (!screen.view.IsOpen || UIManager.Instance.CurrentOpenPopup != screen.view)
+        if (UIManager.Instance.CurrentOpenPopup != screen.view)
             return false;
         if (screen.OfferedAtOnce is not { } slot)
         {

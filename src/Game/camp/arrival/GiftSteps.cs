@@ -46,7 +46,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             yield return Co_WaitUntilClosed(gifts);
         }
         if (SaveLoadDataManager.Instance.UnlockDailyAttendanceCampIcon(save: true))
-            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
+            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
     /// <summary>Opens Dudi's board. Called when the usual gift was taken.</summary>

@@ -19,7 +19,6 @@ public sealed partial class CampPanelController : Component
     public required CampGuests guests;
 
     readonly List<CampDoor> _doors = [];
-    bool _isKnown;
 
     static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
     static CampDots Dots => Game.Own<CampDots>();
@@ -48,7 +47,6 @@ public sealed partial class CampPanelController : Component
         underButtonsBox.Object.IsOn = _doors.Exists(door =>
             door.Object.Parent == underButtonsBox.Object && door.Object.IsOn
         );
-        _isKnown = true;
         CampReports.Tell(astraBtn.Object.IsOn, equipInventoryBtn.Object.IsOn, stoneBtn.Object.IsOn);
         ShowDots();
         drawer.Refresh();
@@ -82,8 +80,7 @@ public sealed partial class CampPanelController : Component
         if (door.IsOn == isShown)
             return;
         door.IsOn = isShown;
-        // The first time, the doors aren't new: the panel has only just been made.
-        if (isShown && _isKnown && door.IsActive)
+        if (isShown && door.IsActive)
             door.Get<NewDoor>()?.Show();
     }
 

@@ -46,6 +46,6 @@ static class CampReports
             RtLockReason.StageRequired,
             required,
             CampUnlocks.HighestCleared + 1,
-            null
+            entryId: null
         );
 }

@@ -13,7 +13,7 @@ public static class CampUnlocks
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static TutorialManager Lessons => TutorialManager.Instance;
     static bool IsInLobby => GameManager.Instance.CurrentRoom is { Type: RoomType.Lobby };
-    static bool IsWakingUp => Lessons.PendingCampWakeUp || Lessons.IsCampWakeUpRunning;
+    static bool IsWakingUp => Lessons.IsCampWakeUpPendingOrRunning;
 
     public static bool Has(CampUnlock unlock) =>
         unlock switch

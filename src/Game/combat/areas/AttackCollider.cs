@@ -24,26 +24,6 @@ public sealed class AttackCollider : Component
     /// <summary>None while it waits.</summary>
     public IAttacker? Attacker { get; private set; }
 
-    protected override void Created()
-    {
-        // Two hundred of them must not look at each other in each step.
-        Game.Contacts.KeepApart(Layer, Layer);
-        _box = Object.Get<BoxShape>() ?? Object.Add(new BoxShape { IsOn = false });
-        _circle = Object.Get<CircleShape>() ?? Object.Add(new CircleShape { IsOn = false });
-        _box.layer = _circle.layer = Layer;
-        _box.IsOn = _circle.IsOn = false;
-        _box.ContactBegan += Hit;
-        _circle.ContactBegan += Hit;
-    }
-
-    protected override void Update()
-    {
-        if (Attacker is not null && Clock.IsOver(_end))
-            Despawn();
-    }
-
-    protected override void Disabled() => Disarm();
-
     /// <summary>From now on it hits, also those who stand in it already.</summary>
     public void Initialize(
         IAttacker attacker,
@@ -57,8 +37,7 @@ public sealed class AttackCollider : Component
     {
         Attacker = attacker;
         _attackData = attackData;
-        _incomingDirection =
-            incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
+        _incomingDirection = incomingDirection;
         _spawnPosition = spawnPosition;
         _oneTimeModifiers = oneTimeModifiers;
         _hitWaveSerial = hitWaveSerial;
@@ -81,11 +60,25 @@ public sealed class AttackCollider : Component
     }
 
     /// <summary>Back to the pool, also before it was armed.</summary>
-    public void Despawn()
+    public void Despawn() => Pool.Return(Object);
+
+    protected override void Created()
     {
-        if (Object.IsActive)
-            Pool.Return(Object);
+        // Two hundred of them must not look at each other in each step.
+        Game.Contacts.KeepApart(Layer, Layer);
+        _box = Object.Add(new BoxShape { layer = Layer, IsOn = false });
+        _circle = Object.Add(new CircleShape { layer = Layer, IsOn = false });
+        _box.ContactBegan += Hit;
+        _circle.ContactBegan += Hit;
     }
+
+    protected override void Update()
+    {
+        if (Attacker is not null && Clock.IsOver(_end))
+            Despawn();
+    }
+
+    protected override void Disabled() => Disarm();
 
     void Hit(Shape other)
     {

@@ -1,11 +1,13 @@
 using System.Numerics;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using Xunit;
 
 public sealed class FeatureIntroductionsTests : IDisposable
 {
     readonly WallClock _clock = new(new(2026, 5, 4, 10, 0, 0, TimeSpan.Zero));
+    readonly ToldEvents _told = new();
     readonly GameDriver _driver;
 
     GameManager Play => _driver.Find<GameManager>();
@@ -15,7 +17,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
 
     public FeatureIntroductionsTests()
     {
-        _driver = GameDriver.Start("1.Game", wallClock: _clock);
+        _driver = GameDriver.Start("1.Game", wallClock: _clock, journal: new(_told));
         _driver.WaitForCamp();
         // Somebody new is shown one thing at a time.
         Server.deathCount = 10;
@@ -75,6 +77,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [Fact]
     public void A_raid_and_the_star_are_introduced_as_soon_as_they_can_be_played()
     {
+        _driver.SignIn();
         Server.highestNormalStageCleared = 4;
         Server.astraAttackLevel = 20;
         Server.astraHpLevel = 20;
@@ -88,6 +91,13 @@ public sealed class FeatureIntroductionsTests : IDisposable
                 [new(CampGuest.Kind.Raid, "", Game.Of<PictureBook>()["icons/raid-coin"], 0, static () => { })]
             );
         Assert.Equal("raid", Arrive());
+        Assert.Equal(
+            [RtContent.KeyDungeon, RtContent.BorderBlockade],
+            _told
+                .Of(RtEvent.Content)
+                .Where(static one => one["phase"] == RtContentPhase.Viewed)
+                .Select(static one => one["content_id"])
+        );
     }
 
     [Fact]

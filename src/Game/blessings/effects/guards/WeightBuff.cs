@@ -22,7 +22,7 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
     void Apply()
     {
         HealthSystem health = Hero.HealthSystem;
-        int tiers = health.MaxHp < 1 ? 0 : (int)((long)health.CurrentHp * Tiers / health.MaxHp);
+        int tiers = (int)((long)health.CurrentHp * Tiers / health.MaxHp);
         SetStat(StatType.DefenceRate, ModifierType.Const, tiers * _defensePerTier);
     }
 }

@@ -70,6 +70,8 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     void Refresh()
     {
+        if (Hero.AttributeSystem.SummonOutcomeRollEnabled)
+            DrawOutcomeOnce();
         foreach (BoundHeartController heart in _hearts)
         {
             float strength = StrengthOf(heart.IsDuplicateSpawn);
@@ -88,18 +90,16 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         AttributeSystem stats = Hero.AttributeSystem;
         float usual = 1 + stats.SummonPerformanceBonus;
         if (isDuplicate)
-            return usual * Math.Max(0, stats.SummonDuplicatePerformance);
-        return stats.SummonOutcomeRollEnabled ? usual * DrawOutcomeOnce() : usual;
+            return usual * stats.SummonDuplicatePerformance;
+        return stats.SummonOutcomeRollEnabled ? usual * Instance.customStateValue : usual;
     }
 
     /// <summary>The outcome that was drawn stays with the blessing, also in a saved run.</summary>
-    float DrawOutcomeOnce()
+    void DrawOutcomeOnce()
     {
         foreach (float outcome in _outcomes)
             if (Math.Abs(Instance.customStateValue - outcome) < Same)
-                return outcome;
-        float drawn = SummonKarmaPerformance.RollOutcomeMultiplier();
-        Instance.customStateValue = drawn;
-        return drawn;
+                return;
+        Instance.customStateValue = SummonKarmaPerformance.RollOutcomeMultiplier();
     }
 }

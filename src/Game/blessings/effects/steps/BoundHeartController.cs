@@ -49,7 +49,7 @@ public sealed class BoundHeartController : Component
         if (_owner.Now is not { } owner)
             return;
         Vector2 goal = owner.Object.Position + new Vector2(Aside, 0);
-        Object.Position = Vector2.Lerp(Object.Position, goal, Math.Clamp(speed * Clock.Delta, 0, 1));
+        Object.Position = Vector2.Lerp(Object.Position, goal, speed * Clock.Delta);
         bool isInside = Vector2.Distance(Object.Position, goal) <= radius * _scale;
         if (isInside != _isActive)
             Switch(isInside);

@@ -28,13 +28,16 @@ public sealed class SixthSenseAfterimageZone : Component
         return zone;
     }
 
+    public void Despawn() => Pool.Return(Object);
+
+    /// <summary>The image fades on, but nothing more can strike it.</summary>
+    public void Lock() => Area.IsOn = false;
+
     protected override void Created() => Area.ContactBegan += Touch;
 
     protected override void Update()
     {
-        if (_owner is null)
-            return;
-        seen.tint = _from.WithAlpha(Math.Max(0, (float)(_end - Clock.Time) / _seconds));
+        seen.tint = _from.WithAlpha((float)(_end - Clock.Time) / _seconds);
         if (Clock.IsOver(_end))
             Despawn();
     }
@@ -46,11 +49,6 @@ public sealed class SixthSenseAfterimageZone : Component
         Lock();
         owner?.NotifyZoneDespawned(this);
     }
-
-    public void Despawn() => Pool.Return(Object);
-
-    /// <summary>The image fades on, but nothing more can strike it.</summary>
-    public void Lock() => Area.IsOn = false;
 
     void Initialize(ActiveSixthSenseEffect owner, Player hero)
     {

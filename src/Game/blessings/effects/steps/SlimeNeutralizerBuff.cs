@@ -10,11 +10,7 @@ public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance in
 {
     int _currentRangeRadius;
 
-    protected override void Begin()
-    {
-        void Hear(Character hero, Grid reached) => Dissolve(reached);
-        Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
-    }
+    protected override void Begin() => OnArrival(Dissolve);
 
     protected override void RecalculateStats() => _currentRangeRadius = CountOf(BlessTag.Scale) / 2;
 

@@ -25,7 +25,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
     static int HalfOf(int maxHp) => (maxHp + 1) / 2;
 
     /// <summary>Each ring has a cap of its own, or taking one away would take the other's as well.</summary>
-    int GetHealthCap(int maxHp) => Hero.IsAlive ? HalfOf(maxHp) : maxHp;
+    int GetHealthCap(int maxHp) => HalfOf(maxHp);
 
     int HealingFor(int amount) => Math.Clamp(HalfOf(Hero.HealthSystem.MaxHp) - Hero.HealthSystem.CurrentHp, 0, amount);
 

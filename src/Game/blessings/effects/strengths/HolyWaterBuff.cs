@@ -25,8 +25,7 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
     void Apply()
     {
         HealthSystem health = Hero.HealthSystem;
-        float bonus =
-            health.MaxHp < 1 ? 0 : Math.Clamp((float)health.CurrentShield / health.MaxHp, 0, 1) * _bonusAtFullShield;
+        float bonus = Math.Min(1, (float)health.CurrentShield / health.MaxHp) * _bonusAtFullShield;
         if (Math.Abs(bonus - _bonus) < 0.000001f)
             return;
         _bonus = bonus;

@@ -25,9 +25,7 @@ public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instan
         SetStat(
             StatType.Attack,
             ModifierType.Percent,
-            _goldPerPercentStack > 0
-                ? MathF.Floor(ItemManager.Instance.Gold / _goldPerPercentStack) * buff.attackPerStack
-                : 0
+            MathF.Floor(ItemManager.Instance.Gold / _goldPerPercentStack) * buff.attackPerStack
         );
         FlashIcon();
     }

@@ -33,8 +33,6 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
     /// <summary>The hero may look the other way than when it began, so only the size changes.</summary>
     void Resize(float size)
     {
-        if (size <= 0)
-            return;
         Hero.ChildTransform.LocalScale *= size / _size;
         _size = size;
     }
