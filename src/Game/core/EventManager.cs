@@ -26,7 +26,6 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// </summary>
 public class EventManager : Singleton<EventManager>
 {
-    public Action? OnMapGenerated;
     public Action<Room>? OnRoomExit;
     public Action<Room>? OnRoomEnter;
     public Action<Room>? OnRoomStart;
@@ -59,6 +58,7 @@ public class EventManager : Singleton<EventManager>
     public Action<int>? OnWallPickaxeConsumed;
 
     // Nobody here listens to these; others may.
+    public Action? OnMapGenerated;
     public Action<Room>? OnCombatEngaged;
 
     /// <summary>The owner, the attack, where it starts and where it goes.</summary>

@@ -182,7 +182,6 @@ public partial class GameManager : Singleton<GameManager>
     protected override void Started()
     {
         EventManager events = EventManager.Instance;
-        events.OnMapGenerated += MapGenerated;
         events.OnPlayerSpawned += PlayerSpawned;
         events.OnEnemyDied += CountKill;
     }
@@ -196,7 +195,6 @@ public partial class GameManager : Singleton<GameManager>
     protected override void Destroyed()
     {
         EventManager events = EventManager.Instance;
-        events.OnMapGenerated -= MapGenerated;
         events.OnPlayerSpawned -= PlayerSpawned;
         events.OnEnemyDied -= CountKill;
         Keeper.StopListening();
@@ -248,12 +246,6 @@ public partial class GameManager : Singleton<GameManager>
     {
         if (_isBooted)
             Game.Application.Restart(GameSceneBootstrapper.Scene);
-    }
-
-    static void MapGenerated()
-    {
-        if (SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial)
-            TutorialManager.Instance.IsTutorialActive = true;
     }
 
     void PlayerSpawned(Player player)

@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>Parts of an attack that is put together in play, for an <see cref="AreaDamageController"/>.</summary>
+/// <summary>
+/// Parts of an attack that is put together in play. An <see cref="AreaDamageController"/> keeps them for whoever asks.
+/// </summary>
 public struct AttackRecipe()
 {
     public float baseDamageMultiplier;

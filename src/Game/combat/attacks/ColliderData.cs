@@ -19,7 +19,7 @@ public struct ColliderData
     public float colliderDelayTime;
 
     /// <summary>From the moment of the blow until it hits.</summary>
-    public readonly float SecondsToHit => isColliderHasDelay ? Math.Max(0, colliderDelayTime) : 0;
+    public readonly float SecondsToHit => isColliderHasDelay ? colliderDelayTime : 0;
 
     /// <summary>The size of any shape but a circle.</summary>
     public readonly Vector2 BoxSize =>

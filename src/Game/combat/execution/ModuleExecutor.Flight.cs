@@ -19,7 +19,7 @@ public partial class ModuleExecutor
     /// <summary>The way of the flight, of length 1 or 0. Its hits push that way.</summary>
     public Vector3 direction { get; set; }
 
-    /// <summary>The module has decided to end, and takes no more contacts.</summary>
+    /// <summary>The flight has ended in the midst of a step, so its module does nothing more in it.</summary>
     public bool isBeingDestroyed { get; set; }
 
     public float tickTimer { get; set; }
@@ -48,7 +48,9 @@ public partial class ModuleExecutor
     public Vector3 chainStartPos { get; set; }
     public Ref<SceneObject> firstChainTarget { get; set; }
     public float chainLingerTimer { get; set; }
-    public bool chainIsLingering { get; set; }
+
+    /// <summary>A chain rests between two jumps.</summary>
+    public bool chainIsLingering => chainNextTargetPos is null;
     public bool pendingDestroyAfterGraceLinger { get; set; }
 
     // From the stats of the one who threw it.
@@ -107,7 +109,6 @@ public partial class ModuleExecutor
         firstChainTarget = default;
         chainStartPos = default;
         retargetSearchTimer = 0;
-        chainIsLingering = false;
         pendingDestroyAfterGraceLinger = false;
         forcePierce = false;
         projectileHomingEnabled = false;
@@ -160,8 +161,7 @@ public partial class ModuleExecutor
             !IsProjectile
             || _context.IsDuplicateProjectile
             || _context.AttackData.suppressProjectileDuplicate
-            || OwnerSystem is not { } system
-            || system.Owner?.AttributeSystem is not { ProjectileDuplicateChance: > 0 and var chance }
+            || OwnerSystem is not { Owner.AttributeSystem.ProjectileDuplicateChance: > 0 and var chance } system
             || Game.Of<IChance>().NextDouble() >= chance
         )
             return;

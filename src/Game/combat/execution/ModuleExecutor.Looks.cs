@@ -147,7 +147,6 @@ public partial class ModuleExecutor
     readonly struct Placed(SceneObject from)
     {
         readonly Vector2 _position = from.LocalPosition;
-        readonly bool _isOn = from.IsOn;
 
         public Vector2 Scale { get; } = from.LocalScale;
         public float Angle { get; } = from.LocalAngle;
@@ -157,7 +156,6 @@ public partial class ModuleExecutor
             thing.LocalPosition = _position;
             thing.LocalScale = Scale;
             thing.LocalAngle = Angle;
-            thing.IsOn = _isOn;
         }
     }
 }

@@ -17,8 +17,6 @@ public readonly record struct SpriteRendererDefaultState(Sprite Renderer)
 
     public void GiveBack()
     {
-        if (!Renderer.IsAlive)
-            return;
         (Renderer.picture, Renderer.mirror, Renderer.order, Renderer.lit) = _picture;
         (Renderer.tint, Renderer.dye, Renderer.flash, Renderer.flashColor, Renderer.grey, Renderer.dissolve) = _colours;
         (Renderer.outlineWidth, Renderer.outlineColor) = _outline;

@@ -109,21 +109,12 @@ public sealed partial class AttributeSystem
 
     void RecalculateStats()
     {
-        // A question in the midst of a calculation gets the values of before.
-        if (_isRecalculating || _owner is null)
+        if (_owner is null)
             return;
-        _isRecalculating = true;
-        try
-        {
-            foreach (StatType stat in _allStats)
-                _final[(int)stat] = Counted(stat);
-            LimitActionSpeeds();
-            _isDirty = false;
-        }
-        finally
-        {
-            _isRecalculating = false;
-        }
+        foreach (StatType stat in _allStats)
+            _final[(int)stat] = Counted(stat);
+        LimitActionSpeeds();
+        _isDirty = false;
         PublishMaxHpChange();
         EventManager.Instance.OnStatsRecalculated?.Invoke();
     }
@@ -204,7 +195,7 @@ public sealed partial class AttributeSystem
                 cap = own * ratio;
             _final[(int)speed] = Math.Min(_final[(int)speed], cap);
             float over = ComputeStatValue(speed, alsoHidden: false) - cap;
-            return over > 0 && own > 0 && conversionRate > 0 ? over / own * conversionRate : 0;
+            return over > 0 && conversionRate > 0 ? over / own * conversionRate : 0;
         }
     }
 

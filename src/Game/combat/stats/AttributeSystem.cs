@@ -25,7 +25,6 @@ public sealed partial class AttributeSystem : Component
         _final = new float[_allStats.Length];
     Character? _owner;
     bool _isDirty = true,
-        _isRecalculating,
         _isPlayer;
     int _batchDepth;
     float? _previousMaxHp;

@@ -18,7 +18,7 @@ sealed class StatLayer
     }
 
     /// <summary>The flat amounts and the fractions of a stat, each added up.</summary>
-    public (float Const, float Percent) Sum(StatType stat, bool alsoHidden = true)
+    public (float Const, float Percent) Sum(StatType stat, bool alsoHidden)
     {
         (float Const, float Percent) sum = default;
         foreach (StatModifier modifier in this[stat])

@@ -72,8 +72,8 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Grid? CellUnder(ModuleExecutor module) => GridRepository.Instance.GetGridAt(module.Position);
 
-    /// <summary>The cell that it has just come to; null while it stays on one.</summary>
-    protected static Grid? EntersCell(ModuleExecutor module)
+    /// <summary>Notes the cell to which it has come. Null while it stays on the last one.</summary>
+    protected static Grid? EnterNextCell(ModuleExecutor module)
     {
         if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid)
             return null;
@@ -126,5 +126,5 @@ public abstract class BaseBehaviorModule : ContentRecord
         || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
 
     protected static bool IsColliderFromIgnoredEntity(Shape other, GridEntity? entity) =>
-        entity is { IsAlive: true } && other.Object.GetInParents<GridEntity>() == entity;
+        entity is not null && other.Object.GetInParents<GridEntity>() == entity;
 }

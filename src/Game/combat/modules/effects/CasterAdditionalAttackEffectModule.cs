@@ -5,7 +5,7 @@ public class CasterAdditionalAttackEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is { AttackSystem: var attacks } caster && context.FindTargets() is { } targets)
-            attacks.GenerateAttack(additionalAttack, caster, targetingResult: targets);
+        if (context.Caster is { } caster && context.FindTargets() is { } targets)
+            caster.AttackSystem.GenerateAttack(additionalAttack, caster, targetingResult: targets);
     }
 }

@@ -18,7 +18,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is not { AttackSystem: var attacks } caster)
+        if (context.Caster is not { } caster)
             return;
         Vector3 place = context.FindTargets() is { Positions: [var first, ..] } ? first : context.effectPosition;
         if (GridRepository.Instance.CellAt(place) is not { } origin)
@@ -32,14 +32,14 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
                 RiseSeconds,
                 x / attackData.behaviorSpeed
             );
-        caster.Run(Co_Run(attacks, caster, origin, way));
+        caster.Run(Co_Run(caster, origin, way));
     }
 
-    IEnumerator Co_Run(AttackSystem attacks, Character caster, Grid origin, int way)
+    IEnumerator Co_Run(Character caster, Grid origin, int way)
     {
         yield return Wait.Seconds(RiseSeconds);
         if (!caster.IsDie)
-            attacks.CreateModuleExecutor(
+            caster.AttackSystem.CreateModuleExecutor(
                 attackData,
                 caster,
                 targetTransform: null,

@@ -24,10 +24,7 @@ public sealed class HealEffectModule : BaseEffectModule
 
     void Heal(GridEntity? entity, Faction side)
     {
-        if (
-            entity is not Character { IsAlive: true, HealthSystem: { IsHittable: true } health }
-            || health.Faction != side
-        )
+        if (entity is not Character { HealthSystem: { IsHittable: true } health } || health.Faction != side)
             return;
         int amount = fullHeal ? health.MaxHp - health.CurrentHp : healAmount;
         if (amount > 0)

@@ -16,9 +16,8 @@ public sealed class KingSlimePushModule : BaseEffectModule
         {
             if (
                 !IsUnder(under)
-                || under.GridEntity is not Character character
+                || under.GridEntity is not Character { ThisGrid: { } cell } character
                 || character == caster
-                || character.ThisGrid is not { } cell
             )
                 continue;
             if (GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free)

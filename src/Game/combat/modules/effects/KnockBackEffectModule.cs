@@ -17,7 +17,7 @@ public sealed class KnockBackEffectModule : BaseEffectModule
         if (context.TargetObject is not { IsAlive: true } target || target.Get<Character>() is not { } character)
             return null;
         bool isSmall = character.data.gridSize == new Vector2Int(1, 1);
-        return isSmall && target.GetInParents<EnemyBoss>() is null ? character : null;
+        return isSmall && character is not EnemyBoss ? character : null;
     }
 
     internal static Grid? FirstCell(EffectContext context) =>

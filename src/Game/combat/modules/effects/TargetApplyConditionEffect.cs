@@ -13,7 +13,7 @@ public sealed class TargetApplyConditionEffect : BaseEffectModule
             return;
         if (context.targetingData is null)
         {
-            Apply(context.TargetObject is { IsAlive: true } target ? target.Get<Character>() : null, context.Caster);
+            Apply(context.TargetObject?.Get<Character>(), context.Caster);
             return;
         }
         TargetingResult? found = context.FindTargets();

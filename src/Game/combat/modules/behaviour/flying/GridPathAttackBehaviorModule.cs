@@ -32,7 +32,7 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
         }
         GoStraight(module, module.speed);
         Turn(module);
-        if (EntersCell(module) is { } cell)
+        if (EnterNextCell(module) is { } cell)
             module.RequestColliderGeneration(cell.vector3Pos);
         if (module.lifetime + Clock.Slack >= module.duration + launchDelay)
             module.GenerateOnEndEffect();

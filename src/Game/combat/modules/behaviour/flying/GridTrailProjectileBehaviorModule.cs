@@ -17,7 +17,7 @@ public sealed class GridTrailProjectileBehaviorModule : BaseBehaviorModule
         GoStraight(module, module.speed);
         if (rotateToDirection)
             Face(module, module.direction);
-        if (EntersCell(module) is { } cell && pathEffectPrefab is not null)
+        if (EnterNextCell(module) is { } cell && pathEffectPrefab is not null)
             Pool.Get(pathEffectPrefab, new(cell.x, cell.y));
         Age(module);
     }

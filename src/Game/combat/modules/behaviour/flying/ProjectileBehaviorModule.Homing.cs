@@ -20,7 +20,7 @@ public sealed partial class ProjectileBehaviorModule
 
     static void Steer(ModuleExecutor module)
     {
-        if (FindTarget(module) is not { } target)
+        if (Retarget(module) is not { } target)
             return;
         Vector2 wanted = target.Position - module.Object.Position,
             way = new(module.direction.X, module.direction.Y);
@@ -47,7 +47,8 @@ public sealed partial class ProjectileBehaviorModule
         );
     }
 
-    static SceneObject? FindTarget(ModuleExecutor module)
+    /// <summary>Its target for as long as that can be fought, then the next one. It looks for one now and then.</summary>
+    static SceneObject? Retarget(ModuleExecutor module)
     {
         if (module.projectileHomingTarget.Now is { } known && CombatTargets.IsFoe(known))
             return known;
@@ -55,7 +56,7 @@ public sealed partial class ProjectileBehaviorModule
         module.projectileHomingRetargetTimer -= module.Clock.Delta;
         if (!isLost && module.projectileHomingRetargetTimer > 0)
             return null;
-        module.projectileHomingRetargetTimer = MathF.Max(module.projectileHomingRetargetInterval, 0);
+        module.projectileHomingRetargetTimer = module.projectileHomingRetargetInterval;
         SceneObject? found = FindNearestEnemy(module, module.projectileHomingSearchRadius);
         module.projectileHomingTarget = found;
         return found;

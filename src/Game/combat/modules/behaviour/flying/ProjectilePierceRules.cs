@@ -8,7 +8,7 @@ public static class ProjectilePierceRules
             { Faction: Faction.Enemy } => true,
             IStopsProjectiles => false,
             GridFeature feature => feature.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable,
-            _ => damageable.Object.GetInParents<Character>() is not null,
+            _ => true,
         };
 
     public static bool ShouldStopAfterHit(bool isPierce, bool forcePierce, IDamageable? damageable) =>

@@ -11,23 +11,21 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
     public float moveTime = 0.1f;
 
     /// <summary>
-    /// A ray, drawn to the right. Without one each ray looks as the effect that announced the attack. It ends by
-    /// itself.
+    /// A ray, drawn to the right, that ends by itself. The first one is the effect that announced the attack; without
+    /// this all others look the same.
     /// </summary>
     public Template? shotEffectPrefab;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Rays rays = module.Keep<Rays>();
-        rays.Targets.Clear();
-        rays.Seen.Clear();
         int most = TargetsOf(context.AttackData);
         Grid? middle = GridRepository.Instance.CellAt(module.startPosition);
         using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
             for (int i = 0; i < foes.Count && i < most; i++)
                 rays.Targets.Add(PlaceOf(foes[i].Object));
         foreach (Vector3 target in rays.Targets)
-            rays.Seen.Add(Ray(module, target));
+            rays.Seen.Add(SendRay(module, target));
     }
 
     public override void Execute(ModuleExecutor module)
@@ -65,7 +63,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         rays.Targets.Clear();
     }
 
-    SceneObject? Ray(ModuleExecutor module, Vector3 target)
+    SceneObject? SendRay(ModuleExecutor module, Vector3 target)
     {
         SceneObject? ray = module.spawnedVisualObject;
         module.spawnedVisualObject = null;

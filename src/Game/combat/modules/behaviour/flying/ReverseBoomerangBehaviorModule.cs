@@ -19,19 +19,19 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        AimBehindOwner(module);
+        AimBehind(module, context.OwnerSystem.Object);
         Aim(module, module.targetPosition);
     }
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.Context.Thrower is null)
+        if (module.Context.Thrower is not { } thrower)
         {
             module.DespawnWithoutEndEffects();
             return;
         }
         if (!module.isBoomerangReturning)
-            AimBehindOwner(module);
+            AimBehind(module, thrower);
         Vector3 goal = module.isBoomerangReturning ? module.startPosition : module.targetPosition;
         bool hasArrived = Vector3.Distance(module.Position, goal) <= arriveDistance;
         if (hasArrived && module.isBoomerangReturning)
@@ -55,15 +55,15 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>
-    /// A cell beyond its owner, who may have moved. Once it has passed him it doesn't turn round for him.
+    /// A cell beyond its thrower, who may have moved. Once it has passed him it doesn't turn round for him.
     /// </summary>
-    static void AimBehindOwner(ModuleExecutor module)
+    static void AimBehind(ModuleExecutor module, SceneObject thrower)
     {
-        Vector3 owner = module.Context.Thrower is { } thrower ? PlaceOf(thrower) : module.targetPosition,
-            way = owner - module.Position;
+        Vector3 place = PlaceOf(thrower),
+            way = place - module.Position;
         if (way.Length() <= Near || Vector3.Dot(module.direction, way) < 0)
             way = module.direction;
-        module.targetPosition = owner + Vector3.Normalize(way) * BehindPlayerTiles;
+        module.targetPosition = place + Vector3.Normalize(way) * BehindPlayerTiles;
     }
 
     static void Aim(ModuleExecutor module, Vector3 goal)

@@ -32,15 +32,16 @@ public static class ShinobiShadowFinisherFlightLogic
 
     public static void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        SceneObject key = other.Object.GetInParents<GridEntity>()?.Object ?? other.Object;
-        if (key == module.OwnerCharacter?.Object || key == module.Context.OriginalGridEntity?.Object)
-            return;
-        if (other.Object.GetInParents<IDamageable>() is not { } target)
+        if (
+            other.Object.GetInParents<IDamageable>() is not { Object: var body } target
+            || body == module.OwnerCharacter?.Object
+            || body == module.Context.OriginalGridEntity?.Object
+        )
             return;
         // Somebody with several shapes is still hit once each way.
-        if (module.alreadyHitTargets.Contains(key))
+        if (module.alreadyHitTargets.Contains(body))
             return;
-        module.alreadyHitTargets.Add(key);
+        module.alreadyHitTargets.Add(body);
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         if (!module.isBoomerangReturning && !ProjectilePierceRules.CanPierceThrough(target))
             Stop(module);

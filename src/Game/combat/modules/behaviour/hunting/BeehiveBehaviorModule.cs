@@ -16,15 +16,11 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        SceneObject? target = FindTarget(module);
-        Vector3 wanted = target is null ? module.direction : Unit(new Vector3(target.Position, 0) - module.Position);
+        SceneObject? target = Retarget(module);
+        Vector3 wanted = target is null ? module.direction : Unit(PlaceOf(target) - module.Position);
         wanted = Unit(wanted + Stagger((float)module.Clock.Time) * noiseStrength);
-        float part = Math.Clamp(
-            (target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed) * module.Clock.Delta,
-            0,
-            1
-        );
-        module.direction = Turn(module.direction, wanted, part);
+        float turning = target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed;
+        module.direction = Turn(module.direction, wanted, Math.Min(turning * module.Clock.Delta, 1));
         GoStraight(module, module.speed);
         Face(module, module.direction);
         bool isTired = module.lifetime + module.Clock.Delta + Clock.Slack >= module.duration;
@@ -37,11 +33,12 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
     {
         if (!CombatTargets.IsFoe(other.Object.GetInParents<IDamageable>()))
             return;
-        module.RequestColliderGeneration(new(other.Object.Position, 0));
+        module.RequestColliderGeneration(PlaceOf(other.Object));
         module.DespawnWithoutEndEffects();
     }
 
-    SceneObject? FindTarget(ModuleExecutor module)
+    /// <summary>Its target for as long as that lives, then whoever is near. It looks round now and then.</summary>
+    SceneObject? Retarget(ModuleExecutor module)
     {
         if (
             module.targetTransform.Now is { IsActive: true } known

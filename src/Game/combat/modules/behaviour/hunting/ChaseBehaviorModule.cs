@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>
 /// Flies after its target, and straight on when that is gone. It hits at its end alone, by what the attack does then.
 /// </summary>
@@ -13,7 +11,7 @@ public sealed class ChaseBehaviorModule : BaseBehaviorModule
     {
         if (module.Context.TargetTransform is { } target)
         {
-            module.direction = Unit(new Vector3(target.Position, 0) - module.Position);
+            module.direction = Unit(PlaceOf(target) - module.Position);
             GoStraight(module, speed);
             if (rotateToTirection)
                 Face(module, module.direction);

@@ -156,7 +156,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
                 length += Vector3.Distance(from, to);
                 from = to;
             }
-            return MathF.Max(length, TooNear);
+            return length;
         }
 
         /// <summary>From the place behind the enemy to himself, softly.</summary>

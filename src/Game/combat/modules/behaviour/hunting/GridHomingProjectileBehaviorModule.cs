@@ -96,10 +96,10 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             Patrol(module, own);
             return;
         }
-        GridEntity? quarry = target.GetInParents<GridEntity>();
+        GridEntity quarry = target.Need<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
         // A small one is struck from beside only on a cell that he is leaving.
-        Grid? touched = quarry is null ? null : CellBeside(own, quarry, except: isLarge ? null : at);
+        Grid? touched = CellBeside(own, quarry, except: isLarge ? null : at);
         if (touched is not null)
             Strike(module, touched.vector3Pos);
         else if (own == at)

@@ -23,20 +23,17 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Begin(module, context, module.Position);
-        module.chainIsLingering = true;
-        if (module.OwnerSystem is { } system)
+        AttackSystem system = context.OwnerSystem;
+        if (system.PendingLightningSwordPrimaryTarget is { IsAlive: true } first)
         {
-            if (system.PendingLightningSwordPrimaryTarget is { IsAlive: true } first)
-            {
-                module.firstChainTarget = first;
-                module.alreadyHitTargets.Add(first);
-                Start(module, PlaceOf(first));
-            }
-            if (system.PendingLightningSwordMaxChain >= 0)
-                module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
-            system.PendingLightningSwordPrimaryTarget = null;
-            system.PendingLightningSwordMaxChain = -1;
+            module.firstChainTarget = first;
+            module.alreadyHitTargets.Add(first);
+            Start(module, PlaceOf(first));
         }
+        if (system.PendingLightningSwordMaxChain >= 0)
+            module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
+        system.PendingLightningSwordPrimaryTarget = null;
+        system.PendingLightningSwordMaxChain = -1;
         if (module.maxChainCount < 1)
             module.maxChainCount = TargetsOf(context.AttackData, UsualChain);
     }
@@ -48,32 +45,24 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             End(module);
         else if (module.chainNextTargetPos is { } next)
         {
-            if (!Jump(module, next, moveTime))
-                return;
-            Strike(module, next, SfxId.Blessing_LightningSword);
-            module.chainIsLingering = true;
-            module.chainLingerTimer = 0;
+            if (Jump(module, next, moveTime))
+                Strike(module, next, SfxId.Blessing_LightningSword);
         }
-        else if (IsResting(module))
+        else if (!Linger(module))
             return;
         else if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount)
             End(module);
-        else if (!Aim(module, SearchRadius))
-        {
-            module.chainIsLingering = true;
-            module.pendingDestroyAfterGraceLinger = true;
-        }
+        else
+            module.pendingDestroyAfterGraceLinger = !Aim(module, SearchRadius);
     }
 
-    bool IsResting(ModuleExecutor module)
+    /// <summary>Hangs there for one step. True when that was long enough.</summary>
+    bool Linger(ModuleExecutor module)
     {
-        if (!module.chainIsLingering)
-            return false;
         module.chainLingerTimer += module.Clock.Delta;
         if (module.chainLingerTimer + Clock.Slack < lingerTime)
-            return true;
-        module.chainIsLingering = false;
+            return false;
         module.chainLingerTimer = 0;
-        return false;
+        return true;
     }
 }

@@ -29,7 +29,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
             if (module.tickTimer + Clock.Slack >= colliderActivationDelay)
                 module.IsTouching = true;
         }
-        if (Quarry(module) is { } target)
+        if (Retarget(module) is { } target)
         {
             module.direction = Unit(PlaceOf(target) - module.Position);
             GoStraight(module, module.speed);
@@ -62,7 +62,8 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    SceneObject? Quarry(ModuleExecutor module)
+    /// <summary>Its target for as long as that lives, then the next one.</summary>
+    SceneObject? Retarget(ModuleExecutor module)
     {
         if (
             module.targetTransform.Now is { IsActive: true } known

@@ -15,10 +15,7 @@ public sealed class FollowBehaviorModule : BaseBehaviorModule
             module.GenerateOnEndEffect();
             return;
         }
-        Vector3 way = new Vector3(target.Position + offset, 0) - module.Position;
-        float step = speed * module.Clock.Delta,
-            distance = way.Length();
-        module.Position += distance <= step ? way : way * (step / distance);
+        Approach(module, new(target.Position + offset, 0), speed * module.Clock.Delta);
         module.lifetime += module.Clock.Delta;
         if (module.duration > module.lifetime + Clock.Slack)
             return;

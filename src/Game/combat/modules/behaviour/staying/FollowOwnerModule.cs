@@ -11,7 +11,7 @@ public sealed class FollowOwnerModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        module.targetTransform = module.OwnerSystem?.Object;
+        module.targetTransform = context.OwnerSystem.Object;
         module.speed = context.AttackData.behaviorSpeed > 0 ? context.AttackData.behaviorSpeed : speed;
     }
 
@@ -21,7 +21,7 @@ public sealed class FollowOwnerModule : BaseBehaviorModule
             module.Position = Vector3.Lerp(
                 module.Position,
                 new(owner.Position + offset, 0),
-                Math.Clamp(module.speed * module.Clock.Delta, 0, 1)
+                Math.Min(module.speed * module.Clock.Delta, 1)
             );
     }
 }

@@ -13,8 +13,6 @@ public abstract class SideTargetingModule : BaseTargetingModule
         // The four sides come first. Who looks any other way counts as looking up.
         Direction looks = entity.Direction <= Direction.Right ? entity.Direction : Direction.Up;
         Vector3 way = context.Way.LengthSquared() > TooShort ? context.Way : DirUtil.DirectionToVector3(looks);
-        if (way.X * way.X + way.Y * way.Y < 1e-10f)
-            return Direction.Up;
         if (MathF.Abs(way.X) >= MathF.Abs(way.Y))
             return way.X >= 0 ? Direction.Right : Direction.Left;
         return way.Y >= 0 ? Direction.Up : Direction.Down;

@@ -30,11 +30,9 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     }
 
     /// <summary>The cells of the nearest foes, the nearest first.</summary>
-    public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
+    public List<Grid> FindNearestEnemyCenterGrids(Character caster, int count)
     {
         List<Grid> cells = [];
-        if (caster is not { ThisGrid: not null })
-            return cells;
         using var crowd = new Crowd(caster, searchRange, onlyFighting: true, shuffleOnSameDistance);
         for (int i = 0; i < crowd.Count && cells.Count < count; i++)
             if (crowd[i].ThisGrid is { } cell)
@@ -43,11 +41,9 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     }
 
     /// <summary>The row or the column through that cell, from the left or from below.</summary>
-    public List<Vector3> BuildLinePositions(Grid? centerGrid, bool horizontal)
+    public List<Vector3> BuildLinePositions(Grid centerGrid, bool horizontal)
     {
         List<Vector3> places = [];
-        if (centerGrid is null)
-            return places;
         for (int i = -halfLineLength; i <= halfLineLength; i++)
             Add(places, CellAt(centerGrid, horizontal ? new(i, 0) : new(0, i)));
         return places;

@@ -1,8 +1,6 @@
 using System.Numerics;
 
-/// <summary>
-/// One cell beside the caster. A caster who stands on a cell always gets an answer, if only an empty one.
-/// </summary>
+/// <summary>One cell beside the caster. Where there is none he gets an answer all the same, an empty one.</summary>
 public class CasterOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int offset;

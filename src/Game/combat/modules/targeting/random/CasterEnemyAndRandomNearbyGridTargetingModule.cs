@@ -35,7 +35,7 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
             if (
                 distance < least
                 && IsNear(x, y)
-                && CellAt(origin, new(x, y), caster.Direction)?.GridEntity is Character { IsDie: false } who
+                && CellAt(origin, new(x, y), caster.Direction)?.GridEntity is Character who
                 && Crowd.IsFoe(who, caster.HealthSystem)
                 && Crowd.CanBeFought(who)
             )
