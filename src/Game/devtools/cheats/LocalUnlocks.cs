@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public static class LocalUnlocks
 {
-    /// <summary>All of them are open after this stage, counted from 0.</summary>
+    /// <summary>After this stage, counted from 0, none of them waits for the campaign any more.</summary>
     static int EventModeUnlockStageIndex =>
         StageManager.Instance.eventModeLevelTables.Max(static table => table.fromStage) - 1;
 
