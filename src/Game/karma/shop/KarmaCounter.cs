@@ -21,8 +21,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     public static bool IsGift => !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
     /// <summary>True when the player can pay for anything that lies there.</summary>
-    public bool IsWorthALook =>
-        _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
+    public bool IsWorthALook => _offers.Exists(offer => offer.IsThere && offer.Cost <= karma.CurrentKarmaPoints);
 
     /// <summary>False until the gift of the first visit is taken.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
@@ -56,7 +55,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
     public bool TryBuy(KarmaOffer offer)
     {
-        if (offer.IsSold || offer.IsGone || !offer.TryBuy())
+        if (!offer.IsThere || !offer.TryBuy())
             return false;
         offer.IsSold = offer is not StatOffer || IsGift;
         if (offer is not ConsumableOffer { Type: var type })

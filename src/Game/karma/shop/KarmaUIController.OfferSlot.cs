@@ -33,7 +33,7 @@ public sealed partial class KarmaUIController
 
         public void Show(KarmaOffer offer, bool isAffordable)
         {
-            bool isThere = !offer.IsSold && !offer.IsGone;
+            bool isThere = offer.IsThere;
             Object.IsOn = true;
             icon.picture = offer.Entry.icon ?? fallbackIcon;
             icon.Object.IsOn = isThere;

@@ -141,7 +141,7 @@ public sealed partial class KarmaUIController : Component
         for (int i = 0; i < slots.Length; i++)
         {
             OfferSlot slot = slots[(place + i) % slots.Length];
-            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > Karma.CurrentKarmaPoints)
+            if (OfferOn(slot) is not { IsThere: true } offer || offer.Cost > Karma.CurrentKarmaPoints)
                 continue;
             KeyCursor.Instance.Offer(slot.buyButton);
             return;
