@@ -132,13 +132,11 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.NoRestorableData;
         }
         AccountStatusGetResponse? status = BackendFeatureFlags.UseAccountStatus ? await AskStatus(uid) : new();
-        RestoreExistingAccountOutcome? refusal = await WhyNot(status, target, uid, fromUid, before);
-        if (refusal is not null)
-            return refusal.Value;
+        if (await WhyNot(status, target, uid, fromUid, before) is { } refusal)
+            return refusal;
         await ServerSignIn.TryRegister(result);
-        refusal = await WhyNoGame(uid, fromUid, before);
-        if (refusal is not null)
-            return refusal.Value;
+        if (await WhyNoGame(uid, fromUid, before) is { } lacking)
+            return lacking;
         await Enter(result, status, before.Uid);
         await Report(fromUid, uid);
         string? token = await auth.Service.TryGetCurrentIdTokenAsync(timeoutSeconds: 5);
