@@ -14,7 +14,8 @@ static class GalleryFoes
             Pool.Return(foe.Object);
             return null;
         }
-        GameManager.Instance.CurrentRoom?.RegisterSpawnedEnemy(foe, countsTowardsClear);
+        // Each gallery makes its room before it calls anybody.
+        GameManager.Instance.CurrentRoom!.RegisterSpawnedEnemy(foe, countsTowardsClear);
         return foe;
     }
 }

@@ -8,7 +8,7 @@ public sealed class ItemTryout : Component
     public required Text steps;
     public required Box keep;
 
-    /// <summary>From the plainest on.</summary>
+    /// <summary>One for each rarity, from the plainest on.</summary>
     public required Picture[] frames;
 
     public event Action<object?>? Tapped;
@@ -40,7 +40,7 @@ public sealed class ItemTryout : Component
         steps.Value = below;
         if (item is null)
             return;
-        frame.picture = frames[Math.Min((int)rarity, frames.Length - 1)];
+        frame.picture = frames[(int)rarity];
         icon.picture = item.itemIcon;
     }
 }

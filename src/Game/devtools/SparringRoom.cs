@@ -39,7 +39,7 @@ public abstract class SparringRoom : Tryout
         Grid middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // PlainFloor has laid it.
         GameManager game = GameManager.Instance;
         game.CurrentRoom = Room = Object.Add<RoomController>();
-        Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
+        Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, index: 0, floorNum: 0);
         // Some blessings let things grow on the cells that the room knows.
         for (int x = 0; x < Size; x++)
         for (int y = 0; y < Size; y++)

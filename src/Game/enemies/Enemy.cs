@@ -54,7 +54,7 @@ public partial class Enemy : Character
     /// <summary>Where it died.</summary>
     public Grid? DieGrid { get; protected set; }
 
-    /// <summary>The body has been put away.</summary>
+    /// <summary>The body has been put away, or stays where it lies.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }
 
     protected override float HitBlinkDurationOnDamaged => 0.04f;
@@ -67,7 +67,6 @@ public partial class Enemy : Character
     {
         GridClear();
         BeginLife();
-        _away = default;
         ResetVariant();
         ConditionHandler.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
@@ -115,6 +114,7 @@ public partial class Enemy : Character
         _hasStruckLast = false;
         _launch = null;
         IsVanished = false;
+        _away = default;
         HealthSystem.OnFatalDamage -= TryDelayDeathForDeathAttack;
         SpawnSource = SpawnSource.Passive;
         SecretPocketId = -1;

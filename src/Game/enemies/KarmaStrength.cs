@@ -30,11 +30,7 @@ sealed class KarmaStrength(Enemy enemy)
     public void Refresh()
     {
         HealthSystem health = enemy.HealthSystem;
-        if (
-            _applied is not { } applied
-            || enemy.IsDie
-            || health is not { IsInitialized: true, CurrentHp: >= 1, MaxHp: >= 1 }
-        )
+        if (_applied is not { } applied || enemy.IsDie || health is not { CurrentHp: >= 1, MaxHp: >= 1 })
             return;
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))
@@ -54,7 +50,7 @@ sealed class KarmaStrength(Enemy enemy)
                 health.RefreshExtendedBossMaximum(preserveRatio: true);
             else
             {
-                health.SetEnemyKarmaScaledHealth((int)Math.Min(int.MaxValue, Math.Round(_healthPart * health.MaxHp)));
+                health.SetEnemyKarmaScaledHealth((int)Math.Round(_healthPart * health.MaxHp));
                 _healthThen = (health.CurrentHp, health.MaxHp);
             }
         }

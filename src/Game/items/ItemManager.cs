@@ -57,9 +57,8 @@ public partial class ItemManager : Singleton<ItemManager>
         }
         if (!await CollectedGoods.Change(field, delta, reason, idempotencyKey))
             return false;
-        if (delta < 0)
-            return true;
-        await Fragments.ConvertAll();
+        if (delta > 0)
+            await Fragments.ConvertAll();
         return true;
     }
 

@@ -10,7 +10,6 @@ struct MagnetPull(float distance, float factor)
         PocketHeight = 0.3f,
         PocketSize = 0.15f;
 
-    readonly float _way = Math.Max(0.001f, distance);
     float _speed = StartSpeed * factor;
 
     public static Vector2 PocketOf(Character character) => character.Object.Position + new Vector2(0, PocketHeight);
@@ -20,7 +19,7 @@ struct MagnetPull(float distance, float factor)
     public Vector2 Next(Vector2 place, Vector2 pocket, float seconds)
     {
         float left = Vector2.Distance(place, pocket),
-            covered = 1 - Math.Min(left / _way, 1);
+            covered = 1 - Math.Min(left / distance, 1);
         float wanted = (StartSpeed + (MaxSpeed - StartSpeed) * covered * covered) * factor,
             change = Acceleration * factor * seconds;
         _speed += Math.Clamp(wanted - _speed, -change, change);

@@ -118,7 +118,7 @@ public sealed class CatalogTests : IDisposable
                 """
             );
         Assert.Equal(
-            ["stages/rooms/rooms.json:1: two rooms are called \"hall\""],
+            ["stages/rooms/rooms.json:3: two rooms are called \"hall\""],
             _folder.Read(new TemplateFormat()).Mistakes.Select(mistake => $"{mistake}")
         );
     }

@@ -90,9 +90,9 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
                 (CampaignDifficulty.Hard, hardStageNodes, nameof(hardStageNodes)),
             }
         )
-        foreach (CampaignStageNodeDefinition node in nodes)
-            if (node.stageIndex < 0 || node.stageIndex >= GetStageCount(difficulty))
-                check.Mistake($"there is no {difficulty} stage {node.stageIndex}", field);
+            for (int i = 0; i < nodes.Count; i++)
+                if (nodes[i].stageIndex < 0 || nodes[i].stageIndex >= GetStageCount(difficulty))
+                    check.Mistake($"there is no {difficulty} stage {nodes[i].stageIndex}", field, i);
     }
 
     List<ChapterData> Blocks(CampaignDifficulty difficulty) =>

@@ -70,7 +70,7 @@ public sealed class EnemyDatabase
     static IEnumerable<EnemyData> Living(IReadOnlyList<EnemyData> records, StageType chapter)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(chapter);
-        return flag == StageTypeWithFlag.None ? [] : records.Where(record => (record.spawnableChapters & flag) != 0);
+        return records.Where(record => (record.spawnableChapters & flag) != 0);
     }
 
     /// <summary>Some event stages are about one enemy, which is their boss as well.</summary>

@@ -52,9 +52,7 @@ public sealed partial class GenericEventResources : ContentRecord
 
     /// <summary>Events name items by their numbers.</summary>
     public static bool IsNumberOf(Item? item, string? number) =>
-        item is not null
-        && int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id)
-        && item.itemID == id;
+        int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int id) && item?.itemID == id;
 
     public bool MatchesParticipationMode(GameModeType mode) => hasParticipationMode && participationMode == mode;
 }

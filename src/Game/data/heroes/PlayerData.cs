@@ -63,10 +63,14 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 
     public void Check(ContentCheck check)
     {
-        for (int i = 0; i < GetSkinCount(); i++)
-            if (GetSkinPrefab(i).Get<Player>()?.playerType != playerType)
-                check.Mistake($"{GetSkinPrefab(i)} is no {playerType}", i == 0 ? nameof(prefab) : nameof(skins));
+        if (!IsThisHero(prefab))
+            check.Mistake($"{prefab} is no {playerType}", nameof(prefab));
+        for (int i = 0; i < skins.Count; i++)
+            if (skins[i].prefab is { } own && !IsThisHero(own))
+                check.Mistake($"{own} is no {playerType}", nameof(skins), i);
     }
+
+    bool IsThisHero(Template template) => template.Get<Player>()?.playerType == playerType;
 
     PlayerSkinData? Skin(int index) => index > 0 && index <= skins.Count ? skins[index - 1] : null;
 }

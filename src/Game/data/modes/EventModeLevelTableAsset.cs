@@ -22,9 +22,9 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
         if (rows.Count == 0)
             check.Mistake($"{Name} has no levels", nameof(rows));
         HashSet<int> levels = [];
-        foreach (EventModeLevelRow row in rows)
-            if (row.level < 1 || !levels.Add(row.level))
-                check.Mistake($"level {row.level} must be 1 or more and stand here once", nameof(rows));
+        for (int i = 0; i < rows.Count; i++)
+            if (rows[i].level < 1 || !levels.Add(rows[i].level))
+                check.Mistake($"level {rows[i].level} must be 1 or more and stand here once", nameof(rows), i);
     }
 }
 

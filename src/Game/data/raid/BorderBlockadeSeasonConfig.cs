@@ -85,9 +85,9 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
         if (disappearBridgePrefab?.Get<SecretFloorTile>() is null)
             check.Mistake("the bridge to the boss needs planks that can fall", nameof(disappearBridgePrefab));
         HashSet<BorderBlockadeDifficulty> known = [];
-        foreach (BorderBlockadeDifficultyConfig one in difficulties)
-            if (!known.Add(one.difficulty))
-                check.Mistake($"{one.difficulty} stands here twice", nameof(difficulties));
+        for (int i = 0; i < difficulties.Count; i++)
+            if (!known.Add(difficulties[i].difficulty))
+                check.Mistake($"{difficulties[i].difficulty} stands here twice", nameof(difficulties), i);
         for (var difficulty = BorderBlockadeDifficulty.Easy; (int)difficulty <= MaxDifficulty; difficulty++)
             if (!known.Contains(difficulty))
                 check.Warn($"{configId} can't be played at {difficulty}", nameof(difficulties));

@@ -47,12 +47,13 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         Dictionary<string, Template> known = [];
-        foreach (RoomPrefabEntry room in allRooms)
+        for (int i = 0; i < allRooms.Length; i++)
         {
+            RoomPrefabEntry room = allRooms[i];
             if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
-                check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms));
+                check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms), i);
             if (room.prefab.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
-                check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms));
+                check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms), i);
         }
     }
 

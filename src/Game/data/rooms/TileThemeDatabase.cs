@@ -23,11 +23,7 @@ public sealed class TileThemeDatabase
         IChance? chance = null
     ) =>
         _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType, chance)
-        ?? (
-            stage == StageTypeWithFlag.None
-                ? null
-                : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance)
-        );
+        ?? _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance);
 
     /// <summary>How such a room looks as a whole.</summary>
     public PlaceLook? GetPlace(StageType stage, RoomType roomType) =>

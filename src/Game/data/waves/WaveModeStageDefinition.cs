@@ -45,7 +45,7 @@ public sealed class WaveModeStageDefinition
         HasBossRoom ? Find(database, bossRoomPrefab) : null;
 
     static RoomPrefabEntry? Find(RoomDatabase database, Template? template) =>
-        template is null ? null : Array.Find(database.allRooms, room => room.prefab == template && IsWaveRoom(room));
+        Array.Find(database.allRooms, room => room.prefab == template && IsWaveRoom(room));
 
     static bool IsWaveRoom(RoomPrefabEntry room) => room.roomType == RoomType.TrialOfBlasphemer;
 

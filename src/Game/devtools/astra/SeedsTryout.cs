@@ -40,7 +40,14 @@ public sealed class SeedsTryout : Tryout
     {
         Game.Of<ServerConnection>().Line.IsCut = true;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.ApplyWalletServerCache(null, null, save.Server.starSeed + Seeds, null, null, save: true);
+        save.ApplyWalletServerCache(
+            starGem: null,
+            crystalStones: null,
+            starSeed: save.Server.starSeed + Seeds,
+            grindstone: null,
+            phantasmStone: null,
+            save: true
+        );
         UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 

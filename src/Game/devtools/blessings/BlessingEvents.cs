@@ -17,7 +17,7 @@ public sealed class BlessingEvents : Tryout
         On("drink a potion", Key.Digit3, () =>
         {
             if (GameManager.Instance.ActivePlayer is { } hero)
-                potion.OnPickup(hero, 1, 0, "");
+                potion.OnPickup(hero, floorPickupEffectMultiplier: 1, pickupSpawnSeq: 0, lootObjectKey: "");
         });
         On("lay the stones", Key.Digit4, LayStones);
         On("go into the next room", Key.Digit5, GoOn);

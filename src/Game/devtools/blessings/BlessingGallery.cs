@@ -10,11 +10,11 @@ public sealed class BlessingGallery : SparringRoom
     public Bless[] blessings = [];
 
     /// <summary>To the left of the hero, when they are asked for.</summary>
-    public Template? slime,
+    public required Template slime,
         lava;
     public required Text title;
 
-    BlessInstance? _tried;
+    BlessInstance _tried = null!; // Made in Started, before any key is heard.
     int _index,
         _grade;
 
@@ -28,12 +28,8 @@ public sealed class BlessingGallery : SparringRoom
         On("next blessing", Key.N, () => Try(_index + 1, _grade));
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
         On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
-        On("details", Key.I, () =>
-        {
-            if (_tried is { } blessing)
-                PopupCanvasManager.Instance.ShowBlessInfoPopup(blessing, default);
-        });
-        On("keep blessing", Key.B, Keep);
+        On("details", Key.I, () => PopupCanvasManager.Instance.ShowBlessInfoPopup(_tried, default));
+        On("keep blessing", Key.B, () => Add(_index + 1, _grade));
         On("drop kept blessings", Key.V, DropKept);
         On("gain karma", Key.C, GainKarma);
         On("gain gold", Key.M, () => ItemManager.Instance.AddGold(30));
@@ -51,48 +47,46 @@ public sealed class BlessingGallery : SparringRoom
         On("lay slime", Key.T, () => Lay(slime));
         On("lay lava", Key.Y, () => Lay(lava));
         On("enter the room", Key.R, () => EventManager.Instance.OnRoomEnter?.Invoke(Room.roomData));
-        Try(0, 0);
+        Add(0, 0);
     }
 
+    /// <summary>In place of the one before.</summary>
     void Try(int index, int grade)
     {
-        PlayerBlesses owned = Hero.currentPlayerBlesses;
-        if (_tried is { } before)
-            owned.RemoveBlessing(before.InstanceID);
+        Hero.currentPlayerBlesses.RemoveBlessing(_tried.InstanceID);
+        Add(index, grade);
+    }
+
+    void Add(int index, int grade)
+    {
         // Each is tried from the same place, wherever the last one has led.
-        if (Hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2))
-            Hero.TeleportToGrid(GridRepository.Instance.GetGridAt(Size / 2, Size / 2));
+        Grid? middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2);
+        if (Hero.ThisGrid != middle)
+            Hero.TeleportToGrid(middle);
         _index = (index + blessings.Length) % blessings.Length;
         _grade = grade;
         _tried = new(blessings[_index], tagsToActivate: -1);
         _tried.SetBaseGrade(grade);
+        PlayerBlesses owned = Hero.currentPlayerBlesses;
         owned.AddBlessing(_tried);
         owned.ReapplyAllBuffs();
         title.Value = $"{Game.Of<Texts>().Get(blessings[_index].localizedName.Name)} +{grade}";
-    }
-
-    void Keep()
-    {
-        _tried = null;
-        Try(_index + 1, _grade);
     }
 
     void DropKept()
     {
         PlayerBlesses owned = Hero.currentPlayerBlesses;
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
-            if (id != _tried?.InstanceID)
+            if (id != _tried.InstanceID)
                 owned.RemoveBlessing(id);
     }
 
-    static void Lay(Template? trap)
+    static void Lay(Template trap)
     {
-        if (trap is null)
-            return;
         foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(3, 4), new(3, 5), new(3, 3), new(2, 4)])
             Pool.Get(trap, new(place.x, place.y))
-                .Get<Trap>()
-                ?.Initialize(GridRepository.Instance.GetGridAt(place.x, place.y));
+                .Need<Trap>()
+                .Initialize(GridRepository.Instance.GetGridAt(place.x, place.y));
     }
 
     static void GainKarma()

@@ -32,7 +32,7 @@ public sealed class CompanionEvents : Tryout
             return;
         _altar = altar.Copy(room.Object);
         _altar.Position = new(Column, Row);
-        _altar.Get<Alter>()?.Initialize(GridRepository.Instance.GetGridAt(Column, Row));
+        _altar.Need<Alter>().Initialize(GridRepository.Instance.GetGridAt(Column, Row));
         EventManager.Instance.OnRoomEnter?.Invoke(room.roomData);
     }
 

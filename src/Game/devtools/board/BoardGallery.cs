@@ -26,7 +26,7 @@ public sealed class BoardGallery : Tryout
         if (words.IsVisible)
             words.Hide();
         else
-            words.Show(new BlessInstance(Game.Of<Content>().Get<Bless>("last-dance"), 1));
+            words.Show(new BlessInstance(Game.Of<Content>().Get<Bless>("last-dance"), tagsToActivate: 1));
     }
 
     void Offer(BoardPlan plan)

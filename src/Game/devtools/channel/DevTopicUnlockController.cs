@@ -21,7 +21,6 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     double _endsAt;
     int _next;
     bool _mustLetGo;
-    DirectionToken _last;
 
     enum GestureStage
     {
@@ -103,12 +102,8 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     {
         if (token == DirectionToken.None)
             _mustLetGo = false;
-        if (token == DirectionToken.None || _mustLetGo || token == _last)
-        {
-            _last = token;
+        if (token == DirectionToken.None || _mustLetGo)
             return;
-        }
-        _last = token;
         if (token == directions[_next])
         {
             _mustLetGo = true;
@@ -133,7 +128,6 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         _endsAt = Clock.RealTime + seconds;
         _next = 0;
         _mustLetGo = true;
-        _last = DirectionToken.None;
         _held.Clear();
     }
 }

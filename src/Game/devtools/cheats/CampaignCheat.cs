@@ -13,7 +13,7 @@ public sealed class CampaignCheat
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>How many stages there are.</summary>
+    /// <summary>The last stage that can be chosen, from 1 on.</summary>
     public static int GetNormalProgressCheatCap()
     {
         int stages = StageManager.Instance.GetNormalStageCount();

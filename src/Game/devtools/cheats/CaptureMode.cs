@@ -143,7 +143,7 @@ public sealed class CaptureMode : Component
             yield break;
         }
         CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
-        UIManager.Instance.RefreshPopupPause();
+        stack.RefreshPopupPause();
         IsCaptureUiHidden = true;
         // An Escape that is held already has closed a popup.
         _escapeEnd = double.PositiveInfinity;

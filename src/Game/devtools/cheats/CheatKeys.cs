@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Each page has its key, and so have the stones. Only who may open the panel has this.</summary>
+/// <summary>Most pages have a key, and so have the stones. Only who may open the panel has this.</summary>
 public sealed class CheatKeys : Component
 {
     internal const Key Stones = Key.F10;

@@ -150,7 +150,7 @@ public sealed class CheatScreen : Component
             if (group != entry.Group)
                 panel.Group(CategoryEntry.LabelOf(entry.Group));
             group = entry.Group;
-            if (panel.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}"))
+            if (panel.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? null : $"{entry.Key}"))
                 Choose(entry.Category);
         }
     }

@@ -58,7 +58,7 @@ public sealed class HeroTools : Component
     {
         if (HeroCheats.Hero is not { ConditionHandler: var conditions } hero)
             return;
-        conditions.AddEffect(StatusType.Bleed, 0, hero, hero);
+        conditions.AddEffect(StatusType.Bleed, grade: 0, hero, hero);
         Log.Info($"[Player] Shift and B: the hero bleeds={conditions.HasStatus(StatusType.Bleed)}");
     }
 }

@@ -48,11 +48,10 @@ public static class LocalHeroes
 
     public static void CheatMaxBreakthroughAllCharactersLocal()
     {
-        int highest = HeroPrices.MostBreakthroughs;
-        ChangeAll("cheat.heroes.all_raised", hero =>
+        ChangeAll("cheat.heroes.all_raised", static hero =>
         {
             hero.isUnlocked = true;
-            hero.breakthroughLevel = highest;
+            hero.breakthroughLevel = HeroPrices.MostBreakthroughs;
         });
         GameManager game = GameManager.Instance;
         if (game.ActivePlayer is { } active)

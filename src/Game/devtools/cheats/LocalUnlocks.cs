@@ -6,8 +6,9 @@ using Engine;
 /// </summary>
 public static class LocalUnlocks
 {
-    /// <summary>All of them are open after this stage.</summary>
-    const int EventModeUnlockStageIndex = 9;
+    /// <summary>After this stage, counted from 0, none of them waits for the campaign any more.</summary>
+    static int EventModeUnlockStageIndex =>
+        StageManager.Instance.eventModeLevelTables.Max(static table => table.fromStage) - 1;
 
     public static void UnlockEventModes()
     {

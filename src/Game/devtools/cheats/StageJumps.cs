@@ -141,7 +141,8 @@ public sealed class StageJumps(GameManager game)
     }
 
     /// <summary>
-    /// False for players, over the result of a run and in the practice room. The last two lead home by themselves.
+    /// False for players, behind a cover, over the result of a run and in the practice room. The last two lead home by
+    /// themselves.
     /// </summary>
     bool CanJump(out SaveLoadDataManager save, out StageManager stages)
     {
@@ -180,11 +181,11 @@ public sealed class StageJumps(GameManager game)
         : null;
 
     /// <summary>Where the jump has failed the way leads home.</summary>
-    void Cover(Action arrive)
+    void Cover(Action build)
     {
         game.onTransition = true;
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(arrive, HoldSeconds, Arrive);
+        TransitionCanvasManager.Behind(build, HoldSeconds, Arrive);
 
         void Arrive()
         {

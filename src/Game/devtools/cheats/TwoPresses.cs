@@ -5,12 +5,10 @@ using Engine;
 /// </summary>
 sealed class TwoPresses(Clock clock)
 {
-    const float MetaDangerConfirmTimeoutSeconds = 5;
+    public const float MetaDangerConfirmTimeoutSeconds = 5;
 
     string? _armed;
     double _until;
-
-    public static float Seconds => MetaDangerConfirmTimeoutSeconds;
 
     public void Disarm() => _armed = null;
 

@@ -53,7 +53,7 @@ public sealed class EquipmentGallery : SparringRoom
         mergeAll.Clicked += () =>
         {
             EquipmentMergeManager merges = EquipmentMergeManager.Instance;
-            merges.Run(merges.BatchSynthesizeRoutine(null));
+            merges.Run(merges.BatchSynthesizeRoutine(onComplete: null));
         };
         raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
         Run(Co_Fill());
@@ -126,7 +126,7 @@ public sealed class EquipmentGallery : SparringRoom
         foreach (Item item in Things())
         {
             ItemManager
-                .GrantRewardAsync((ItemIDType)item.itemID, 1 + given * given * given, "tryout", null)
+                .GrantRewardAsync((ItemIDType)item.itemID, 1 + given * given * given, "tryout", idempotencyKey: null)
                 .Watch("giving things");
             given++;
             if (given % InAStep == 0)
@@ -180,7 +180,7 @@ public sealed class EquipmentGallery : SparringRoom
             rewardMultiplier: 1,
             rewardScale: 1
         );
-        purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", null);
+        purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", idempotencyKey: null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             if (
                 SaveLoadDataManager.Instance.Server.grindstone > 0

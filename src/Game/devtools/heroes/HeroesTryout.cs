@@ -47,8 +47,14 @@ public sealed class HeroesTryout : Tryout
     {
         if (!_hasPaid)
             await Pay();
-        if (_hasPaid && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen)
-            await PersistentItemManager.Instance.RequestAddItemsWithResultAsync(luen, Found, "found", null);
+        string luen = AccountItems.NameInBag(ItemIDType.FragmentLuen)!; // All fragments lie in the bag.
+        if (_hasPaid)
+            await PersistentItemManager.Instance.RequestAddItemsWithResultAsync(
+                luen,
+                Found,
+                "found",
+                idempotencyKey: null
+            );
     }
 
     async Task Pay()
@@ -89,6 +95,6 @@ public sealed class HeroesTryout : Tryout
             save: false,
             Tickets
         );
-        save.Supports.Choose(PlayerType.Archer, 0, PlayerType.Mage, isSaved: false);
+        save.Supports.Choose(PlayerType.Archer, slot: 0, PlayerType.Mage, isSaved: false);
     }
 }

@@ -7,7 +7,7 @@ public sealed class CampDoors : Tryout
 
     public required FixedCanvasManager hud;
 
-    public CampPanelController Panel { get; private set; } = null!; // Found as soon as it is there.
+    CampPanelController Panel => field ??= hud.panels.campPanelRoot.Object.Need<CampPanelController>();
 
     /// <param name="stage">The highest that he has cleared, from 0; -1 for none.</param>
     public void Show(int stage)
@@ -23,7 +23,6 @@ public sealed class CampDoors : Tryout
 
     protected override void Created()
     {
-        Panel = hud.panels.campPanelRoot.Object.Need<CampPanelController>();
         Key[] keys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5];
         for (int i = 0; i < keys.Length; i++)
         {
@@ -61,13 +60,7 @@ public sealed class CampDoors : Tryout
     }
 
     static CampGuest Guest(CampGuest.Kind subject, string title, string icon, long endsAtUtcMs) =>
-        new(
-            subject,
-            title,
-            Game.Of<PictureBook>().Find(icon, out Picture? picture)
-                ? picture
-                : throw new InvalidOperationException($"There is no picture {icon}."),
-            endsAtUtcMs,
-            static () => PopupCanvasManager.Instance.ShowSystemMessage("playground.message", 1)
+        new(subject, title, Game.Of<PictureBook>()[icon], endsAtUtcMs, static () =>
+            PopupCanvasManager.Instance.ShowSystemMessage("playground.message", 1)
         );
 }

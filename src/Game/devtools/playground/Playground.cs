@@ -15,8 +15,8 @@ public sealed class Playground : Component
 
     RoomController _room = null!; // Made in Created.
 
-    public int Columns => plan.floor[0].Length;
-    public int Rows => plan.floor.Length;
+    int Columns => plan.floor[0].Length;
+    int Rows => plan.floor.Length;
 
     /// <summary>Lets the player play this hero from now on.</summary>
     public void Welcome(Player hero, Grid cell)

@@ -23,7 +23,7 @@ public sealed class PlaygroundDummy : Character
         {
             while (ThisGrid is null && !Initialize(home))
                 yield return Wait.Seconds(Rest);
-            Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
+            Object.NeedInChildren<HpBarBehaviour>().Initialize(HealthSystem);
             yield return Wait.Seconds(Rest);
             for (int step = 1; step <= 4; step++)
             {

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Foes leave what they carry, which is what a running event asks for: K lets all of them fall. H throws out what a
+/// Foes leave what they carry, as they do while an event asks for it: K lets all of them fall. H throws out what a
 /// chest may hold, and M a heap of coins.
 /// </summary>
 public sealed class PlaygroundLoot : Tryout

@@ -180,7 +180,7 @@ public sealed class PlaygroundPass : Component
                 currency = $"{what}",
                 delta = amount,
                 reason = "tryout",
-                idempotencyKey = $"{Guid.NewGuid():N}",
+                idempotencyKey = PurseCalls.NewKey,
             },
             CancellationToken.None
         );

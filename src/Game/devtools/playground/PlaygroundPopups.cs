@@ -26,7 +26,7 @@ public sealed class PlaygroundPopups : PopupUI
         banner.Clicked += () =>
         {
             PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
-                Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
+                Game.Of<PictureBook>()["icons/flame"],
                 "playground.blessing",
                 2
             );

@@ -5,6 +5,11 @@ using OutGame.Auth;
 /// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
 public sealed class PlaygroundRankings : Component
 {
+    /// <summary>Each stands in another part of the ranking.</summary>
+    const int LowPower = 262,
+        MiddlePower = 2550,
+        HighPower = 19500;
+
     public required Button none,
         low,
         middle,
@@ -12,17 +17,12 @@ public sealed class PlaygroundRankings : Component
         board,
         notices;
 
-    /// <summary>Of which each is somewhere else.</summary>
-    public int lowPower = 262,
-        middlePower = 2550,
-        highPower = 19500;
-
     protected override void Created()
     {
         none.Clicked += static () => PopupCanvasManager.Instance.OpenRankingPopup();
-        low.Clicked += () => Climb(lowPower).Watch("climbing");
-        middle.Clicked += () => Climb(middlePower).Watch("climbing");
-        high.Clicked += () => Climb(highPower).Watch("climbing");
+        low.Clicked += static () => Climb(LowPower).Watch("climbing");
+        middle.Clicked += static () => Climb(MiddlePower).Watch("climbing");
+        high.Clicked += static () => Climb(HighPower).Watch("climbing");
         board.Clicked += static () => PopupCanvasManager.Instance.OpenNoticePopup();
         notices.Clicked += static () => NoticeSystemManager.Instance.ForceCheckAndShowNotices();
     }

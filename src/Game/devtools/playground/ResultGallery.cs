@@ -63,7 +63,7 @@ public sealed class ResultGallery : Tryout
     static void ShowNews()
     {
         PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
-            Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
+            Game.Of<PictureBook>()["icons/flame"],
             "playground.blessing",
             2
         );
@@ -76,8 +76,16 @@ public sealed class ResultGallery : Tryout
         KeepBoard();
         panel.SetRunTally(
             _isLarge
-                ? new(999, 999, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, null)
-                : new(17, 30, 1124, 187, 3480, 42, null)
+                ? new(
+                    Floor: 999,
+                    Floors: 999,
+                    PlaySeconds: int.MaxValue,
+                    Kills: int.MaxValue,
+                    Gold: int.MaxValue,
+                    Karma: int.MaxValue,
+                    Hero: null
+                )
+                : new(Floor: 17, Floors: 30, PlaySeconds: 1124, Kills: 187, Gold: 3480, Karma: 42, Hero: null)
         );
         List<RewardPopup.RewardItemData> won =
         [

@@ -207,6 +207,6 @@ public sealed class RoomGallery : Tryout
     void Mourn()
     {
         GameManager.Instance.SetState(GameManager.GameState.None);
-        After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms"));
+        After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // This gallery lies in it.
     }
 }

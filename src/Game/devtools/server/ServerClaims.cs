@@ -32,11 +32,7 @@ sealed class ServerClaims(CancellationToken ct)
             AddGift(season);
         AddChocolate();
         foreach (ShopExchangeShopPageFb page in shop.pages ?? [])
-        foreach (
-            (ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain) in (page.costItems ?? []).Zip(
-                page.rewardItems ?? []
-            )
-        )
+        foreach ((ShopExchangeShopItemFb cost, ShopExchangeShopItemFb gain) in PlaygroundOffer.Of(page))
             AddExchange(page, cost, gain);
         return _found;
     }

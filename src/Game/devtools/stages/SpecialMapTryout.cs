@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -48,8 +47,8 @@ public sealed class SpecialMapTryout : Tryout
             || GridRepository.Instance.GetGridInDirection(cell, hero.Direction) is not { IsWalkable: true } before
         )
             return;
-        SceneObject made = Pool.Get(mark, new Vector2(before.x, before.y));
-        if (made.Get<EnemySummonSpawner>()?.Initialize(before) != true)
-            Pool.Return(made);
+        var made = Pool.Get(mark, new(before.x, before.y)).Need<EnemySummonSpawner>();
+        if (!made.Initialize(before))
+            Pool.Return(made.Object);
     }
 }

@@ -71,8 +71,9 @@ public sealed class SummonTryout : Component
         // Of the next prize, which is paid by then.
         loseAnswer.Clicked += static () =>
         {
-            Game.Of<ServerConnection>().Line.Troubled = ["gameGachaDrawDimensionSummon"];
-            Game.Of<ServerConnection>().Line.LostAnswers = 1;
+            ServerLine line = Game.Of<ServerConnection>().Line;
+            line.Troubled = ["gameGachaDrawDimensionSummon"];
+            line.LostAnswers = 1;
         };
         lucky.Clicked += static () =>
             Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB.GetItemByID(id)).OfType<EquipmentItem>()]);

@@ -69,6 +69,7 @@ public class AIBlackboard : Component
 
     public void ClearAggroTarget() => _aggroTarget = default;
 
+    /// <summary>Null when he has fallen or is gone. The enemy forgets him then, even if he comes back.</summary>
     public Character? GetValidAggroTarget()
     {
         if (aggroTarget is { IsDie: false, IsActive: true } valid)

@@ -9,7 +9,6 @@ public sealed class BossClock(EnemyBoss boss)
         OwnLimitOf(DataManager.Instance.EnemyDB.GetEnemyByID((int)EnemyType.GoldenGhoul))
         ?? GoldenGhoulTimeLimitSeconds;
 
-    public float Limit { get; private set; }
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
@@ -29,7 +28,7 @@ public sealed class BossClock(EnemyBoss boss)
     public void Reset()
     {
         IsRunning = false;
-        Remaining = Limit = FindLimit();
+        Remaining = FindLimit();
         if (IsLimited)
             boss.ShowTime(Remaining);
     }

@@ -41,7 +41,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             _keys?.SetExternalInputLock(true);
             hud.FadeRootOnlyTo(0, HudFadeSeconds);
             hud.SetBossHpVisible(false);
-            Widen(radius, LightRadius, WaySeconds);
+            Widen(LightRadius, WaySeconds);
             Vector2 home = _camera.Object.Position,
                 there = boss.Object.Position + new Vector2(0, FaceHeight);
             yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
@@ -72,12 +72,11 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             _camera.ClearFixedWorldPosition();
             _camera.RestoreZoom(BackSeconds);
         }
-        Widen(_light?.radius ?? 0, radius, BackSeconds);
+        Widen(radius, BackSeconds);
         if (hud.IsAlive)
         {
             hud.FadeRootOnlyTo(1, HudFadeSeconds);
-            if (!boss.IsDie)
-                hud.GetBossHpGroup().Appear(HudFadeSeconds);
+            hud.GetBossHpGroup().Appear(HudFadeSeconds);
         }
         if (_keys is { IsAlive: true })
             _keys.SetExternalInputLock(false);
@@ -97,11 +96,12 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     }
 
     /// <summary>The light that the hero carries, so that the whole room is seen.</summary>
-    void Widen(float from, float to, float seconds)
+    void Widen(float to, float seconds)
     {
         if (_light is not { IsAlive: true } light)
             return;
         light.Game.Tweens.Kill(light);
+        float from = light.radius;
         light.Game.Tweens.Run(light, seconds, part => light.radius = float.Lerp(from, to, part)).With(Ease.OutQuad);
     }
 }

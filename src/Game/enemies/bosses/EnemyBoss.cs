@@ -165,7 +165,7 @@ public class EnemyBoss : Enemy
     {
         base.Update();
         // A boss isn't introduced to a dead hero.
-        if (_entrance is not null && (IsDie || GameManager.Instance.ActivePlayer is { CurrentHp: < 1 }))
+        if (_entrance is not null && GameManager.Instance.ActivePlayer is { CurrentHp: < 1 })
             EndEntrance();
         Time.Update();
         foreach (AttackData attack in secondHalfAttacks)

@@ -74,10 +74,10 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     public override void OnAttackTiming()
     {
-        if (IsGuarded)
+        if (IsGuarded || AttackInHand is not { } attack)
             return;
-        AttackData? attack = AttackInHand,
-            second = attack == skill1Attack ? skill1AdditionalAttack
+        AttackData? second =
+            attack == skill1Attack ? skill1AdditionalAttack
             : attack == skill2Attack ? skill2AdditionalAttack
             : null;
         bool isFollowed = attackTimingIndex == 0 && HealthSystem.HealthRatio <= SecondHalf;
@@ -85,7 +85,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         if (second is null || !isFollowed)
             return;
         _second?.Stop();
-        _second = Run(Co_StrikeAgain(second, attack?.colliderData.SecondsToHit ?? 0));
+        _second = Run(Co_StrikeAgain(second, attack.colliderData.SecondsToHit));
     }
 
     public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) =>

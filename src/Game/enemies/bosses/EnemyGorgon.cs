@@ -14,7 +14,7 @@ public sealed class EnemyGorgon : EnemyBoss
     const int StageIndexToDisableSkill2 = 1;
     const float SkillWindupReadySeconds = 0.65f;
 
-    public AttackData? skill2Attack;
+    public required AttackData skill2Attack;
 
     Routine? _windUp;
 

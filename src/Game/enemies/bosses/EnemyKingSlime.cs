@@ -14,9 +14,7 @@ public sealed class EnemyKingSlime : EnemyBoss
 
     protected override void HandleDeath()
     {
-        List<Grid> cells = GridQuery.GetMatrixGrids(ThisGrid, 2);
-        Game.Of<IChance>().Shuffle(cells);
-        cells.RemoveRange(Math.Min(pieces, cells.Count), Math.Max(0, cells.Count - pieces));
+        List<Grid> cells = Game.Of<IChance>().PickSome(GridQuery.GetMatrixGrids(ThisGrid, 2), pieces);
         // Before he is dead, or the room would be clear.
         var slimes = new Summoning(this, cells.Count, nameof(EnemyKingSlime));
         Vector2 place = ThisGrid is { } cell ? PlaceOf(cell) : Object.Position;

@@ -22,9 +22,6 @@ public sealed class EnemyPotraken : EnemyBoss
     public required Template attackEffectPrefab,
         soupAttackPrefab;
 
-    /// <summary>Kept for its second half.</summary>
-    public required AttackData soupAttack;
-
     public enum Pattern
     {
         NormalColumn = 0,
@@ -91,12 +88,6 @@ public sealed class EnemyPotraken : EnemyBoss
     {
         PlayBossPatternSfx("Potraken.appear");
         return base.Co_PlayBossIntro(fixedCanvas);
-    }
-
-    protected override void LateUpdate()
-    {
-        if (AttackSystem.GetAttackInstance(soupAttack) is { } soup)
-            soup.SuppressFromPossibleAttack = HealthSystem.HealthRatio >= SecondHalf;
     }
 
     void CastColumn(Vector2Int offset, bool isHeard, float delay)

@@ -19,7 +19,6 @@ public sealed class EnemyShadowShark : EnemyBoss
     public int hitsToEndRecovery = 10;
 
     Action? _onComplete;
-    Routine? _recovery;
     bool _isAsleep;
     int _hits,
         _healed;
@@ -50,7 +49,7 @@ public sealed class EnemyShadowShark : EnemyBoss
         _healed = 0;
         _sinceHealed = 0;
         onAttackStart?.Invoke();
-        _recovery = Run(Co_Recover());
+        Run(Co_Recover());
         return true;
     }
 
@@ -65,7 +64,6 @@ public sealed class EnemyShadowShark : EnemyBoss
     {
         HealthSystem.OnDamaged -= Count;
         HealthSystem.OnBlocked -= Count;
-        _recovery?.Stop();
         Wake();
         base.Disabled();
     }

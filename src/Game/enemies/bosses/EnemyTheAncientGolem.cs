@@ -19,7 +19,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     public EnemyTheAncientGolem() => _hands = new(this);
 
-    public bool IsShieldOn => shield.IsOn;
+    public bool IsShieldOn { get; private set; }
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -59,8 +59,6 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     protected override void Disabled()
     {
         HealthSystem.OnBeforeDamageTaken -= Refuse;
-        _fire?.Stop();
-        _calling?.Stop();
         _hands.Clear();
         base.Disabled();
     }
@@ -82,7 +80,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     void SetShield(bool isOn)
     {
-        shield.IsOn = isOn;
+        IsShieldOn = shield.IsOn = isOn;
         PlayBossPatternSfx(isOn ? "AncientGolem.shield.on" : "AncientGolem.shield.off");
     }
 

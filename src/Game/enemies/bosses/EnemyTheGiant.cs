@@ -117,12 +117,12 @@ public sealed class EnemyTheGiant : EnemyBoss
         for (int x = -HalfRowBehind; x <= HalfRowBehind; x++)
             if (GridRepository.Instance.GetGridAt(own.x + x, own.y + 1) is { } cell)
                 behind.Add(cell);
-        Game.Of<IChance>().Shuffle(behind);
-        for (int shot = 0; shot < Math.Min(Skill2SpawnPickCount, behind.Count) && !IsDie; shot++)
+        List<Grid> picked = Game.Of<IChance>().PickSome(behind, Skill2SpawnPickCount);
+        for (int shot = 0; shot < picked.Count && !IsDie; shot++)
         {
             if (shot > 0)
                 yield return Wait.Seconds(Skill2ShotInterval);
-            Vector3 from = behind[shot].vector3Pos;
+            Vector3 from = picked[shot].vector3Pos;
             PlayBossPatternSfx("AttackTheGiantSkill2.fire");
             AttackSystem.CreateModuleExecutor(
                 skill2Attack,

@@ -77,9 +77,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
             base.OnAttackTiming();
             return;
         }
-        bool isFirst = attackTimingIndex == 0;
-        attackTimingIndex++;
-        if (!isFirst)
+        if (attackTimingIndex++ > 0)
             return;
         PlayBossPatternSfx("TimeTraveler.attack.fire");
         if (attack == timeTravelerSkillAttack)
@@ -182,14 +180,13 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         if (_pivot is not { } pivot)
             yield break;
-        for (int far = halfLineLength; far >= 0 && !IsDie; far--)
+        for (int far = halfLineLength; far > 0 && !IsDie; far--)
         {
             Lay(-far);
-            if (far == 0)
-                break;
             Lay(far);
             yield return Wait.Seconds(skill2InstallInterval);
         }
+        Lay(0);
 
         void Lay(int x)
         {

@@ -15,7 +15,6 @@ public sealed class TimeSlowFieldZone : Component
 
     public void ActivateAt(Grid centerGrid)
     {
-        FreeAll();
         _middle = centerGrid;
         Object.Position = new(centerGrid.x, centerGrid.y);
         _end = Clock.Time + seconds;

@@ -49,8 +49,8 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     void Call()
     {
-        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, cell =>
-            cell != ThisGrid && cell.IsWalkable && !cell.HasMainObject()
+        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, static cell =>
+            cell.IsWalkable && !cell.HasMainObject()
         );
         if (free.Count == 0)
             return;

@@ -23,6 +23,14 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Cut(i);
     }
 
+    /// <summary>The guarded enemy has fallen, or begins anew.</summary>
+    public void Release(Enemy guarded)
+    {
+        int at = _links.FindIndex(link => link.Target.Now == guarded);
+        if (at >= 0)
+            Cut(at);
+    }
+
     protected override void Update()
     {
         if (Enemy.Clock.IsOver(_nextLook))
@@ -33,14 +41,6 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
         foreach (Link link in _links)
             if (link.Target.Now is not null)
                 link.Line.Stretch();
-    }
-
-    /// <summary>The guarded enemy has fallen, or begins anew.</summary>
-    public void Release(Enemy guarded)
-    {
-        int at = _links.FindIndex(link => link.Target.Now == guarded);
-        if (at >= 0)
-            Cut(at);
     }
 
     void Look()

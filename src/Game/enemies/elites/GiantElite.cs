@@ -1,7 +1,7 @@
 /// <summary>Large, tough and strong.</summary>
 sealed class GiantElite(Enemy enemy) : EliteRule(enemy)
 {
-    SeeThrough? _window;
+    readonly SeeThrough _window = new();
 
     public override EliteVariantType Variant => EliteVariantType.Giant;
     protected override string Aura => "giant-aura";
@@ -10,14 +10,13 @@ sealed class GiantElite(Enemy enemy) : EliteRule(enemy)
     public override void Begin()
     {
         base.Begin();
-        _window = Enemy.Object.Add<SeeThrough>();
+        Enemy.Object.Add(_window);
     }
 
     public override void End()
     {
         base.End();
-        if (_window is { IsAlive: true })
-            Enemy.Object.Remove(_window);
+        Enemy.Object.Remove(_window);
     }
 
     protected override void Strengthen()

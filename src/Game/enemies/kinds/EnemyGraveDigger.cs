@@ -13,11 +13,8 @@ public sealed class EnemyGraveDigger : Enemy, ISummoner
         return base.Initialize(newGrid);
     }
 
-    public bool CanSummonMore()
-    {
-        _summoned.RemoveAll(one => one.Now is not { IsDie: false, IsActive: true });
-        return _summoned.Count < maxAliveSummons;
-    }
+    public bool CanSummonMore() =>
+        _summoned.Count(static one => one.Now is { IsDie: false, IsActive: true }) < maxAliveSummons;
 
     public void RegisterSummon(Enemy summoned) => _summoned.Add(summoned);
 }

@@ -7,7 +7,7 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
     int _summonUseCount;
 
     public override Direction Direction { get; set; }
-    public int RemainingSummonUses => Math.Max(0, maxSummonUses - _summonUseCount);
+    public int RemainingSummonUses => maxSummonUses - _summonUseCount;
 
     public override bool Initialize(Grid? newGrid)
     {

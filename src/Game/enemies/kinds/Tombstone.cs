@@ -14,8 +14,7 @@ public sealed class Tombstone : Enemy
     {
         if (!base.Initialize(newGrid))
             return false;
-        if (Animator.HasState(DormantState))
-            Animator.Play(DormantState);
+        Animator.Play(DormantState);
         // A hero who stands beside the stone already must first go away.
         _isAwake = false;
         _wasHeroNear = IsHeroNear();

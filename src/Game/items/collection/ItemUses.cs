@@ -5,7 +5,7 @@ using OutGame.Backend;
 public static class ItemUses
 {
     /// <summary>The number of a box is this much lower than that of its fragments.</summary>
-    const int BoxBelow = 5;
+    const int BoxBelow = ItemIDType.EquipmentFragmentNormal - ItemIDType.UnknownEquipmentNormal;
     const string Reason = "collection_use";
 
     static GachaManager Boxes => GachaManager.Instance;
@@ -25,7 +25,7 @@ public static class ItemUses
     /// <summary>How many can be used at once, and in steps of which size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
-        int count = Math.Max(0, ItemManager.Instance.GetItemCount(item));
+        int count = ItemManager.Instance.GetItemCount(item);
         if (EquipmentFragments.IsFragment(item))
             return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
         return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);

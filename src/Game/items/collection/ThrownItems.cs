@@ -19,7 +19,7 @@ public static class ThrownItems
                     -count,
                     Reason,
                     showLoading: false,
-                    null
+                    key: null
                 ),
                 { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),
                 { Place: ItemPlace.Collection } known => ItemManager.Instance.RequestAdjustPersistentCurrencyAsync(

@@ -30,8 +30,7 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>The piece that was worn in the slot goes to the end of the bag.</summary>
     public void Wear(EquipmentInstance piece, EquipmentType slot)
     {
-        if (_worn.ContainsValue(piece))
-            _worn.RemoveAt(_worn.IndexOfValue(piece));
+        TakeOff(piece);
         if (_worn.GetValueOrDefault(slot) is { } before)
             _unworn.Add(before);
         _unworn.Remove(piece);
@@ -191,9 +190,7 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>Puts on and takes off what the server hasn't heard of yet.</summary>
     void ChangeAsWished()
     {
-        ItemMutationJournal.Scope account = ItemMutationJournal.Capture();
-        IReadOnlyList<EquipOperation> changes = GetPendingEquipmentOperations(account);
-        foreach (EquipOperation waiting in changes)
+        foreach (EquipOperation waiting in GetPendingEquipmentOperations(ItemMutationJournal.Capture()))
         {
             if (Find(waiting.instanceId) is not { } piece)
                 continue;

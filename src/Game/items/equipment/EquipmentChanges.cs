@@ -41,8 +41,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
         Change(
             () => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel),
-            "equip_add_failed",
-            silent,
+            silent ? null : "equip_add_failed",
             Save.MarkPendingEquipmentInventoryPins
         );
 
@@ -60,12 +59,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         ];
         return entries.Count == 0
             ? Task.CompletedTask
-            : Change(
-                () => AddEquipmentBatchAsync(entries),
-                null,
-                silent: false,
-                Save.MarkPendingEquipmentInventoryPins
-            );
+            : Change(() => AddEquipmentBatchAsync(entries), failure: null, Save.MarkPendingEquipmentInventoryPins);
     }
 
     public async Task Remove(EquipmentInstance? piece, bool silent)
@@ -74,7 +68,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             return;
         await bag.Protection.Saving;
         if (bag.Find(piece.InstanceID) is not { IsProtected: true })
-            await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent);
+            await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
     }
 
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
@@ -174,18 +168,18 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return isDone;
     }
 
-    /// <returns>False when the server refuses or doesn't answer.</returns>
+    /// <summary>False when the server refuses or doesn't answer.</summary>
+    /// <param name="failure">What the player is told then. Left out, nothing.</param>
     async Task<bool> Change(
         Func<Task<List<EquipmentEntryDto>?>> ask,
         string? failure,
-        bool silent,
         Action<IEnumerable<string>>? markNew = null
     )
     {
         List<EquipmentEntryDto>? told = await ask();
         if (told is not null)
             bag.Replace(told, markNew);
-        else if (!silent && failure is not null)
+        else if (failure is not null)
             Tell(failure);
         return told is not null;
     }

@@ -17,7 +17,7 @@ public sealed partial class EquipmentManager
 
     /// <param name="silent">The player isn't told when the server refuses.</param>
     public void AddEquipment(EquipmentItem item, bool silent = false) =>
-        _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
+        _changes.Add(item.itemID, item.baseRarity, enhancementLevel: 0, silent).Watch("adding equipment");
 
     public void AddEquipment(EquipmentInstance piece, bool silent = false) =>
         _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");

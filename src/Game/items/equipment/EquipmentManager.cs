@@ -100,7 +100,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
     public Task<bool> AddEquipmentAsync(EquipmentItem item) =>
-        _changes.Add(item.itemID, item.baseRarity, 0, silent: false);
+        _changes.Add(item.itemID, item.baseRarity, enhancementLevel: 0, silent: false);
 
     public Task AddEquipmentBatchAsync(IEnumerable<EquipmentItem?> items) => _changes.Add(items);
 

@@ -159,22 +159,23 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         List<MergeEquipmentBatchEntryDto> merges = [];
         foreach (
             IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
-                .Where(piece =>
-                    piece is { IsProtected: false, Data.nextTierItem: { itemID: > 0, baseRarity: < ItemRarity.Unique } }
-                    && piece.CurrentRarity == rarity
-                )
+                .Where(piece => !piece.IsProtected && piece.CurrentRarity == rarity)
                 .GroupBy(static piece => piece.Data)
         )
-        foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
-            if (three.Length == Parts && alike.Key.nextTierItem is { } next)
-                merges.Add(
-                    new()
-                    {
-                        InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)],
-                        NewItemId = next.itemID,
-                        CurrentRarity = (int)next.baseRarity,
-                    }
-                );
+        {
+            if (alike.Key.nextTierItem is not { baseRarity: < ItemRarity.Unique } next)
+                continue;
+            foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
+                if (three.Length == Parts)
+                    merges.Add(
+                        new()
+                        {
+                            InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)],
+                            NewItemId = next.itemID,
+                            CurrentRarity = (int)next.baseRarity,
+                        }
+                    );
+        }
         return merges;
     }
 

@@ -137,7 +137,7 @@ public static partial class EquipmentService
                     baseInstanceId = baseInstanceId,
                     settleCostOnServer = true,
                 },
-                null
+                batch: null
             )
         );
 
@@ -148,7 +148,7 @@ public static partial class EquipmentService
             ? []
             : Listed(
                 await EquipmentMutationRecovery.MergeAsync(
-                    null,
+                    single: null,
                     new()
                     {
                         merges =

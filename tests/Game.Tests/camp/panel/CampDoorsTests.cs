@@ -37,7 +37,7 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    CampPanelController Panel => _camp.Panel;
+    CampPanelController Panel => field ??= _driver.Find<CampPanelController>(alsoInactive: true);
     CampDrawer Drawer => Panel.drawer;
 
     public void Dispose() => _driver.Dispose();

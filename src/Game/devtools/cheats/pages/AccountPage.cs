@@ -29,7 +29,7 @@ public sealed class AccountPage : CheatPage
         }
         if (!_isOpen)
             return;
-        panel.Note("cheat.account.twice", TwoPresses.Seconds);
+        panel.Note("cheat.account.twice", TwoPresses.MetaDangerConfirmTimeoutSeconds);
         if (Danger.Button(panel, "cheat.account.astra"))
             CheatResetAstra();
         panel.Note("cheat.account.reset.about");

@@ -44,7 +44,10 @@ public sealed class BlessingsPage : CheatPage
             panel.Note("cheat.blessings.enter");
         }
         if (_all.Count == 0)
+        {
             panel.Note("cheat.blessings.none");
+            return;
+        }
         bool hasAny = false;
         foreach (Known one in _all)
         {
@@ -53,7 +56,7 @@ public sealed class BlessingsPage : CheatPage
             hasAny = true;
             Write(panel, one);
         }
-        if (!hasAny && _all.Count > 0)
+        if (!hasAny)
             panel.Note("cheat.nothing_found");
     }
 

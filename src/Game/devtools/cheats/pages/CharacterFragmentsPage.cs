@@ -60,14 +60,13 @@ public sealed class CharacterFragmentsPage : CheatPage
             LocalHeroes.CheatMaxBreakthroughAllCharactersLocal();
         panel.Title("cheat.heroes.local.pieces", LocalPieces);
         panel.Across(HeroesInARow);
-        // The pieces of the last one are always given here.
+        // Niv's pieces are given on this device further below, too.
         foreach ((PlayerType type, string name, _) in _heroes)
             if (type != PlayerType.Niv && panel.Button("cheat.name", name))
                 LocalHeroes.CheatGrantCharacterFragmentLocal(type, LocalPieces);
     }
 
     static string NameOf(PlayerType type) =>
-        DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type) is { } known
-            ? Game.Of<Texts>().Get(known.displayName)
-            : $"{type}";
+        // Each hero of the catalog has an entry.
+        Game.Of<Texts>().Get(DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type)!.displayName);
 }

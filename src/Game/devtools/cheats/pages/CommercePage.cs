@@ -8,8 +8,10 @@ using OutGame.IAP;
 /// </summary>
 public sealed class CommercePage : CheatPage
 {
+    const string Where = "cheat.qa.where";
+
     string _chosen = CommerceQaService.ProductIds[0],
-        _said = "cheat.qa.where";
+        _said = Where;
     bool _isBusy,
         _isAgreed;
     int _visit;
@@ -19,7 +21,7 @@ public sealed class CommercePage : CheatPage
     public override void Leave()
     {
         _visit++;
-        _said = "cheat.qa.where";
+        _said = Where;
     }
 
     public override void Write(CheatPanel panel)

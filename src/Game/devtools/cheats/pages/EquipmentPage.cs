@@ -17,7 +17,6 @@ public sealed class EquipmentPage : CheatPage
             .. DataManager
                 .Instance.ItemDB.GetItemsByCategory(ItemCategory.Equipment)
                 .OfType<EquipmentItem>()
-                .Distinct()
                 .OrderBy(static item => item.equipmentType)
                 .ThenByDescending(static item => item.baseRarity)
                 .ThenByDescending(static item => item.tier)
@@ -86,7 +85,7 @@ public sealed class EquipmentPage : CheatPage
         foreach (T option in options.Distinct())
         {
             bool isChosen = chosen?.Equals(option) == true;
-            if (panel.Choice("cheat.name", isChosen, null, option))
+            if (panel.Choice("cheat.name", isChosen, more: null, option))
                 next = isChosen ? null : option;
         }
         return next;

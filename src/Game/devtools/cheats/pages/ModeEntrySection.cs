@@ -16,11 +16,11 @@ public sealed class ModeEntrySection
             OpenList(panel);
         panel.Across(_levels.Count / 2);
         foreach (int level in _levels)
-            if (panel.Choice("cheat.modes.level", level == _level, null, level))
+            if (panel.Choice("cheat.modes.level", level == _level, more: null, level))
                 _level = level;
         panel.Across(ModeEntry.HighestMultiplier);
         for (int stake = 1; stake <= ModeEntry.HighestMultiplier; stake++)
-            if (panel.Choice("cheat.modes.stake", stake == _stake, null, stake))
+            if (panel.Choice("cheat.modes.stake", stake == _stake, more: null, stake))
                 _stake = stake;
         panel.Across(2);
         foreach (GameModeType mode in ModeTrial.Modes)

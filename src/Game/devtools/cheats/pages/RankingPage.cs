@@ -57,7 +57,7 @@ public sealed class RankingPage : CheatPage
         {
             string name = Game.Of<Texts>().Get(label);
             ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-                boards.GetAsync(board, null, forceRefresh: true, PlayersAround, Lifetime)
+                boards.GetAsync(board, seasonId: null, forceRefresh: true, PlayersAround, Lifetime)
             );
             LeaderboardGetResponse told = answer.Said ?? new();
             lines.Add(FormatRankingDiagnosticLine(name, told));

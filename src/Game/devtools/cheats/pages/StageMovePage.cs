@@ -94,7 +94,7 @@ public sealed class StageMovePage : CheatPage
         foreach (StageType stage in _allStages)
             if (!JumpedRun.CanBegin(stage))
                 panel.Locked("cheat.name", "cheat.later", stage);
-            else if (panel.Choice("cheat.name", stage == chosen, null, stage))
+            else if (panel.Choice("cheat.name", stage == chosen, more: null, stage))
                 CheatSettings.SetBootStageOverride(stage);
     }
 

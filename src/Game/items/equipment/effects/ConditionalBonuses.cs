@@ -37,7 +37,7 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
     {
         AttributeSystem stats = player.AttributeSystem;
         HealthSystem health = player.HealthSystem;
-        float ratio = (float)health.CurrentHp / Math.Max(health.MaxHp, 1);
+        float ratio = (float)health.HealthRatio;
         bool hasShield = health.CurrentShield > 0,
             isDue = isForced;
         foreach (WornEffect effect in effects)

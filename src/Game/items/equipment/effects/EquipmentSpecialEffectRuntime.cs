@@ -55,7 +55,7 @@ public sealed class EquipmentSpecialEffectRuntime
     /// <summary>Runs the effects that any hit of the hero may cause.</summary>
     public void HandleAttackEffectTriggers(IDamageable? target, in DamageInfo hit)
     {
-        if (!hit.IsPlayerNormalAttack && !hit.IsPlayerSkillAttack)
+        if (!IsOwnAttack(hit))
             return;
         // Counted by index, since a hit may end the hero's life, and that empties the list.
         for (int i = 0; i < _effects.Count; i++)
@@ -121,8 +121,7 @@ public sealed class EquipmentSpecialEffectRuntime
     void Hit(IDamageable? target, DamageInfo hit)
     {
         HandleAttackEffectTriggers(target, hit);
-        bool isOwnAttack = hit.IsPlayerNormalAttack || hit.IsPlayerSkillAttack;
-        if (!hit.IsCritical || !isOwnAttack)
+        if (!hit.IsCritical || !IsOwnAttack(hit))
             return;
         for (int i = 0; i < _effects.Count; i++)
             if (_effects[i].Type == OnCriticalGrantNextAttackCritical)
@@ -176,6 +175,8 @@ public sealed class EquipmentSpecialEffectRuntime
         if (_player is { IsAlive: true, HealthSystem.CurrentHp: > 0 })
             KarmaManager.Instance.ReapplySessionShield(_player, refillLayersToTarget: true);
     }
+
+    static bool IsOwnAttack(in DamageInfo hit) => hit.IsPlayerNormalAttack || hit.IsPlayerSkillAttack;
 
     static void Flash(WornEffect effect) =>
         EventManager.Instance.OnBlessingEffectActivated?.Invoke(effect.Piece.Data.itemIcon);

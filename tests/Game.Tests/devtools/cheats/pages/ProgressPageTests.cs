@@ -86,6 +86,15 @@ public sealed class ProgressPageTests : IDisposable
         _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
     }
 
+    [Fact]
+    public void No_special_mode_waits_for_the_campaign_after_one_press()
+    {
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Progress);
+        _driver.Click(_driver.FindInPanel("cheat.event_modes.unlock"));
+        Assert.All(ModeTrial.Modes, static mode => Assert.InRange(ModeUnlocks.StageFor(mode), 0, ModeUnlocks.Cleared));
+        Assert.True(Save.Server.classicModeUnlocked);
+    }
+
     void Apply(int stage)
     {
         CheatManager.Instance.SetActiveCategory(CheatCategory.Progress);
