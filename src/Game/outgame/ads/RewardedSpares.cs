@@ -52,11 +52,9 @@ sealed class RewardedSpares(AdsManager ads)
             || ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit
         )
             return;
-        bool mayTry = spare.Tries < MostTries;
         // A try without a network counts too.
-        if (mayTry)
-            spare.Tries++;
-        if (mayTry && NetConnectivity.IsInternetLikelyReachable)
+        spare.Tries++;
+        if (NetConnectivity.IsInternetLikelyReachable)
             Load(placement, spare, unit).Watch("loading an advertisement");
         else
             RetryLater(placement);
