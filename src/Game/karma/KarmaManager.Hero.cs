@@ -14,12 +14,13 @@ public partial class KarmaManager
     /// <summary>The hero tried to charge his skill, but a curse forbids it.</summary>
     public event Action<Player>? OnActiveSkillRefused;
 
-    /// <summary>Ask only when the hero tries to charge his skill, since the curse then shows itself.</summary>
-    public bool RefusesActiveSkill(Player player)
+    /// <summary>Called when the hero tries to charge his skill. A curse that forbids it shows itself.</summary>
+    public bool TryRefuseActiveSkill(Player player)
     {
-        if (IsActiveSkillUseBlocked)
-            OnActiveSkillRefused?.Invoke(player);
-        return IsActiveSkillUseBlocked;
+        if (!IsActiveSkillUseBlocked)
+            return false;
+        OnActiveSkillRefused?.Invoke(player);
+        return true;
     }
 
     public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;

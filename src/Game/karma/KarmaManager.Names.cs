@@ -29,4 +29,26 @@ public partial class KarmaManager
 
     public static string TryGetOxStringLocalized(string? entryKey, string? fallback) =>
         UiLocalizationHelper.Find(entryKey) ?? fallback ?? "";
+
+    public Task<bool> TryBuyStatUpgradeAsync(KarmaShopStatType type) => Task.FromResult(Levels.TryBuy(type));
+
+    /// <param name="priceOverride">Below 0 for the price of a first purchase.</param>
+    public Task<bool> TryBuyConsumableAsync(KarmaShopConsumableType type, int quantity, int priceOverride) =>
+        Task.FromResult(Goods.TryBuy(type, quantity, priceOverride));
+
+    /// <summary>The number of an entry: that of its blessing, or one below 0 for any blessing of a tier.</summary>
+    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry sold) =>
+        sold.randomUnlockFromTier switch
+        {
+            BlessUnlockTier.Tier2 => -10902,
+            BlessUnlockTier.Tier3 => -10903,
+            _ => sold.targetBlessId,
+        };
+
+    /// <param name="priceOverride">Below 0 for the usual price.</param>
+    public Task<bool> TryBuyBlessUnlockAsync(int catalogKey, int priceOverride) =>
+        Task.FromResult(
+            shopCatalog.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold
+                && Locked.TryBuy(sold, priceOverride >= 0 ? priceOverride : LockedBlessings.CostOf(sold))
+        );
 }

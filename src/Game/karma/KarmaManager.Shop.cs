@@ -32,12 +32,6 @@ public partial class KarmaManager
             ),
         ];
 
-    public Task<bool> TryBuyStatUpgradeAsync(KarmaShopStatType type) => Task.FromResult(Levels.TryBuy(type));
-
-    /// <param name="priceOverride">Below 0 for the price of a first purchase.</param>
-    public Task<bool> TryBuyConsumableAsync(KarmaShopConsumableType type, int quantity, int priceOverride) =>
-        Task.FromResult(Goods.TryBuy(type, quantity, priceOverride));
-
     public bool TrySpendKarmaPoints(int amount, bool save, bool emitEvent) => Gauge.TrySpend(amount, save, emitEvent);
 
     public void RefundKarmaPointsSyncRunSave(int pointCost) => Gauge.AddLevels(pointCost, save: true, emitEvent: true);

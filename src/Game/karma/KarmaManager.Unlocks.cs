@@ -2,7 +2,7 @@
 public partial class KarmaManager
 {
     /// <summary>The number of a blessing that only the shop sells.</summary>
-    public const int PurificationPotionBlessId = 1078;
+    public const int PurificationPotionBlessId = (int)ItemIDType.PurificationPotion;
 
     public LockedBlessings Locked => field ??= new(this);
 
@@ -41,20 +41,4 @@ public partial class KarmaManager
     /// <summary>The entries that could still open a blessing.</summary>
     public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
         [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
-
-    /// <summary>The number of an entry: that of its blessing, or one below 0 for any blessing of a tier.</summary>
-    public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry sold) =>
-        sold.randomUnlockFromTier switch
-        {
-            BlessUnlockTier.Tier2 => -10902,
-            BlessUnlockTier.Tier3 => -10903,
-            _ => sold.targetBlessId,
-        };
-
-    /// <param name="priceOverride">Below 0 for the usual price.</param>
-    public Task<bool> TryBuyBlessUnlockAsync(int catalogKey, int priceOverride) =>
-        Task.FromResult(
-            shopCatalog.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold
-                && Locked.TryBuy(sold, priceOverride >= 0 ? priceOverride : LockedBlessings.CostOf(sold))
-        );
 }

@@ -40,8 +40,8 @@ public sealed class KarmaNegativeRuntimeState : Component
     public static new bool IsActive(Player? player, KarmaNegativeFlag flag) =>
         player?.Object.Get<KarmaNegativeRuntimeState>()?.Has(flag) == true;
 
-    /// <summary>Ask only when something would heal the hero, since the curse then shows itself.</summary>
-    public static bool BlocksHealing(Player? player)
+    /// <summary>Called when something would heal the hero. A curse that forbids it shows itself.</summary>
+    public static bool TryBlockHealing(Player? player)
     {
         if (
             player?.Object.Get<KarmaNegativeRuntimeState>() is not { } curses

@@ -34,7 +34,7 @@ public partial class HealthSystem
         if (CurrentHp < 1 || amount < 0)
             return;
         var hero = Owner as Player;
-        if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero))
+        if (amount > 0 && KarmaNegativeRuntimeState.TryBlockHealing(hero))
             return;
         amount = Math.Max(0, OnHealing?.Invoke(amount) ?? amount);
         if (amount > 0 && hero is not null)

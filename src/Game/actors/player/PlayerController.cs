@@ -298,7 +298,7 @@ public sealed partial class PlayerController : Component
             && Clock.IsOver(since + HOLD_THRESHOLD)
             && Hero.IsActionEnable()
             && TutorialManager.Instance.IsHoldInputAllowedInTutorial
-            && !KarmaManager.Instance.RefusesActiveSkill(Hero)
+            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
             if (_pressDirection != Direction.Common)

@@ -25,6 +25,17 @@ public sealed class ConsumableItem : Item
     public static void TellHealthy(Player hero) =>
         InGameMessageManager.Instance.ShowLocalizedMessage("UI_Full_Health", hero.Object, overrideOffset: FromHead);
 
+    public static void Heal(Character character, int health)
+    {
+        if (!KarmaNegativeRuntimeState.IsActive(character as Player, KarmaNegativeFlag.BlockHealing))
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)PlayerEffectType.Heal,
+                character.Object.Position,
+                category: EffectCategory.Player
+            );
+        character.HealthSystem.Heal(health);
+    }
+
     /// <summary>A sign and how much the item gives. Before a meal it also matters how the hero is.</summary>
     public string Foresee(Player hero) =>
         effectType switch
@@ -52,17 +63,6 @@ public sealed class ConsumableItem : Item
             Use(found.By);
             EventManager.Instance.OnConsumableItemAcquired?.Invoke(effectType);
         }
-    }
-
-    public static void Heal(Character character, int health)
-    {
-        if (!KarmaNegativeRuntimeState.IsActive(character as Player, KarmaNegativeFlag.BlockHealing))
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)PlayerEffectType.Heal,
-                character.Object.Position,
-                category: EffectCategory.Player
-            );
-        character.HealthSystem.Heal(health);
     }
 
     void Use(Character character)

@@ -31,24 +31,23 @@ public sealed class CurrencyItem : Item
         seen.autoMagnetOnDrop = true;
         seen.magnetGateId = null;
         seen._isOfMine = true;
-        seen._isCounted = false;
         return seen;
     }
 
     protected override void Take(Pickup found)
     {
-        ItemManager bag = ItemManager.Instance;
         base.Take(found);
         if (_isOfMine)
         {
             CountInMine();
             return;
         }
-        if (found.By is Player && FirstRuns.AreNow)
+        if (FirstRuns.AreNow)
             Game.Own<FirstNotes>().Tell(this);
         // The purse is hidden until its lesson, and what came into it before would seem to come from nowhere.
         if (TutorialManager.IsTutorialStage)
             FixedCanvasManager.InstanceOrNone?.FadeCurrencyTo(1, PurseSeconds);
+        ItemManager bag = ItemManager.Instance;
         int paid = amount * found.Times;
         switch (currencyType)
         {

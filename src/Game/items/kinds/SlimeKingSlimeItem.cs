@@ -7,7 +7,7 @@ public sealed class SlimeKingSlimeItem : Item
     public SlimeKingSlimeItem Bind(int healAmount)
     {
         var piece = (SlimeKingSlimeItem)MemberwiseClone();
-        piece._healing = Math.Max(0, healAmount);
+        piece._healing = healAmount;
         return piece;
     }
 

@@ -23,7 +23,7 @@ public sealed class NPCShopPopupUI : PopupUI
     public required Button cancel,
         buy;
 
-    /// <summary>The merchant's words before something is chosen.</summary>
+    /// <summary>The merchant's words at first, after a sale, and to a hero with too little gold.</summary>
     public required TextRecord greeting,
         thanks,
         insufficientGold;
@@ -45,10 +45,9 @@ public sealed class NPCShopPopupUI : PopupUI
     {
         Speak(item.localizedDescription ?? greeting);
         chatBallonNameText.Show(item.localizedName.Name);
-        Player? hero = GameManager.Instance.ActivePlayer;
-        chatBallonSubNameText.Object.IsOn = hero is not null && item is ConsumableItem;
-        if (hero is not null && item is ConsumableItem food)
-            chatBallonSubNameText.Value = food.Foresee(hero);
+        string? effect = GameManager.Instance.ActivePlayer is { } hero ? (item as ConsumableItem)?.Foresee(hero) : null;
+        chatBallonSubNameText.Object.IsOn = effect is not null;
+        chatBallonSubNameText.Value = effect ?? "";
     }
 
     /// <param name="price">The price of the chosen item; null when none is chosen.</param>

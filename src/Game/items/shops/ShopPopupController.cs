@@ -25,8 +25,7 @@ public sealed class ShopPopupController : Component
     static bool CanHandOver =>
         !TransitionCanvasManager.Instance.IsCovered
         && !GameManager.Instance.onTransition
-        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
+        && GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
     /// <param name="customLootTable">Null for the usual goods.</param>
     public void Open(
@@ -118,7 +117,8 @@ public sealed class ShopPopupController : Component
         int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < view.shopSlots.Length; i++)
         {
-            if (stock.Places.ElementAtOrDefault(i) is { } place && place.CanBeBought)
+            ShopItemRuntimeData? place = stock.Places.ElementAtOrDefault(i);
+            if (place is not null && place.CanBeBought)
             {
                 int price = PriceOf(place);
                 view.shopSlots[i]
@@ -131,7 +131,7 @@ public sealed class ShopPopupController : Component
                     );
             }
             else
-                view.shopSlots[i].SetAsSoldOut(stock.Places.ElementAtOrDefault(i) is { isSold: true, item: not null });
+                view.shopSlots[i].SetAsSoldOut(place is { isSold: true, item: not null });
             view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
@@ -235,7 +235,7 @@ public sealed class ShopPopupController : Component
     {
         while (_stock is { } stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
         {
-            if (!CanHandOver || GameManager.Instance.ActivePlayer is not { } hero)
+            if (!CanHandOver || GameManager.Instance.ActivePlayer is not { CurrentHp: > 0 } hero)
             {
                 yield return null;
                 continue;

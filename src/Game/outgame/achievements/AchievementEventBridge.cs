@@ -74,7 +74,7 @@ public sealed class AchievementEventBridge : Component
         _isUnhurt = false;
         if (
             _health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most }
-            && left <= Math.Max(1, MathF.Ceiling(most * LastBreath))
+            && left <= MathF.Ceiling(most * LastBreath)
         )
             Achievements.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
     }

@@ -9,8 +9,8 @@ public sealed partial class AchievementManager
     public const string Catalog = "default";
 
     /// <summary>What a refusal without a reason is called.</summary>
-    const string Unknown = "unknown",
-        AlreadyClaimed = "ALREADY_CLAIMED";
+    const string Unknown = "unknown";
+    const string AlreadyClaimed = "ALREADY_CLAIMED";
 
     /// <summary>
     /// Tells the server what was counted since it last heard of it. During a run that goes along with the run's report.

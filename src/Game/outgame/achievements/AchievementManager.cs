@@ -249,12 +249,11 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         public Dictionary<string, HashSet<int>> Of(ServerAuthorityData server)
         {
             List<AchievementClaimStateEntry> claims = server.achievementClaimStates;
-            if (claims == _of && claims.Count == _count)
-                return _steps;
-            if (claims != _of || claims.Count < _count)
+            if (claims != _of)
             {
                 _steps.Clear();
                 _count = 0;
+                _of = claims;
             }
             for (; _count < claims.Count; _count++)
             {
@@ -264,7 +263,6 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                     _steps[id] = steps = [];
                 steps.Add(claims[_count].tierOrder);
             }
-            _of = claims;
             return _steps;
         }
     }

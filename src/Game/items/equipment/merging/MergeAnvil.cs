@@ -13,7 +13,7 @@ public sealed class MergeAnvil : Component
         StrikeSeconds = 0.14f,
         FlashSeconds = 0.25f;
     const float LiftedDegrees = -70,
-        SunkScale = 0.45f;
+        SunkAlpha = 0.45f;
     const float GlowLeast = 0.6f,
         GlowMost = 1,
         GlowSeconds = 1.4f;
@@ -74,11 +74,10 @@ public sealed class MergeAnvil : Component
             if (!slot.IsActive)
                 continue;
             Box box = slot.Object.Need<Box>();
-            Sink(
-                slot,
-                box,
-                (face - box.AreaOnCanvas.Middle) / (box.AreaOnCanvas.Size.X / (box.Size.X * slot.Object.LocalScale.X))
-            );
+            Area from = box.AreaOnCanvas;
+            // The screen may be shown larger than it was drawn.
+            float scale = from.Size.X / (box.Size.X * slot.Object.LocalScale.X);
+            Sink(slot, box, (face - from.Middle) / scale);
         }
         Turn(LiftedDegrees, LiftSeconds, Ease.OutQuad);
         yield return Wait.RealSeconds(LiftSeconds);
@@ -135,7 +134,7 @@ public sealed class MergeAnvil : Component
             .Tweens.Run(slot, SinkSeconds, part =>
             {
                 box.Shift = way * part;
-                slot.canvasGroup.alpha = 1 - part * part * (1 - SunkScale);
+                slot.canvasGroup.alpha = 1 - part * part * (1 - SunkAlpha);
             })
             .With(Ease.InQuad)
             .OnCompleted(() => slot.canvasGroup.alpha = 0);

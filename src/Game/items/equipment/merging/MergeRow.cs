@@ -75,11 +75,7 @@ public sealed class MergeRow
     }
 
     /// <summary>The next material moves up.</summary>
-    public void TakeBack(int material)
-    {
-        if (material < _materials.Count)
-            _materials.RemoveAt(material);
-    }
+    public void TakeBack(int material) => _materials.RemoveAt(material);
 
     public void Clear()
     {

@@ -7,11 +7,11 @@ using Engine;
 /// <param name="slots">Gets each cell that is made, so that the screen can mark it.</param>
 public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 {
-    const int LeastCells = 100,
-        Columns = 5;
+    const int LeastCells = 100;
 
     readonly List<EquipmentInstance?> _items = [];
     Rows? _rows;
+    int _columns = 1;
     Action<EquipmentSlotUI, EquipmentInstance>? _bindItem;
     Action<EquipmentSlotUI>? _bindEmpty;
 
@@ -23,6 +23,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         if (_rows == slotContainer)
             return;
         _rows = slotContainer;
+        _columns = slotContainer.columns;
         slots.Clear();
         slotContainer.Show<EquipmentSlotUI, EquipmentInstance?>(_items, Bind);
     }
@@ -36,7 +37,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         bool resetScrollPosition
     )
     {
-        int cells = Math.Max(LeastCells, (pieces.Count + Columns - 1) / Columns * Columns);
+        int cells = Math.Max(LeastCells, (pieces.Count + _columns - 1) / _columns * _columns);
         SetData(pieces, cells, bindItem, static slot => slot.SetEmpty(), resetScrollPosition);
         title.WriteBy(() => Game.Of<Texts>().Format("UI_EquipmentCount_Name", pieces.Count, cells));
     }

@@ -43,7 +43,7 @@ public sealed class EquipmentTotals : Component
     {
         float flat = Flat(stat),
             percent = _percent.GetValueOrDefault(stat);
-        if (!Seen(text, flat, percent))
+        if (!TryShowRow(text, flat, percent))
             return;
         string amount = EquipmentSlotStatPreviewUtil.FormatSigned(flat, stat, ModifierType.Const);
         if (IsNothing(percent))
@@ -60,16 +60,17 @@ public sealed class EquipmentTotals : Component
 
     void Show(Text text, StatType stat, float value, ModifierType modifier = ModifierType.Const)
     {
-        if (Seen(text, value, 0))
+        if (TryShowRow(text, value, 0))
             text.Value = EquipmentSlotStatPreviewUtil.FormatSigned(value, stat, modifier);
     }
 
-    bool Seen(Text text, float flat, float percent)
+    /// <summary>Hides the row when it would show nothing.</summary>
+    bool TryShowRow(Text text, float flat, float percent)
     {
         text.color = flat < 0 || percent < 0 ? negative : null;
-        bool isSeen = !IsNothing(flat) || !IsNothing(percent);
-        RowOf(text).IsOn = isSeen;
-        return isSeen;
+        bool hasAny = !IsNothing(flat) || !IsNothing(percent);
+        RowOf(text).IsOn = hasAny;
+        return hasAny;
     }
 
     /// <summary>The amount and its sign.</summary>

@@ -14,7 +14,8 @@ public sealed class ShownRarity : Component
     public void Show(EquipmentInstance piece)
     {
         Color color = EquipmentNames.ColorOf(piece.CurrentRarity);
-        text.style = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B < Dark ? dark : bright;
+        float brightness = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B;
+        text.style = brightness < Dark ? dark : bright;
         text.color = color;
         text.WriteBy(() => EquipmentNames.RarityOf(piece));
     }

@@ -6,16 +6,16 @@ public sealed class GrindWheel : Component
     public float degreesPerSecond = 900,
         restSeconds = 1.6f;
 
-    double _pushedAt;
+    double? _pushedAt;
 
     public void Push() => _pushedAt = Clock.RealTime;
 
     protected override void Update()
     {
-        float left = _pushedAt > 0 ? 1 - (float)(Clock.RealTime - _pushedAt) / restSeconds : 0;
+        float left = _pushedAt is { } since ? 1 - (float)(Clock.RealTime - since) / restSeconds : 0;
         if (left > 0)
             Object.LocalAngle = (Object.LocalAngle - degreesPerSecond * left * left * Clock.StepSeconds) % 360;
     }
 
-    protected override void Disabled() => _pushedAt = 0;
+    protected override void Disabled() => _pushedAt = null;
 }

@@ -24,10 +24,9 @@ public sealed class SetBonusRow : Component
     static string Write(EquipmentSlotSetBonusEffect effect)
     {
         float value = EquipmentSlotStatPreviewUtil.GetDisplayValue(effect.value, effect.statType, effect.modifierType);
-        double whole = Math.Round(value);
-        string amount =
-            Math.Abs(value - whole) < 0.001 ? whole.ToString(Texts.Writing) : value.ToString("0.#", Texts.Writing);
-        return KeyOf(effect.statType) is { } key ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", amount) : "";
+        return KeyOf(effect.statType) is { } key
+            ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", value.ToString("0.#", Texts.Writing))
+            : "";
     }
 
     static string? KeyOf(StatType stat) =>

@@ -8,9 +8,8 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
     {
         BingoManager bingo = BingoManager.Instance;
         bool[] isCursed = bingo.GetCursedSlots();
-        foreach (
-            int slot in Draws.PickSome([.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])], count)
-        )
+        int[] cursed = [.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])];
+        foreach (int slot in Draws.PickSome(cursed, count))
             bingo.Curses.CleanseSlot(slot);
     }
 

@@ -44,9 +44,13 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
             $"KarmaRandomBless|offer:{offerKey}|card:{cardIndex}|effect:{effectId}"
         );
         var draws = new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key)));
-        Bless? drawn = BlessingDraw.Draw(draws);
-        (blessItemId, tags) = (drawn?.itemID ?? 0, drawn is null ? [] : DrawTags(drawn, draws));
-        return drawn is not null;
+        if (BlessingDraw.Draw(draws) is not { } drawn)
+        {
+            (blessItemId, tags) = (0, []);
+            return false;
+        }
+        (blessItemId, tags) = (drawn.itemID, DrawTags(drawn, draws));
+        return true;
     }
 
     static List<string> DrawTags(Bless blessing, IChance draws)

@@ -19,7 +19,7 @@ sealed class ManualSignIn(AuthManager auth)
 
     (AuthProviderType Provider, string Uid)? Known =>
         auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known
-        && (known.FirebaseUser?.UserId ?? known.FirebaseUid) is { } uid
+        && auth.PlayerData.CachedFirebaseUid is { } uid
         && !string.IsNullOrWhiteSpace(uid)
             ? (known.Provider, uid)
             : null;

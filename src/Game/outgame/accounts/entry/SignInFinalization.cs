@@ -72,7 +72,7 @@ public sealed class SignInFinalization(AuthManager auth)
                 "finalize_target_mismatch"
             );
         }
-        (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
+        (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(result, uid);
         if (AccountRestartCoordinator.IsAccountTransitionActive())
             await auth.Service.WarmUpCurrentIdTokenAsync(
                 forceRefresh: true,
@@ -94,7 +94,7 @@ public sealed class SignInFinalization(AuthManager auth)
             return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
             return Unstable(isAuto, "stale late completion", $"broken_auth:{broken}");
-        bool isGranted = beforeSuccess is null || await IsGranted(beforeSuccess);
+        bool isGranted = beforeSuccess is null || await TakeLastStep(beforeSuccess);
         if (!isGranted)
             return Refuse(isAuto, "signin.not_recovered", failure: null, reason: null);
         return Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
@@ -179,20 +179,21 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     /// <summary>Makes the account the one that plays, with a server or without.</summary>
-    (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
+    (PlayerDataService.AuthRecord Record, bool IsNew, bool MayClaimSave) Enter(AuthResult result, string uid)
     {
         _readyUid = null;
         if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid)
             DeferredTermsConsent.ClearPending();
         // Comes before the device remembers the account. A save without an owner belongs to the guest who has played
         // here.
-        mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
+        bool mayClaimSave =
+            result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
         AccountScopedCacheCoordinator.Enter(uid);
         AuthRuntimeContext.Instance.SetSession(result, record);
         if (mayClaimSave)
             Claim(uid);
-        return (record, isNew);
+        return (record, isNew, mayClaimSave);
     }
 
     /// <summary>
@@ -222,7 +223,7 @@ public sealed class SignInFinalization(AuthManager auth)
         return cloud.BuildLastPullResult();
     }
 
-    static async Task<bool> IsGranted(Func<Task<bool>> beforeSuccess)
+    static async Task<bool> TakeLastStep(Func<Task<bool>> beforeSuccess)
     {
         try
         {

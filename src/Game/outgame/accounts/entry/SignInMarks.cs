@@ -24,7 +24,7 @@ static class SignInMarks
     /// <summary>Removes the mark. True when it was set.</summary>
     public static bool Take(string mark)
     {
-        bool wasSet = Store.GetInt(mark) != 0;
+        bool wasSet = IsSet(mark);
         Store.Delete(mark);
         Store.Flush();
         return wasSet;

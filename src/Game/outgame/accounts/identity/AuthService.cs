@@ -37,7 +37,7 @@ public sealed class AuthService : IAuthService
 
     /// <summary>The provider's name at the server; empty for guests.</summary>
     public static string MapFirebaseProvider(AuthProviderType provider) =>
-        provider is AuthProviderType.Google or AuthProviderType.Apple ? $"{provider}".ToLowerInvariant() : "";
+        HasLogin(provider) ? $"{provider}".ToLowerInvariant() : "";
 
     /// <summary>How the account signs in. With several logins, the first kind counts.</summary>
     public static AuthProviderType InferProviderForUi(IdentityUser? user) =>

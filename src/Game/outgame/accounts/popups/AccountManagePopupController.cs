@@ -51,7 +51,6 @@ public sealed class AccountManagePopupController : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        _mode = Mode.None;
         Show(isFirst: true);
         guidanceText.Show(IsGuest ? "account.manage.guest" : "account.manage.login");
         restoreModeLabel.Show(IsGuest ? "account.manage.restore" : "account.manage.switch");
@@ -81,7 +80,7 @@ public sealed class AccountManagePopupController : PopupUI
         );
         if (_mode == Mode.Link)
             flows.Link(provider).Watch("linking a login");
-        else if (_mode == Mode.Restore)
+        else
             Ask(IsGuest ? "account.restore.guest_left" : "account.manage.login", () =>
                 flows.Restore(provider).Watch("going over to another account")
             );

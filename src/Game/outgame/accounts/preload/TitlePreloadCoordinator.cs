@@ -121,7 +121,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     void TellProgress(string doing)
     {
         int total = _items.Count(static entry => entry.Item.IsRequired);
-        OnPreloadProgress?.Invoke((float)_completed / Math.Max(1, total), doing);
+        OnPreloadProgress?.Invoke((float)_completed / total, doing);
     }
 
     static async Task Try(IPreloadItem item)

@@ -233,11 +233,7 @@ public sealed class BootSceneController : Component
                 ShowOffline(result.FailureReason);
                 break;
             default:
-                view.ShowRetry(
-                    StartupGateTexts.Retry.Title,
-                    AuthUiMessages.UnopenedFile ?? AuthUiMessages.ServerCheckFailed,
-                    RetryBootFlow
-                );
+                view.ShowRetry(StartupGateTexts.RetryTitle, AuthUiMessages.ServerCheckFailed, RetryBootFlow);
                 break;
         }
     }

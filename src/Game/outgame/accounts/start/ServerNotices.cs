@@ -46,6 +46,9 @@ public sealed class ServerNotices : Singleton<ServerNotices>
             AskWhy().Watch("why the account is refused");
     }
 
+    internal static void Show(string reason, string message, string button, Action onConfirm) =>
+        PopupCanvasManager.Instance.connection.ShowStartupGateRestart(reason, message, button, onConfirm);
+
     async Task AskWhy()
     {
         _isAsking = true;
@@ -104,7 +107,4 @@ public sealed class ServerNotices : Singleton<ServerNotices>
             () => ConnectionNotices.RestartToTitle(AccountBlocked)
         );
     }
-
-    internal static void Show(string reason, string message, string button, Action onConfirm) =>
-        PopupCanvasManager.Instance.connection.ShowStartupGateRestart(reason, message, button, onConfirm);
 }

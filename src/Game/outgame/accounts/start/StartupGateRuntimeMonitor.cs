@@ -102,8 +102,6 @@ public static class StartupGateRuntimeMonitor
     static void ShowBlockingRestart(StartupGateResult result, string source, string reason)
     {
         State state = Game.Own<State>();
-        if (state.IsPending)
-            return;
         state.IsPending = true;
         string notice = $"startup_gate_{reason}:{source}";
         Log.Warning(

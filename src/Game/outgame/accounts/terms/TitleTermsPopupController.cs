@@ -49,7 +49,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     public async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request)
     {
-        bool isSettled = _decision is null && !request.DeferServerSubmit && await IsSettled();
+        bool isSettled = _decision is null && !request.DeferServerSubmit && await TrySettle();
         if (isSettled)
             return TermsGateDecision.Accepted;
         if (!IsAlive)
@@ -120,7 +120,10 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         decision.TrySetResult(TermsGateDecision.Declined);
     }
 
-    async Task<bool> IsSettled()
+    /// <summary>
+    /// Tells the server what was agreed to before it knew the player. True when he needn't see the terms.
+    /// </summary>
+    async Task<bool> TrySettle()
     {
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         await _inForce.Read();

@@ -20,7 +20,7 @@ sealed class DeletedAccount(AuthUiController title)
         AuthManager auth = AuthManager.Instance;
         while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
-            bool isSettled = await IsSettled(marker);
+            bool isSettled = await TrySettle(marker);
             if (isSettled)
                 return true;
             title.indicator.Stop();
@@ -33,7 +33,7 @@ sealed class DeletedAccount(AuthUiController title)
             if (decision == AccountDeletionRecoveryDecision.KeepDeletion)
             {
                 // The player may have kept the account on another device meanwhile.
-                if (await IsSettled(marker))
+                if (await TrySettle(marker))
                     return true;
                 if (await auth.KeepPendingDeletionAndContinue(marker))
                     return false;
@@ -100,9 +100,10 @@ sealed class DeletedAccount(AuthUiController title)
     }
 
     /// <summary>
-    /// True when the account was kept on another device, or is gone. Then the title goes on as at every start.
+    /// Drops the question when the account was kept on another device, or is gone. Then the title goes on as at every
+    /// start.
     /// </summary>
-    static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker)
+    static async Task<bool> TrySettle(AccountDeletionRecoveryState.Marker marker)
     {
         if (IdentityService.LiveUid != marker.TargetUid)
             return false;

@@ -86,7 +86,7 @@ sealed class TitleEntry(AuthUiController title)
     async Task<bool> CheckLine()
     {
         title.indicator.Reach(0.52f);
-        if (await Answers())
+        if (await TryServer())
             return true;
         if (!title.TellOffline("title_pre_terms_online_required"))
             title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
@@ -142,7 +142,7 @@ sealed class TitleEntry(AuthUiController title)
 
     async Task<bool> EnterGame()
     {
-        if (await Answers())
+        if (await TryServer())
         {
             title.EnterGame();
             return true;
@@ -158,14 +158,17 @@ sealed class TitleEntry(AuthUiController title)
     /// <summary>The page stays until the server answers.</summary>
     async Task AskAgainAndEnter()
     {
-        if (!await Answers())
+        if (!await TryServer())
             return;
         TransitionCanvasManager.Instance.HideNetworkDisconnect();
         title.EnterGame();
     }
 
-    /// <summary>Whether the server answers. It is asked twice, unless a save was just fetched from it.</summary>
-    async Task<bool> Answers()
+    /// <summary>
+    /// Asks the server for the player's save, unless it was just fetched, and notes which lessons he has learnt. False
+    /// after two tries without an answer.
+    /// </summary>
+    async Task<bool> TryServer()
     {
         if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true })
             return true;

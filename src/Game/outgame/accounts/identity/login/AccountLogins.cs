@@ -98,7 +98,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         bool mustLook = wish.ExactUid is not null || wish.SourceUid is not null || wish.MustExist;
         string? target = mustLook ? await FindTarget(login, wish, source, note) : null;
         EnsureUnchanged(source);
-        if (wish.SourceUid is not null && target is not null)
+        if (wish.SourceUid is not null)
             AccountRestartCoordinator.SetTargetUid(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";

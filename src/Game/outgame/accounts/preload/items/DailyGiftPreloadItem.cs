@@ -26,9 +26,7 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         DailyService.DailyGiftStatus? first = null;
         foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
             if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
-            {
-                loaded.DailyGiftDudiStatus = await Ask(season.seasonId) ?? loaded.DailyGiftDudiStatus;
-            }
+                loaded.DailyGiftDudiStatus = await Ask(season.seasonId);
             else if (first is null)
             {
                 first = await Ask(season.seasonId)

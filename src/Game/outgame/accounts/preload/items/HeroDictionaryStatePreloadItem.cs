@@ -17,7 +17,7 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
             BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None)
         );
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // Another account may play by now.
+        // Until it is exchanged, the save on this device may be that of another account.
         if (answer.Granted is { } state && save.LocalOwnerUid == uid)
             save.MergeHeroDictionaryCompletedIds(state.claimedAchievementIds);
     }
