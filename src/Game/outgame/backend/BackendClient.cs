@@ -104,10 +104,11 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
         where T : class?
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         T answer = await purchase;
         string? refused = answer is null ? "" : Refusals.In(answer);
         if (refused is null || refused == cannotPay)
-            LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+            LimitedPackageCampService.NotifyCommerceStateChanged(account);
         return answer;
     }
 
