@@ -291,7 +291,7 @@ public static partial class DurableOutboundQueue
     /// <summary>A raid's result is kept once, however often it comes.</summary>
     static bool TryAdd([NotNullWhen(true)] QueueItem? item)
     {
-        if (!QueueItemCheck.Accepts(item))
+        if (!QueueItemCheck.TryPrepare(item))
             return false;
         if (!IsRaid(item) || !HasPending(item.uid, item.type, item.idempotencyKey))
             Queue.Add(item);
