@@ -132,8 +132,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
                 way = choice;
             else if (free.MoveNext())
                 Lay(free.Current, choice);
-        if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot)
-            Lay(slot, last);
+        if (way is { } last)
+            Lay(cards.First(IsSkipSlot), last);
         if (_activeCards.Count == 0)
             return;
         int middle = front ?? (_activeCards.Count - 1) / 2;
@@ -202,6 +202,29 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
     public void PlaySkipCardRerollPresentation(Component runner) => Way.PlayAtReroll(runner);
+
+    /// <summary>Shows each card as its distance from the middle asks for.</summary>
+    internal void UpdateCards()
+    {
+        foreach (ChoiceCard card in _activeCards)
+        {
+            float x = Spacing * card.CardIndex + _virtualScrollPos,
+                far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
+            card.Object.Need<Box>().Shift = new(x, 0);
+            card.Object.LocalScale = new(
+                float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far)
+            );
+            card.canvasGroup.alpha =
+                float.Lerp(1, unfocusedAlpha, far)
+                * (IsSkipSlot(card) ? Way.Alpha : 1)
+                * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
+            card.glowImage.tint = card.glowImage.tint.WithAlpha(
+                KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach)
+            );
+            card.Object.Place = 0;
+        }
+        _focusedCard?.Object.Place = int.MaxValue;
+    }
 
     /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
     /// <param name="remainingFloors">0 says nothing about an end. Neither does what strikes only once.</param>
@@ -407,43 +430,19 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void ScrollTo(float scroll)
     {
-        _virtualScrollPos = _activeCards.Count < 2 ? 0 : Math.Clamp(scroll, Spacing * (1 - _activeCards.Count), 0);
+        _virtualScrollPos = Math.Clamp(scroll, Spacing * (1 - _activeCards.Count), 0);
         SetFocusedIndex(Nearest(_virtualScrollPos), playSound: true);
         UpdateCards();
     }
 
     void SetFocusedIndex(int index, bool playSound)
     {
-        if (_activeCards.Count == 0)
-            return;
-        ChoiceCard card = _activeCards[Math.Clamp(index, 0, _activeCards.Count - 1)];
+        ChoiceCard card = _activeCards[index];
         if (card == _focusedCard)
             return;
         if (_focusedCard is not null && playSound)
             Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
         _focusedCard = card;
         OnChoiceFocused?.Invoke(card.Data);
-    }
-
-    internal void UpdateCards()
-    {
-        foreach (ChoiceCard card in _activeCards)
-        {
-            float x = Spacing * card.CardIndex + _virtualScrollPos,
-                far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
-            card.Object.Need<Box>().Shift = new(x, 0);
-            card.Object.LocalScale = new(
-                float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far)
-            );
-            card.canvasGroup.alpha =
-                float.Lerp(1, unfocusedAlpha, far)
-                * (IsSkipSlot(card) ? Way.Alpha : 1)
-                * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
-            card.glowImage.tint = card.glowImage.tint.WithAlpha(
-                KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach)
-            );
-            card.Object.Place = 0;
-        }
-        _focusedCard?.Object.Place = int.MaxValue;
     }
 }

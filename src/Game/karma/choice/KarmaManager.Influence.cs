@@ -27,7 +27,6 @@ public partial class KarmaManager
     static IEnumerator Co_Return(Ref<SceneObject> smoke)
     {
         yield return Wait.RealSeconds(KarmaSmokeReturnDelay);
-        if (smoke.Now is { IsActive: true } still)
-            ObjectPoolManager.Instance.Return(still);
+        ObjectPoolManager.Instance.Return(smoke.Now);
     }
 }

@@ -21,7 +21,12 @@ static class KarmaRehearsal
         var unseen = new SpriteList();
         for (int page = 0; page < Pages; page++)
         {
-            screen.Prepare(null, PageOf(gains.Zip(prices).Skip(page * Cards).Take(Cards)), null, null);
+            screen.Prepare(
+                onComplete: null,
+                PageOf(gains.Zip(prices).Skip(page * Cards).Take(Cards)),
+                rerollProvider: null,
+                onChoiceConfirmed: null
+            );
             root.LayoutNow();
             foreach (Shown one in all)
                 if (one is Text or Image)

@@ -155,9 +155,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         yield return base.PlayOpenAnimation();
         while (choiceController.IsSkipPresentationRunning)
             yield return null;
-        if (!IsOpen)
-            yield break;
-        _enabling = Run(Co_EnableButtons());
+        if (IsOpen)
+            _enabling = Run(Co_EnableButtons());
     }
 
     protected override IEnumerator PlayCloseAnimation()

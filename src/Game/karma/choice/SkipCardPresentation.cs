@@ -25,7 +25,7 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
         row.UpdateCards();
     }
 
-    /// <param name="runner">Runs the animation, also while the row is filled anew.</param>
+    /// <param name="runner">Runs the animation, which ends with it, or when the row is filled anew.</param>
     public void PlayAtOpening(Component runner) => Play(runner, OpenFadeDelay, OpenFadeDuration);
 
     /// <inheritdoc cref="PlayAtOpening"/>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Traps that curses leave in a room.</summary>
@@ -8,9 +9,10 @@ static class CursedTraps
     {
         if (room is null)
             return null;
-        SceneObject made = Pool.Get(template, new(cell.x, cell.y));
+        var place = new Vector2(cell.x, cell.y);
+        SceneObject made = Pool.Get(template, place);
         made.SetParent(room.Object);
-        made.Position = new(cell.x, cell.y);
+        made.Position = place;
         var trap = made.Need<Trap>();
         if (trap.Initialize(cell))
         {

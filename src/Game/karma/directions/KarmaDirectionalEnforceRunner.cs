@@ -51,11 +51,12 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
 
     IEnumerator Co_Rotate()
     {
-        for (int index = 0; ; index = (index + 1) % RotationOrder.Count)
-        {
-            KarmaRuntimeModifiers.EnforcedBasicAttackDirection = RotationOrder[index];
-            pad.SetDirectionalEnforceVisual(RotationOrder[index], pictures.GetSprite(RotationOrder[index]));
-            yield return Wait.RealSeconds(RotateIntervalSeconds);
-        }
+        while (true)
+            foreach (Direction direction in RotationOrder)
+            {
+                KarmaRuntimeModifiers.EnforcedBasicAttackDirection = direction;
+                pad.SetDirectionalEnforceVisual(direction, pictures.GetSprite(direction));
+                yield return Wait.RealSeconds(RotateIntervalSeconds);
+            }
     }
 }

@@ -98,7 +98,7 @@ public sealed class KarmaGauge(KarmaManager karma)
         run.karmaGaugePoints = Math.Clamp(
             run.karmaGaugePoints,
             0,
-            needed > 0 ? Math.Max(0, needed - BelowTheNextLevel) : karma.maxKarmaPoints
+            needed > 0 ? needed - BelowTheNextLevel : karma.maxKarmaPoints
         );
         if (emitEvent)
             karma.NotifyKarmaChanged();

@@ -102,7 +102,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         {
             while (Next is { } level)
             {
-                KarmaOfferSnapshotData? offer = CanAsk ? karma.Offers.Of(level) : null;
+                KarmaOfferSnapshotData? offer = CanAsk ? karma.Offers.DrawOnce(level) : null;
                 // Cards that are drawn, kept and shown in one step would hold up the fight.
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk)

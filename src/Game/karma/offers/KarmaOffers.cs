@@ -10,12 +10,11 @@ public sealed class KarmaOffers(KarmaManager karma)
     /// <summary>Stands for no card. Saves also hold it for an offer that the player hasn't answered.</summary>
     public const int NoCard = -1;
 
-    const int Most = 6;
-
     /// <summary>
-    /// The cards of that level, which are drawn now unless the run has them already. Null when none is left.
+    /// The cards of that level. They are drawn and saved now, unless the run has them already, and owed no longer. Null
+    /// when none is left.
     /// </summary>
-    public KarmaOfferSnapshotData? Of(int level)
+    public KarmaOfferSnapshotData? DrawOnce(int level)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ActiveRunData run = save.ActiveRun;
@@ -190,7 +189,6 @@ public sealed class KarmaOffers(KarmaManager karma)
         List<KarmaNegativeEffect> prices = PricesOfStage();
         return new()
         {
-            MaxCardCount = Most,
             AcquiredPositiveIds = karma.Cards.Gains,
             AcquiredNegativeIds = karma.Cards.Curses,
             NegativePool = prices,

@@ -15,6 +15,8 @@ public static partial class OptimisticKarmaOfferBuilder
         public Func<KarmaCardEffect, string?>? ResolveGroupId;
 
         public Predicate<KarmaPositiveEffect>? AdditionalEligibility;
+
+        /// <summary>Below 1 for as many as a level usually has.</summary>
         public int MaxCardCount;
 
         /// <summary>Replaced by the curses of the profile when there is one.</summary>

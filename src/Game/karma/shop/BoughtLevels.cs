@@ -25,9 +25,7 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     public static bool AreFelt => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal;
 
-    /// <summary>On the first visit, after the first death, nothing but one gift lies on the counter.</summary>
-    static bool IsGift(KarmaShopStatType stat) =>
-        stat == KarmaShopStatType.Hp && !SaveLoadDataManager.Instance.IsDeathTutorialDone;
+    static bool IsGift(KarmaShopStatType stat) => stat == KarmaShopStatType.Hp && KarmaCounter.IsGift;
 
     public int Of(KarmaShopStatType stat) =>
         AreFelt && stat != KarmaShopStatType.None

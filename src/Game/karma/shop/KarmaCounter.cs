@@ -21,8 +21,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     public static bool IsGift => !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
     /// <summary>True when the player can pay for anything that lies there.</summary>
-    public bool IsWorthALook =>
-        _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
+    public bool IsWorthALook => _offers.Exists(offer => offer.IsThere && offer.Cost <= karma.CurrentKarmaPoints);
 
     /// <summary>False until the gift of the first visit is taken.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
@@ -56,7 +55,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
     public bool TryBuy(KarmaOffer offer)
     {
-        if (offer.IsSold || offer.IsGone || !offer.TryBuy())
+        if (!offer.IsThere || !offer.TryBuy())
             return false;
         offer.IsSold = offer is not StatOffer || IsGift;
         if (offer is not ConsumableOffer { Type: var type })
@@ -79,7 +78,7 @@ public sealed class KarmaCounter(KarmaManager karma)
             return;
         }
         IChance chance = Game.Of<IChance>();
-        DrawBlessings(chance, places);
+        DrawBlessings(chance);
         List<KarmaOffer> others =
         [
             .. karma.GetVisibleStatShopEntries().Select(sold => new StatOffer(karma, sold)),
@@ -90,7 +89,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     }
 
     /// <summary>Lays a blessing of each tier, and others only until there are one or two.</summary>
-    void DrawBlessings(IChance chance, int places)
+    void DrawBlessings(IChance chance)
     {
         List<BlessingOffer> all =
         [
@@ -100,9 +99,9 @@ public sealed class KarmaCounter(KarmaManager karma)
                 .Where(static offer => offer.Cost >= 1),
         ];
         foreach (BlessUnlockTier tier in new[] { BlessUnlockTier.Tier2, BlessUnlockTier.Tier3 })
-            if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier)
+            if (all.Find(offer => offer.Tier == tier) is { } ofTier)
                 Take(ofTier);
-        int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places);
+        int wanted = chance.Next(1, MostBlessings + 1);
         while (_offers.Count < wanted && all.Count > 0)
             Take(chance.Pick(all));
 

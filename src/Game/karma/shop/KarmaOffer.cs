@@ -9,8 +9,8 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>The player has some of it for his next run, and can have more.</summary>
     public virtual bool IsOwned => false;
 
-    /// <summary>True when there is no more to buy of this offer.</summary>
-    public abstract bool IsGone { get; }
+    /// <summary>It still lies there for the player to buy.</summary>
+    public bool IsThere => !IsSold && !IsGone;
 
     /// <summary>The price in karma levels.</summary>
     public abstract int Cost { get; }
@@ -20,19 +20,23 @@ public abstract class KarmaOffer(ShopEntry entry)
 
     /// <summary>False, and nothing has changed, when the player can't have it.</summary>
     public abstract bool TryBuy();
+
+    /// <summary>There is no more of it, whether this offer was sold or not.</summary>
+    protected virtual bool IsGone => false;
 }
 
 /// <summary>The next level of a stat. The offer stays on the counter after a purchase, and may cost more.</summary>
 public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOffer(sold)
 {
     public override bool IsOwned => karma.GetShopPermanentLevel(sold.type) > 0;
-    public override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
     public override int Cost => karma.GetNextCost(sold.type);
 
     /// <summary>In percent.</summary>
     public override int Amount => Math.Abs(sold.PercentOf(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))));
 
     public override bool TryBuy() => karma.Levels.TryBuy(sold.type);
+
+    protected override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
 }
 
 /// <param name="purchases">
@@ -41,7 +45,6 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
 public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold, int purchases) : KarmaOffer(sold)
 {
     public KarmaShopConsumableType Type => sold.type;
-    public override bool IsGone => IsSold;
     public override int Cost => sold.OfferAfter(purchases).Cost;
     public override int Amount => sold.OfferAfter(purchases).Quantity;
 
@@ -52,9 +55,10 @@ public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold
 public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold) : KarmaOffer(sold)
 {
     public BlessUnlockTier Tier => sold.randomUnlockFromTier;
-    public override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
     public override int Cost => LockedBlessings.CostOf(sold);
     public override int Amount => 1;
 
     public override bool TryBuy() => karma.Locked.TryBuy(sold, Cost);
+
+    protected override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
 }

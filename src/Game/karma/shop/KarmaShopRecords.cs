@@ -34,7 +34,7 @@ public static class KarmaShopRecords
             AccountItems.TrySetCount(server, item.Item, Count(told, snapshot));
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
-        Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
+        ItemManager.Instance.NotifyAllPersistentChanged();
         save.SaveAccountSoon(isSaved);
     }
 

@@ -141,7 +141,7 @@ public sealed partial class KarmaUIController : Component
         for (int i = 0; i < slots.Length; i++)
         {
             OfferSlot slot = slots[(place + i) % slots.Length];
-            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > Karma.CurrentKarmaPoints)
+            if (OfferOn(slot) is not { IsThere: true } offer || offer.Cost > Karma.CurrentKarmaPoints)
                 continue;
             KeyCursor.Instance.Offer(slot.buyButton);
             return;
@@ -154,7 +154,7 @@ public sealed partial class KarmaUIController : Component
         OfferSlot? chosen = Array.Find(slots, slot => _selected is not null && OfferOn(slot) == _selected);
         Select(null);
         if (chosen is not null)
-            KeyCursor.InstanceOrNone?.Offer(chosen.buyButton);
+            KeyCursor.Instance.Offer(chosen.buyButton);
     }
 
     void Select(KarmaOffer? offer, bool atOnce = false)
@@ -169,7 +169,10 @@ public sealed partial class KarmaUIController : Component
         else
             chatBalloon.Say(offer);
         if (atOnce)
+        {
+            _turn?.Kill();
             ShowButtons(1);
+        }
         else if (hadNone != hasNone)
             TurnButtons();
         Refresh();
@@ -201,8 +204,6 @@ public sealed partial class KarmaUIController : Component
 
     void ShowButtons(float scale)
     {
-        if (scale > 0)
-            _turn?.Kill();
         reincarnateButton.Object.IsOn = _selected is null;
         selectCancelButton.Object.IsOn = purchaseButton.Object.IsOn = _selected is not null;
         Scale(scale);

@@ -65,16 +65,16 @@ public sealed class KarmaInventoryPopupController : Component
         var price = karma.GetEffectById(taken.negativeId) as KarmaNegativeEffect;
         if (price is null && !string.IsNullOrEmpty(taken.negativeId))
             return null;
-        bool isCursed = taken.HasActiveNegative;
+        KarmaNegativeEffect? curse = taken.HasActiveNegative ? price : null;
         return new()
         {
             id = gain.EffectId,
             grade = taken.grade,
             positiveEffectId = gain.EffectId,
             positiveDescription = gain.GetDescription(),
-            negativeEffectId = isCursed ? price?.EffectId : null,
-            negativeDescription = isCursed ? price?.GetDescription() : Game.Of<Texts>().Get(PurifiedTextKey),
-            negativeDurationFloors = isCursed ? taken.negativeDurationFloors : 0,
+            negativeEffectId = curse?.EffectId,
+            negativeDescription = curse?.GetDescription() ?? Game.Of<Texts>().Get(PurifiedTextKey),
+            negativeDurationFloors = curse is null ? 0 : taken.negativeDurationFloors,
             negativeElapsedFloors = taken.negativeElapsedFloors,
         };
     }

@@ -143,7 +143,7 @@ public sealed class KarmaChoicesTests : IDisposable
             Assert.Empty(prices.Select(SignOf).Intersect(gains.Select(SignOf)));
         }
         for (int level = 1; level <= 8; level++)
-            Assert.All(Karma.Offers.Of(level).cards, card =>
+            Assert.All(Karma.Offers.DrawOnce(level).cards, card =>
                 Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)
             );
 

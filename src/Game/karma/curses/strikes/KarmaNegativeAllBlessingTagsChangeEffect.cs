@@ -5,7 +5,7 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
 
     protected override void Take(Player player)
     {
-        if (player.currentPlayerBlesses is not { MyArtifacts: { Count: > 0 } owned } blessings)
+        if (player.currentPlayerBlesses.MyArtifacts is not { Count: > 0 } owned)
             return;
         IChance draws = Draws;
         foreach (

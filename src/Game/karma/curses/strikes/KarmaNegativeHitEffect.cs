@@ -22,7 +22,7 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
     void Hear(DamageInfo hit)
     {
-        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero && hit.Taken > 0)
+        if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero)
             Worsen(hero, health);
     }
 }

@@ -48,50 +48,6 @@ sealed class AccountDeletion(AuthManager auth)
         }
     }
 
-    async Task<bool> Request()
-    {
-        AuthRuntimeContext account = AuthRuntimeContext.Instance;
-        string? uid = account.FirebaseUid;
-        AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
-        // A guest could never come back to his account.
-        if (
-            string.IsNullOrWhiteSpace(uid)
-            || uid != IdentityService.LiveUid
-            || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
-        )
-            return Refuse($"not for {provider}");
-        ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
-            BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
-        );
-        if (said.Granted is not { } answer)
-            return Refuse($"{said}");
-        if (
-            answer.uid != uid
-            || answer.status != AccountStatusValues.DeletionRequested
-            || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
-        )
-            return Refuse("an odd answer");
-        account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
-        bool hasLeft = await LetGo(new(uid, provider, answer.deletionScheduledAt, ""));
-        if (hasLeft)
-        {
-            Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
-            return true;
-        }
-        bool stays = await TakeBack(uid);
-        if (!stays)
-            Log.Warning("[account] the wish to delete it stands, and he is still here");
-        auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
-        return false;
-    }
-
-    bool Refuse(string why)
-    {
-        Log.Warning($"[account] the account stays: {why}");
-        auth.Tell("account.delete_failed");
-        return false;
-    }
-
     /// <summary>
     /// Leaves the account to its deletion. The account that has played on this device before it comes back, or a new
     /// one begins. False when nothing has changed.
@@ -198,6 +154,50 @@ sealed class AccountDeletion(AuthManager auth)
             auth.LetPress(true);
             AuthManager.EndAccountChange();
         }
+    }
+
+    async Task<bool> Request()
+    {
+        AuthRuntimeContext account = AuthRuntimeContext.Instance;
+        string? uid = account.FirebaseUid;
+        AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
+        // A guest could never come back to his account.
+        if (
+            string.IsNullOrWhiteSpace(uid)
+            || uid != IdentityService.LiveUid
+            || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
+        )
+            return Refuse($"not for {provider}");
+        ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
+            BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
+        );
+        if (said.Granted is not { } answer)
+            return Refuse($"{said}");
+        if (
+            answer.uid != uid
+            || answer.status != AccountStatusValues.DeletionRequested
+            || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
+        )
+            return Refuse("an odd answer");
+        account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
+        bool hasLeft = await LetGo(new(uid, provider, answer.deletionScheduledAt, ""));
+        if (hasLeft)
+        {
+            Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
+            return true;
+        }
+        bool stays = await TakeBack(uid);
+        if (!stays)
+            Log.Warning("[account] the wish to delete it stands, and he is still here");
+        auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
+        return false;
+    }
+
+    bool Refuse(string why)
+    {
+        Log.Warning($"[account] the account stays: {why}");
+        auth.Tell("account.delete_failed");
+        return false;
     }
 
     /// <summary>Also brings back the account before, unless it is still signed in.</summary>

@@ -19,9 +19,7 @@ public static class AccountRestartCoordinator
     public static string? ActiveTargetUid => State.Target;
 
     static AccountTransition State => Game.Own<AccountPassage>().Transition;
-    static bool IsOpen =>
-        State is { Flow: not AccountRestartFlow.None, Terminal: AccountRestartTerminal.None }
-        && TransitionIntent.IsWithin(State.Started);
+    static bool IsOpen => State.Flow != AccountRestartFlow.None && TransitionIntent.IsWithin(State.Started);
 
     /// <summary>Begins a change of the account, in place of one that is still open.</summary>
     /// <param name="fromUid">The account that is left.</param>
@@ -72,7 +70,8 @@ public static class AccountRestartCoordinator
     public static bool IsAccountTransitionActive() => IsOpen || TransitionIntent.IsFresh;
 
     /// <summary>
-    /// Whether this start goes on with a change, perhaps with one during which the program was stopped.
+    /// Whether this start ends a change. One during which the program was stopped goes on now, or is forgotten when it
+    /// is too old or another account plays.
     /// </summary>
     /// <param name="currentUid">The account that is signed in on this device.</param>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
@@ -145,17 +144,14 @@ public static class AccountRestartCoordinator
     )
     {
         AccountTransition state = State;
-        bool isStale =
-            gen != state.Commit
-            || state.Terminal != AccountRestartTerminal.None
-            || state.Flow == AccountRestartFlow.None;
+        bool isStale = gen != state.Commit || state.Flow == AccountRestartFlow.None;
         bool isOther =
             !string.IsNullOrEmpty(lateUserUid)
             && !string.IsNullOrEmpty(expectedTargetUid)
             && lateUserUid != expectedTargetUid;
         Log.Warning(
-            $"[account] a late {mode} has ended: {status}, stale={isStale}, {Suffix(lateUserUid)} in place of "
-                + $"{Suffix(expectedTargetUid)}"
+            $"[account] a late {mode} has ended: {status}, stale={isStale}, change={state.Terminal}, "
+                + $"{Suffix(lateUserUid)} in place of {Suffix(expectedTargetUid)}"
         );
         if (isStale && isOther)
             state.Broken = "stale_late_completion_changed_current_user";
@@ -209,14 +205,11 @@ public static class AccountRestartCoordinator
     static void GoOn()
     {
         AccountTransition state = State;
-        if (state.Flow == AccountRestartFlow.None)
-        {
-            state.Target = TransitionIntent.Target;
-            state.Flow = TransitionIntent.Flow;
-            state.Stage = AccountRestartStage.LoadBoot;
-            state.Terminal = AccountRestartTerminal.None;
-            state.Started = TransitionIntent.Started;
-        }
+        state.Target = TransitionIntent.Target;
+        state.Flow = TransitionIntent.Flow;
+        state.Stage = AccountRestartStage.LoadBoot;
+        state.Terminal = AccountRestartTerminal.None;
+        state.Started = TransitionIntent.Started;
         Tell(AccountRestartStage.LoadBoot, "goes on after a stop");
     }
 

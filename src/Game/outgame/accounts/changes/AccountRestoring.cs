@@ -62,6 +62,47 @@ sealed class AccountRestoring(AuthManager auth)
         }
     }
 
+    /// <summary>
+    /// Makes that account the one that plays. The last account's save is written before, and doesn't change any more.
+    /// </summary>
+    /// <param name="left">The account that has played until now.</param>
+    internal async Task Enter(AuthResult result, AccountStatusGetResponse? status, string? left)
+    {
+        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CanSave)
+        {
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+            await save.SaveToDisk();
+            save.SetAutoCommitSuppressed(true);
+        }
+        (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
+        AccountScopedCacheCoordinator.End();
+        AuthRuntimeContext.Instance.SetSession(result, record);
+        AuthRuntimeContext.Instance.SetAccountStatus(status);
+        AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
+        GameCloudSaveAdapter.RequestForceCloudPullOnNextBoot("existing_account_login");
+    }
+
+    /// <summary>Null when the server doesn't say whether the account may play.</summary>
+    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
+    {
+        ServerAnswer<AccountStatusGetResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.GetAccountStatusAsync(CancellationToken.None)
+        );
+        bool isKnown = answer.Granted?.uid == uid && !string.IsNullOrWhiteSpace(answer.Granted.status);
+        return isKnown ? answer.Granted : null;
+    }
+
+    /// <summary>Tells the server of the change. Its answer doesn't matter.</summary>
+    internal static Task Report(string? fromUid, string toUid) =>
+        BackendClient.Ask(
+            BackendClients.Auth.SwapToExistingUidAsync(
+                new() { fromUid = fromUid ?? "", toUid = toUid },
+                CancellationToken.None
+            )
+        );
+
     async Task<RestoreExistingAccountOutcome> Go(AuthProviderType target, string? fromUid, Before before)
     {
         if (!await auth.Restarts.MayLeave(fromUid))
@@ -91,13 +132,11 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.NoRestorableData;
         }
         AccountStatusGetResponse? status = BackendFeatureFlags.UseAccountStatus ? await AskStatus(uid) : new();
-        RestoreExistingAccountOutcome? refusal = await WhyNot(status, target, uid, fromUid, before);
-        if (refusal is not null)
-            return refusal.Value;
+        if (await WhyNot(status, target, uid, fromUid, before) is { } refusal)
+            return refusal;
         await ServerSignIn.TryRegister(result);
-        refusal = await WhyNoGame(uid, fromUid, before);
-        if (refusal is not null)
-            return refusal.Value;
+        if (await WhyNoGame(uid, fromUid, before) is { } lacking)
+            return lacking;
         await Enter(result, status, before.Uid);
         await Report(fromUid, uid);
         string? token = await auth.Service.TryGetCurrentIdTokenAsync(timeoutSeconds: 5);
@@ -163,28 +202,6 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.NoRestorableData;
     }
 
-    /// <summary>
-    /// Makes that account the one that plays. The last account's save is written before, and doesn't change any more.
-    /// </summary>
-    /// <param name="left">The account that has played until now.</param>
-    internal async Task Enter(AuthResult result, AccountStatusGetResponse? status, string? left)
-    {
-        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (save.CanSave)
-        {
-            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
-            await save.SaveToDisk();
-            save.SetAutoCommitSuppressed(true);
-        }
-        (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
-        AccountScopedCacheCoordinator.End();
-        AuthRuntimeContext.Instance.SetSession(result, record);
-        AuthRuntimeContext.Instance.SetAccountStatus(status);
-        AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
-        GameCloudSaveAdapter.RequestForceCloudPullOnNextBoot("existing_account_login");
-    }
-
     async Task<RestoreExistingAccountOutcome> Explain(Exception problem, Before before)
     {
         Log.Warning($"[account] the old account is not back: {problem.GetType().Name}");
@@ -233,25 +250,6 @@ sealed class AccountRestoring(AuthManager auth)
             await Recover(reason, before);
         return outcome;
     }
-
-    /// <summary>Null when the server doesn't say whether the account may play.</summary>
-    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
-    {
-        ServerAnswer<AccountStatusGetResponse> answer = await BackendClient.Ask(
-            BackendClients.Account.GetAccountStatusAsync(CancellationToken.None)
-        );
-        bool isKnown = answer.Granted?.uid == uid && !string.IsNullOrWhiteSpace(answer.Granted.status);
-        return isKnown ? answer.Granted : null;
-    }
-
-    /// <summary>Tells the server of the change. Its answer doesn't matter.</summary>
-    internal static Task Report(string? fromUid, string toUid) =>
-        BackendClient.Ask(
-            BackendClients.Auth.SwapToExistingUidAsync(
-                new() { fromUid = fromUid ?? "", toUid = toUid },
-                CancellationToken.None
-            )
-        );
 
     Task GiveUp(string reason, Before before)
     {

@@ -52,6 +52,8 @@ sealed class AccountTransition
 
     public AccountRestartFlow Flow { get; set; }
     public AccountRestartStage Stage { get; set; }
+
+    /// <summary>How the last change has ended, for the log. An open one hasn't.</summary>
     public AccountRestartTerminal Terminal { get; set; }
 
     /// <summary>The end of the id of the account that is left, for the log.</summary>

@@ -114,6 +114,13 @@ sealed class AuthRestarts(AuthManager auth)
         }
     }
 
+    /// <summary>Begins the game anew, and changes nothing else.</summary>
+    public static void FromBoot(string reason)
+    {
+        AccountRestartCoordinator.Mark(AccountRestartStage.PrepareCleanRestart, reason);
+        ConnectionNotices.RestartToTitle(reason);
+    }
+
     /// <summary>Deletes the account at the server, and then its save on this device.</summary>
     static async Task Erase()
     {
@@ -126,13 +133,6 @@ sealed class AuthRestarts(AuthManager auth)
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
         // Otherwise the end of the game would write a save for the deleted account.
         save.SetAutoCommitSuppressed(true);
-    }
-
-    /// <summary>Begins the game anew, and changes nothing else.</summary>
-    public static void FromBoot(string reason)
-    {
-        AccountRestartCoordinator.Mark(AccountRestartStage.PrepareCleanRestart, reason);
-        ConnectionNotices.RestartToTitle(reason);
     }
 
     /// <summary>Signs out. The account's key and save stay on this device.</summary>

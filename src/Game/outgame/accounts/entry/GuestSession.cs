@@ -74,8 +74,8 @@ sealed class GuestSession(AuthManager auth)
             // An account with a login is no guest's.
             if (guest is not { Provider: AuthProviderType.Guest })
                 return false;
-            AutoSignInResult entry = await auth.Finalization.Run(guest, isAuto: true);
-            return entry == AutoSignInResult.Success && auth.IsServerSessionReady;
+            await auth.Finalization.Run(guest, isAuto: true);
+            return auth.IsServerSessionReady;
         }
         catch (Exception problem) when (IsOfLine(problem))
         {
