@@ -91,7 +91,11 @@ public sealed class TimedChocolates
             return false;
         string key = WaitingKey + AuthRuntimeContext.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)
+        {
+            // Nobody can send it, and as long as it waits, nothing else can be eaten.
+            Forget(key);
             return false;
+        }
         Store.SetText(key, Game.Own<WireJson>().Write(request));
         // Without a copy, nobody could ask again with the same key after the game was closed.
         if (!Store.Flush())
