@@ -129,6 +129,7 @@ sealed class RaidStart
         if (Raid.PendingRun is null)
         {
             wall.ComeBack();
+            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
             return;
         }
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
