@@ -10,8 +10,7 @@ public sealed class AchievementTab : Component
     const int QuestPage = 0,
         AchievementPage = 1;
 
-    const float WheelAfterSeconds = 0.35f,
-        ClaimableHeight = 146,
+    const float ClaimableHeight = 146,
         RunningHeight = 130;
 
     public required Tabs tabs;
@@ -37,9 +36,6 @@ public sealed class AchievementTab : Component
     int? _questsWhenLeft;
     bool _isStale,
         _isClaiming;
-
-    /// <summary>The achievements in the order in which they are shown.</summary>
-    public IReadOnlyList<Achievement> Rows => _rows;
 
     static AchievementManager Achievements => AchievementManager.Instance;
     static int? WaitingQuests =>
@@ -166,7 +162,7 @@ public sealed class AchievementTab : Component
 
     async Task ClaimAsync(string achievementId, int step)
     {
-        using var wait = new SlowWait(WheelAfterSeconds);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         _isClaiming = true;
         claimAllAchievementsButton.isPressable = false;
         try

@@ -14,12 +14,11 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     const string NoAd = "UI_NoAd_Info";
     const string TooLate = "it does not open";
     const float OpenSeconds = 12,
-        GoneSeconds = 5,
-        WheelAfterSeconds = 0.35f;
+        GoneSeconds = 5;
 
     IFullScreenAd? _ad;
     RtWait? _wait;
-    Routine? _watch;
+    Routine _watch = null!; // Begins before anything can be seen.
     bool _isOpen,
         _isEarned,
         _hasEnded;
@@ -74,7 +73,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     {
         IFullScreenAd? ad;
         string problem;
-        using (new SlowWait(WheelAfterSeconds))
+        using (new SlowWait(SlowWait.UsualSeconds))
             (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
         if (ad is not null)
         {
@@ -92,7 +91,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     {
         _ad = ad;
         ads.Spares.ForgetTries(placement);
-        _wait = RetentionTelemetry.BeginWait(RtAction.AdShow, RtSurface.Ad, null, 0);
+        _wait = RetentionTelemetry.BeginWait(RtAction.AdShow, RtSurface.Ad, opId: null, retryNo: 0);
         RetentionTelemetry.BeginExternalFlow();
         _watch = ads.Run(Co_Watch(ad));
         try
@@ -110,7 +109,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         if (_hasEnded)
             return;
         _hasEnded = true;
-        _watch?.Stop();
+        _watch.Stop();
         if (!_isOpen)
             RetentionTelemetry.EndWait(
                 _wait,

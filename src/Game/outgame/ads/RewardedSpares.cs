@@ -26,7 +26,8 @@ sealed class RewardedSpares(AdsManager ads)
         AdPlacement.EventModeEntry,
     ];
 
-    readonly Dictionary<AdPlacement, Spare> _spares = [];
+    readonly Dictionary<AdPlacement, Spare> _spares = Enum.GetValues<AdPlacement>()
+        .ToDictionary(static placement => placement, static _ => new Spare());
 
     /// <summary>Loads one advertisement after the other.</summary>
     public void LoadAll() => ads.Run(Co_LoadAll());
@@ -42,7 +43,7 @@ sealed class RewardedSpares(AdsManager ads)
     {
         if (!ads.IsInitialized || !ads.IsAlive)
             return;
-        Spare spare = Of(placement);
+        Spare spare = _spares[placement];
         if (spare.Ad is not null && IsFresh(spare))
             return;
         Drop(spare);
@@ -52,11 +53,9 @@ sealed class RewardedSpares(AdsManager ads)
             || ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit
         )
             return;
-        bool mayTry = spare.Tries < MostTries;
         // A try without a network counts too.
-        if (mayTry)
-            spare.Tries++;
-        if (mayTry && NetConnectivity.IsInternetLikelyReachable)
+        spare.Tries++;
+        if (NetConnectivity.IsInternetLikelyReachable)
             Load(placement, spare, unit).Watch("loading an advertisement");
         else
             RetryLater(placement);
@@ -65,7 +64,7 @@ sealed class RewardedSpares(AdsManager ads)
     /// <summary>Hands an advertisement over to the caller. Null when none is ready.</summary>
     public IFullScreenAd? Take(AdPlacement placement)
     {
-        Spare spare = Of(placement);
+        Spare spare = _spares[placement];
         if (spare.Ad is not { } ready)
             return null;
         if (IsFresh(spare) && AdLoads.CanShow(ready))
@@ -80,7 +79,7 @@ sealed class RewardedSpares(AdsManager ads)
 
     public void RetryLater(AdPlacement placement)
     {
-        Spare spare = Of(placement);
+        Spare spare = _spares[placement];
         if (!ads.IsAlive || spare.Retry is { HasEnded: false })
             return;
         bool isWorn = spare.Tries >= MostTries;
@@ -91,7 +90,7 @@ sealed class RewardedSpares(AdsManager ads)
     /// <summary>An advertisement was loaded or shown.</summary>
     public void ForgetTries(AdPlacement placement)
     {
-        Spare spare = Of(placement);
+        Spare spare = _spares[placement];
         spare.Retry?.Stop();
         spare.Tries = 0;
         spare.Retry = null;
@@ -101,13 +100,6 @@ sealed class RewardedSpares(AdsManager ads)
     {
         foreach (Spare spare in _spares.Values)
             Drop(spare);
-    }
-
-    Spare Of(AdPlacement placement)
-    {
-        if (!_spares.TryGetValue(placement, out Spare? spare))
-            _spares[placement] = spare = new();
-        return spare;
     }
 
     bool IsFresh(Spare spare) => ads.Clock.RealTime - spare.LoadedAt < FreshSeconds;

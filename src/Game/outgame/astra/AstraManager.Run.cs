@@ -92,16 +92,12 @@ public sealed partial class AstraManager
 
     void Unbind()
     {
-        if (_boundPlayer.Now?.currentPlayerBlesses is { } blessings)
-            blessings.onGetBlessingEvent -= HandleNewBlessing;
+        if (_boundPlayer.Now is { } hero)
+            hero.currentPlayerBlesses.onGetBlessingEvent -= HandleNewBlessing;
         _boundPlayer = default;
     }
 
-    void HandleNewBlessing(Player hero)
-    {
-        if (hero == _boundPlayer.Now)
-            Heal(hero, GetTotalRewardValue(AstraRewardType.HealOnBlessAcquirePercent));
-    }
+    void HandleNewBlessing(Player hero) => Heal(hero, GetTotalRewardValue(AstraRewardType.HealOnBlessAcquirePercent));
 
     void HandleEnemyDied(Enemy enemy)
     {

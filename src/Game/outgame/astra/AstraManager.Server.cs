@@ -31,7 +31,7 @@ public sealed partial class AstraManager
     public void SyncFromServerInBackground(string reason)
     {
         _wasRefused |= reason == "queue_rejected";
-        SyncFromServerAsync(reason).Watch("reading the upgrades");
+        SyncFromServerAsync().Watch("reading the upgrades");
     }
 
     /// <summary>Takes over the levels that the server tells together with all that it knows of the player.</summary>
@@ -41,7 +41,7 @@ public sealed partial class AstraManager
             Take(attack, health, isNewest: true);
     }
 
-    async Task SyncFromServerAsync(string reason)
+    async Task SyncFromServerAsync()
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
@@ -55,7 +55,7 @@ public sealed partial class AstraManager
         TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
         // A level was bought and answered meanwhile, so this answer may be too old to correct ours.
         if (_wasRefused && bought != _bought && !IsAnyUntold)
-            SyncFromServerInBackground(reason);
+            SyncFromServerInBackground("bought_meanwhile");
     }
 
     /// <summary>Lower levels count only when somebody has said that ours are wrong.</summary>

@@ -11,8 +11,6 @@ namespace OutGame.Backend;
 /// <param name="http">Null for the client that all share.</param>
 public abstract class BackendClient(FirebaseHttpClient? http)
 {
-    const float PatienceSeconds = 0.35f;
-
     protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
 
     /// <summary>
@@ -25,7 +23,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         where T : class?
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        using var wait = new SlowWait(PatienceSeconds, showLoading);
+        using var wait = new SlowWait(SlowWait.UsualSeconds, showLoading);
         ServerAnswer<T> answer;
         try
         {
@@ -106,10 +104,11 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
         where T : class?
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         T answer = await purchase;
         string? refused = answer is null ? "" : Refusals.In(answer);
         if (refused is null || refused == cannotPay)
-            LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+            LimitedPackageCampService.NotifyCommerceStateChanged(account);
         return answer;
     }
 

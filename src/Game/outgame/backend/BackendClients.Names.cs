@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>
+/// Puts another client in the place of the game's own; null brings that back. Here only tests do so, and others may.
+/// </summary>
 public static partial class BackendClients
 {
     public static void SetWaveMode(IWaveModeBackendClient? client) => Set(client);

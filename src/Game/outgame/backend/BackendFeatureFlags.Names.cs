@@ -133,16 +133,6 @@ public static partial class BackendFeatureFlags
     }
     public static bool IsFirebaseSaveBackendActive => true;
     public static bool IsDevOverrideAllowed => false;
-    public static bool UseAccountLinking
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseAccountRestoreLogin
-    {
-        get => true;
-        set => Store(value);
-    }
     public static bool UseTermsKeySplit
     {
         get => true;

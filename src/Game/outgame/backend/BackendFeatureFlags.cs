@@ -51,6 +51,16 @@ public static partial class BackendFeatureFlags
         get => IsServerCallReductionChannelResolved;
         set => Store(value);
     }
+    public static bool UseAccountLinking
+    {
+        get => true;
+        set => Store(value);
+    }
+    public static bool UseAccountRestoreLogin
+    {
+        get => true;
+        set => Store(value);
+    }
     public static bool UseAccountStatus
     {
         get => true;

@@ -26,7 +26,7 @@ public static class DailyResetPolicy
     {
         long now = NowUtcMs;
         TimeSpan offset = Game.Current.Clock.LocalTimeZone.GetUtcOffset(DateTimeOffset.FromUnixTimeMilliseconds(now));
-        return CalculateDayKey(now, (int)offset.TotalMinutes, 0, ServerDay.Current.StartMs);
+        return CalculateDayKey(now, (int)offset.TotalMinutes, legacyResetHour: 0, ServerDay.Current.StartMs);
     }
 
     /// <summary>

@@ -90,6 +90,50 @@ public class FirebaseHttpClient
         );
     }
 
+    /// <summary>What the server says counts more than the status under which it came.</summary>
+    internal static T ParseEnvelope<T>(string endpointName, long status, string raw)
+        where T : class, new()
+    {
+        Present(endpointName, (status, raw));
+        BackendEnvelope<T> envelope = ReadEnvelope<T>(endpointName, status, raw)
+            ?? throw new BackendCallException(endpointName, status, "envelope null");
+        if (envelope.ok)
+            return envelope.data ?? new T();
+        string code = envelope.error?.code ?? "UNKNOWN";
+        if (code == "APP_CHECK_REQUIRED")
+            Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
+        if (code == "ACCOUNT_BLOCKED")
+            OutGame.Boot.ServerNotices.Instance.AccountRefused();
+        if (code == "UNAUTHENTICATED")
+            Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
+        throw new BackendApiException(
+            endpointName,
+            status,
+            code,
+            envelope.error?.message ?? "no error message",
+            raw,
+            envelope.error?.details?.code
+        );
+    }
+
+    /// <summary>Null only when the text says null.</summary>
+    /// <exception cref="BackendCallException">The text may come from somebody on the way to the server.</exception>
+    internal static BackendEnvelope<T>? ReadEnvelope<T>(string endpointName, long status, string raw)
+        where T : class
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
+        }
+        catch (WireJsonException problem)
+        {
+            throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem)
+            {
+                IsAnswered = ServerConnection.IsOfServer(raw),
+            };
+        }
+    }
+
     /// <summary>One exchange; a server that can't be reached is status 0 and an empty text.</summary>
     protected virtual async Task<(long Status, string Text)> SendOnceAsync(
         string url,
@@ -255,50 +299,6 @@ public class FirebaseHttpClient
             {
                 IsAnswered = false,
             };
-
-    /// <summary>What the server says counts more than the status under which it came.</summary>
-    internal static T ParseEnvelope<T>(string endpointName, long status, string raw)
-        where T : class, new()
-    {
-        Present(endpointName, (status, raw));
-        BackendEnvelope<T> envelope = ReadEnvelope<T>(endpointName, status, raw)
-            ?? throw new BackendCallException(endpointName, status, "envelope null");
-        if (envelope.ok)
-            return envelope.data ?? new T();
-        string code = envelope.error?.code ?? "UNKNOWN";
-        if (code == "APP_CHECK_REQUIRED")
-            Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
-        if (code == "ACCOUNT_BLOCKED")
-            OutGame.Boot.ServerNotices.Instance.AccountRefused();
-        if (code == "UNAUTHENTICATED")
-            Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
-        throw new BackendApiException(
-            endpointName,
-            status,
-            code,
-            envelope.error?.message ?? "no error message",
-            raw,
-            envelope.error?.details?.code
-        );
-    }
-
-    /// <summary>Null only when the text says null.</summary>
-    /// <exception cref="BackendCallException">The text may come from somebody on the way to the server.</exception>
-    internal static BackendEnvelope<T>? ReadEnvelope<T>(string endpointName, long status, string raw)
-        where T : class
-    {
-        try
-        {
-            return Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw);
-        }
-        catch (WireJsonException problem)
-        {
-            throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem)
-            {
-                IsAnswered = ServerConnection.IsOfServer(raw),
-            };
-        }
-    }
 
     static bool IsAppCheckRefusal(string text)
     {

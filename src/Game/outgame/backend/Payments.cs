@@ -29,7 +29,7 @@ public sealed class Payments
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {
             List<Kept> open = Read(uid);
-            Kept? known = open.Find(payment => payment.wish == wish);
+            Kept? known = open.Find(one => one.wish == wish);
             payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
             if (known is null)
                 Write(

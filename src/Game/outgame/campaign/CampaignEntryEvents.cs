@@ -25,7 +25,7 @@ sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
         );
 
     public void BeginWait() =>
-        _wait = RetentionTelemetry.BeginWait(RtAction.CampaignEnter, RtSurface.Camp, _entry?.OpId, 0);
+        _wait = RetentionTelemetry.BeginWait(RtAction.CampaignEnter, RtSurface.Camp, _entry?.OpId, retryNo: 0);
 
     /// <param name="isAway">The server is away, and the run begins all the same.</param>
     public void EndWait(CampaignStartRunResponse? answer, bool isAway)

@@ -176,12 +176,12 @@ public static partial class CampaignProgressService
             {
                 chapterId = chapter.chapterId,
                 difficulty = CampaignDifficulty.Hard,
-                stageIndex = Math.Clamp(hard.highestClearedStageIndex + 1, 0, hardStages - 1),
+                stageIndex = Math.Min(hard.highestClearedStageIndex + 1, hardStages - 1),
             };
         return new()
         {
             chapterId = chapter.chapterId,
-            stageIndex = Math.Clamp(track.highestClearedStageIndex + 1, 0, stages - 1),
+            stageIndex = Math.Min(track.highestClearedStageIndex + 1, stages - 1),
         };
     }
 }

@@ -64,36 +64,6 @@ public static partial class CampaignProgressService
             UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
     }
 
-    /// <summary>Gives the run its name, before anything is paid.</summary>
-    static async Task<CampaignStartRunRequest> PrepareRun(CampaignStageRoute route, int multiplier)
-    {
-        if (route is not { IsValid: true })
-            throw new ArgumentException("A valid campaign route is required.", nameof(route));
-        if (!GetEntryState(route).CanEnter)
-            throw new InvalidOperationException("Campaign route is currently locked.");
-        if (Save.CurrentGameMode != GameModeType.Normal)
-            throw new InvalidOperationException("Normal run state is not ready.");
-        int hero = (int)GameManager.Instance.currentPlayerType;
-        Save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
-        ActiveRunData run = Save.ActiveRun;
-        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
-            throw new InvalidOperationException("Campaign client run session could not be prepared.");
-        // If the game is closed before the answer comes, the next one finds the name of the run that may be paid.
-        Save.SaveAccountSoon();
-        await Save.SaveToDisk();
-        return new()
-        {
-            route = CloneRoute(route),
-            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
-            selectedCharacterType = hero,
-            idempotencyKey = "campaignStart:" + run.runId,
-            clientRunId = run.runId,
-            clientRunSeed = run.runSeed,
-            clientKarmaRngSeed = run.karmaRng.seed,
-            rewardMultiplier = multiplier,
-        };
-    }
-
     public static bool IsMatchingStartRunResponse(CampaignStartRunRequest request, CampaignStartRunResponse response) =>
         response.ok
         && response.runId == request.clientRunId
@@ -304,6 +274,36 @@ public static partial class CampaignProgressService
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)],
             freshGrant: !isBalanceOld
         );
+    }
+
+    /// <summary>Gives the run its name, before anything is paid.</summary>
+    static async Task<CampaignStartRunRequest> PrepareRun(CampaignStageRoute route, int multiplier)
+    {
+        if (route is not { IsValid: true })
+            throw new ArgumentException("A valid campaign route is required.", nameof(route));
+        if (!GetEntryState(route).CanEnter)
+            throw new InvalidOperationException("Campaign route is currently locked.");
+        if (Save.CurrentGameMode != GameModeType.Normal)
+            throw new InvalidOperationException("Normal run state is not ready.");
+        int hero = (int)GameManager.Instance.currentPlayerType;
+        Save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
+        ActiveRunData run = Save.ActiveRun;
+        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
+            throw new InvalidOperationException("Campaign client run session could not be prepared.");
+        // If the game is closed before the answer comes, the next one finds the name of the run that may be paid.
+        Save.SaveAccountSoon();
+        await Save.SaveToDisk();
+        return new()
+        {
+            route = CloneRoute(route),
+            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
+            selectedCharacterType = hero,
+            idempotencyKey = "campaignStart:" + run.runId,
+            clientRunId = run.runId,
+            clientRunSeed = run.runSeed,
+            clientKarmaRngSeed = run.karmaRng.seed,
+            rewardMultiplier = multiplier,
+        };
     }
 
     /// <summary>

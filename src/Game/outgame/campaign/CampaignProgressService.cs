@@ -76,8 +76,7 @@ public static partial class CampaignProgressService
 
     // What may be entered.
 
-    public static bool NeedsLegacyHnscSynchronization() =>
-        NeedsLegacyHnscSynchronization(Save.Server.campaignProgress, Save.Server.highestNormalStageCleared);
+    public static bool NeedsLegacyHnscSynchronization() => NeedsLegacyHnscSynchronization(Progress, HighestNormal);
 
     public static bool NeedsLegacyHnscSynchronization(CampaignProgressData progress, int highestNormalStageCleared)
     {
@@ -205,7 +204,7 @@ public static partial class CampaignProgressService
 
     // What the server tells.
 
-    /// <summary>An answer was taken that may not know of the last clear.</summary>
+    /// <inheritdoc cref="CampaignAnswers.IsReadOwed"/>
     public static bool IsReadOwed => Answers.IsReadOwed;
 
     /// <summary>Called before a question is sent whose answer tells of the campaign.</summary>

@@ -22,20 +22,20 @@ public static class ChallengeChapterProgressService
 
     public static int GetSelectedLevel(string chapterId, int maxLevel)
     {
-        ChapterCache cache = Lookup(chapterId, maxLevel, 1);
+        ChapterCache cache = GetOrCreateCache(chapterId, maxLevel, 1);
         return Math.Clamp(cache.progress.selectedLevel, 1, cache.maxLevel);
     }
 
     public static int GetHighestClearedLevel(string chapterId, int maxLevel)
     {
-        ChapterCache cache = Lookup(chapterId, maxLevel, 1);
+        ChapterCache cache = GetOrCreateCache(chapterId, maxLevel, 1);
         return Math.Clamp(cache.progress.highestClearedLevel, 0, cache.maxLevel);
     }
 
     /// <summary>0 for none.</summary>
     public static int GetBestFloor(string chapterId, int challengeLevel, int totalFloors)
     {
-        ChapterCache cache = Lookup(chapterId, 1, totalFloors);
+        ChapterCache cache = GetOrCreateCache(chapterId, 1, totalFloors);
         return Math.Clamp(
             cache.progress.bestFloors?.Find(best => best.challengeLevel == challengeLevel)?.bestFloor1Based ?? 0,
             0,
@@ -46,7 +46,7 @@ public static class ChallengeChapterProgressService
     /// <inheritdoc cref="GetBestFloor"/>
     public static int GetClaimedThrough(string chapterId, int challengeLevel, int totalFloors)
     {
-        ChapterCache cache = Lookup(chapterId, 1, totalFloors);
+        ChapterCache cache = GetOrCreateCache(chapterId, 1, totalFloors);
         return Math.Clamp(
             (cache.progress.checkpointClaims ?? [])
                 .Where(claim => claim.challengeLevel == challengeLevel)
@@ -77,7 +77,7 @@ public static class ChallengeChapterProgressService
         bool force
     )
     {
-        ChapterCache cache = Lookup(chapterId, maxLevel, totalFloors);
+        ChapterCache cache = GetOrCreateCache(chapterId, maxLevel, totalFloors);
         if (!force && cache.loadedFromServer)
             return Task.FromResult(cache.progress);
         if (!force && cache.loadTask is { IsCompleted: false } running)
@@ -154,9 +154,13 @@ public static class ChallengeChapterProgressService
             .Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor))
             .DefaultIfEmpty()
             .Max();
-        ChapterCache cache = Lookup(id, Math.Max(progress.selectedLevel, progress.highestClearedLevel), floors);
-        progress.selectedLevel = Math.Clamp(progress.selectedLevel, 1, cache.maxLevel);
-        progress.highestClearedLevel = Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel);
+        ChapterCache cache = GetOrCreateCache(
+            id,
+            Math.Max(progress.selectedLevel, progress.highestClearedLevel),
+            floors
+        );
+        progress.selectedLevel = Math.Max(1, progress.selectedLevel);
+        progress.highestClearedLevel = Math.Max(0, progress.highestClearedLevel);
         cache.progress = progress;
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
         {
@@ -166,7 +170,8 @@ public static class ChallengeChapterProgressService
         Game.Own<Known>().Tell();
     }
 
-    static ChapterCache Lookup(string chapterId, int maxLevel, int totalFloors)
+    /// <summary>Also remembers the highest counts that it was ever given.</summary>
+    static ChapterCache GetOrCreateCache(string chapterId, int maxLevel, int totalFloors)
     {
         EnsureAccountScope();
         string id = NormalizeChapterId(chapterId);

@@ -14,6 +14,10 @@ public sealed partial class DungeonEnterPopupUI
 
     public Box coverX2 => stake.locked;
 
+    public Text requireX2Text => stake.requireX2Text;
+
+    public Text requireX4Text => stake.requireX4Text;
+
     /// <summary>Shows the entry inside another popup, which opens and closes it.</summary>
     /// <param name="onFocusStage">Called with the stage that is shown, whenever that changes.</param>
     public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)

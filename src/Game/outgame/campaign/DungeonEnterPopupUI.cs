@@ -12,6 +12,9 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
 {
     const float SlideSeconds = 0.35f;
 
+    /// <summary>How far the place slides away, in its own widths.</summary>
+    const float SlideWidths = 1.2f;
+
     public required Text stageNameText,
         surviveFloorText,
         battleScoreText,
@@ -55,9 +58,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     Routine? _membershipSyncRoutine,
         _sliding;
     Image[] _stairs = [];
-
-    public Text requireX2Text => stake.requireX2Text;
-    public Text requireX4Text => stake.requireX4Text;
 
     /// <summary>The stage that is shown, counted through from 0.</summary>
     public int PreviewStageIndex { get; private set; } = -1;
@@ -208,13 +208,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         enterCostText.color = stake.IsUnlocked ? null : lockedPrice;
     }
 
-    /// <summary>An arrow that leads nowhere is pale.</summary>
-    internal static void ShowArrow(Button arrow, bool isOpen)
-    {
-        arrow.isPressable = isOpen;
-        arrow.Object.Need<Image>().tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
-    }
-
     /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
     void RefreshWithMemberships()
     {
@@ -254,7 +247,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     IEnumerator Co_Slide(int by)
     {
         Box moved = place.Object.Need<Box>();
-        float away = moved.Size.X * 1.2f * by;
+        float away = moved.Size.X * SlideWidths * by;
         try
         {
             yield return Slide(0, -away).With(Ease.InCubic);

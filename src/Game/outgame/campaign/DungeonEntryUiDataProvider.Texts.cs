@@ -173,8 +173,6 @@ public static partial class DungeonEntryUiDataProvider
 
     static string ToRomanNumeral(int value)
     {
-        if (value < 1)
-            return "";
         if (value > 3999)
             return value.ToString(CultureInfo.InvariantCulture);
         string text = "";

@@ -126,6 +126,16 @@ public static partial class DungeonEntryUiDataProvider
         );
     }
 
+    internal static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
+        WithClear(
+            Save.GetLocalBestSurviveFloor1Based(
+                setting.stageType,
+                CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
+            ),
+            CampaignProgressService.IsStageCleared(route),
+            setting
+        );
+
     // The next run.
 
     /// <param name="stageType">Changes nothing: the next run has one stage.</param>
@@ -156,15 +166,5 @@ public static partial class DungeonEntryUiDataProvider
         Stages.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) ? setting : null;
 
     static int WithClear(int best, bool isCleared, StageSetting? setting) =>
-        Math.Max(best, isCleared ? Math.Max(1, setting?.totalFloors ?? 1) : 0);
-
-    static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
-        WithClear(
-            Save.GetLocalBestSurviveFloor1Based(
-                setting.stageType,
-                CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
-            ),
-            CampaignProgressService.IsStageCleared(route),
-            setting
-        );
+        Math.Max(best, isCleared ? setting?.totalFloors ?? 1 : 0);
 }

@@ -36,12 +36,12 @@ public sealed class FirebaseCampaignBackendClient(FirebaseHttpClient? http = nul
     ) => Post<CampaignClaimStarRewardsResponse>("campaignClaimStarRewards", request, ct);
 
     public Task<ChallengeChapterProgressResponse> GetChallengeChapterProgressAsync(
-        string? chapterId,
+        string chapterId,
         CancellationToken ct
     ) =>
         Post<ChallengeChapterProgressResponse>(
             "gameChallengeGetChapterProgress",
-            new ChallengeChapterProgressRequest { chapterId = chapterId ?? "" },
+            new ChallengeChapterProgressRequest { chapterId = chapterId },
             ct
         );
 

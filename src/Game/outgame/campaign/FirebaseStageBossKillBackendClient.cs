@@ -8,6 +8,6 @@ public sealed class FirebaseStageBossKillBackendClient(FirebaseHttpClient? http 
     public Task<StageBossKillResponse> GetCountsAsync(CancellationToken ct) =>
         Post<StageBossKillResponse>("gameStageBossKillGetCounts", null, ct);
 
-    public Task<StageBossKillResponse> RecordAsync(string? runId, CancellationToken ct) =>
-        Post<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = runId ?? "" }, ct);
+    public Task<StageBossKillResponse> RecordAsync(string runId, CancellationToken ct) =>
+        Post<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = runId }, ct);
 }

@@ -9,7 +9,9 @@ public sealed class GateWalk : Component
         RiseSeconds = 0.2f,
         HopSeconds = 0.3f,
         HopHeight = 90,
-        LightSeconds = 0.25f;
+        LightSeconds = 0.25f,
+        FirstLight = 0.1f,
+        FarWall = 0.96f;
 
     public required FigureImage hero;
     public required Box wall;
@@ -29,7 +31,7 @@ public sealed class GateWalk : Component
     {
         light.Object.IsOn = false;
         Standing.Shift = default;
-        wall.Object.LocalScale = new(0.96f);
+        wall.Object.LocalScale = new(FarWall);
         wall.Object.ScaleTo(1, wallSeconds).With(Ease.OutCubic).InRealTime();
         below.Shift = new(0, -Rise);
         Game.Tweens.ValueTo(
@@ -52,7 +54,7 @@ public sealed class GateWalk : Component
             .InRealTime();
         yield return Wait.RealSeconds(HopSeconds - LightSeconds / 2);
         light.Object.IsOn = true;
-        light.Object.LocalScale = new(0.1f);
+        light.Object.LocalScale = new(FirstLight);
         yield return light.Object.ScaleTo(1, LightSeconds).With(Ease.InCubic).InRealTime();
     }
 }

@@ -17,7 +17,7 @@ public interface ICampaignBackendClient
         CampaignClaimStarRewardsRequest request,
         CancellationToken ct
     );
-    Task<ChallengeChapterProgressResponse> GetChallengeChapterProgressAsync(string? chapterId, CancellationToken ct);
+    Task<ChallengeChapterProgressResponse> GetChallengeChapterProgressAsync(string chapterId, CancellationToken ct);
     Task<ChallengeChapterClaimResponse> ClaimChallengeChapterRewardAsync(
         ChallengeChapterClaimRequest request,
         CancellationToken ct

@@ -4,5 +4,5 @@ namespace OutGame.Backend;
 public interface IStageBossKillBackendClient
 {
     Task<StageBossKillResponse> GetCountsAsync(CancellationToken ct);
-    Task<StageBossKillResponse> RecordAsync(string? runId, CancellationToken ct);
+    Task<StageBossKillResponse> RecordAsync(string runId, CancellationToken ct);
 }

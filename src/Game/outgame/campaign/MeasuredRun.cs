@@ -26,7 +26,7 @@ sealed class MeasuredRun
     /// <summary>False when the hit isn't counted any more.</summary>
     public bool TryCountHit()
     {
-        if (Route is null || Hits == (MostHits > 0 ? MostHits : int.MaxValue))
+        if (Route is null || (MostHits > 0 && Hits == MostHits))
             return false;
         Hits++;
         return true;
@@ -43,6 +43,6 @@ sealed class MeasuredRun
     {
         if (_bossSince is not { } since || BossMilliseconds is not null)
             return;
-        BossMilliseconds = (int)Math.Clamp(MathF.Round((float)Math.Max(0, now - since) * 1000), 0, int.MaxValue);
+        BossMilliseconds = (int)MathF.Round((float)(now - since) * 1000);
     }
 }

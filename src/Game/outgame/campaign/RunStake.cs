@@ -4,6 +4,8 @@ using Entry = DungeonEntryUiDataProvider;
 /// <summary>The player may put in two or four times the food, and a run then pays so much more.</summary>
 public sealed class RunStake : Component
 {
+    const float PaleAlpha = 0.3f;
+
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 
     public required Text times,
@@ -45,8 +47,8 @@ public sealed class RunStake : Component
     public void Show()
     {
         times.Value = $"x{Multiplier}";
-        ShowArrow(less, _chosen > 0);
-        ShowArrow(more, _chosen < _multipliers.Count - 1);
+        ShowWay(less, _chosen > 0);
+        ShowWay(more, _chosen < _multipliers.Count - 1);
         locked.Object.IsOn = !IsUnlocked;
         twice.Object.IsOn = Multiplier == 1;
         if (Entry.IsUnlocked(2))
@@ -65,11 +67,18 @@ public sealed class RunStake : Component
             requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
     }
 
-    void ShowArrow(Button arrow, bool isOpen)
+    /// <summary>An arrow that leads nowhere is pale.</summary>
+    internal static void ShowArrow(Button arrow, bool isOpen)
+    {
+        arrow.isPressable = isOpen;
+        arrow.Object.Need<Image>().tint = Color.White.WithAlpha(isOpen ? 1 : PaleAlpha);
+    }
+
+    void ShowWay(Button arrow, bool isOpen)
     {
         if (hidesArrows)
             arrow.Object.IsOn = isOpen;
         else
-            DungeonEnterPopupUI.ShowArrow(arrow, isOpen);
+            ShowArrow(arrow, isOpen);
     }
 }

@@ -41,7 +41,8 @@ public static class WaveModeProgressCache
 
     public static void ApplyServerProgress(WaveModeChapterProgress progress)
     {
-        if (progress is not { chapterId: { } id } || string.IsNullOrWhiteSpace(id))
+        string? id = progress.chapterId;
+        if (string.IsNullOrWhiteSpace(id))
             return;
         var own = new WaveModeChapterProgress
         {
@@ -49,8 +50,9 @@ public static class WaveModeProgressCache
             highestClearedLevel = Math.Max(0, progress.highestClearedLevel),
             firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels],
         };
-        Of(WaveModeProgressService.CurrentAccountUid)[id] = own;
-        if (WaveModeProgressService.CurrentAccountUid is { Length: > 0 } uid)
+        string uid = WaveModeProgressService.CurrentAccountUid;
+        Of(uid)[id] = own;
+        if (uid.Length > 0)
         {
             Game.Of<KeyValueStore>().SetText(KeyOf(uid, id), Game.Own<WireJson>().Write(own));
             Game.Of<KeyValueStore>().Flush();

@@ -31,15 +31,12 @@ public static class WaveModeProgressService
         int epoch = state.Epoch;
         if (state.Uid.Length == 0 || chapterId.Length == 0)
             return false;
-        foreach (WaveModeClaimRequest claim in Pending(state.Uid))
+        foreach (WaveModeClaimRequest claim in Pending(state.Uid).Where(claim => claim.chapterId == chapterId))
         {
+            await ClaimClearAsync(claim);
             if (Now.Epoch != epoch)
                 return false;
-            if (claim.chapterId == chapterId)
-                await ClaimClearAsync(claim);
         }
-        if (Now.Epoch != epoch)
-            return false;
         if (state.Confirmed.ContainsKey(chapterId))
             return true;
         if (!state.Loads.TryGetValue(chapterId, out Task<bool>? load) || load.IsCompleted)

@@ -21,8 +21,8 @@ public static class CodexNews
 
     /// <summary>True when all heroes of the story have come far enough.</summary>
     public static bool AreMet(ServerAuthorityData server, HeroDictionaryEntry entry) =>
-        entry.requirements.Count > 0
-        && entry.requirements.TrueForAll(asked =>
-            Math.Max(0, HeroRecords.BreakthroughOf(server, asked.playerType)) >= asked.requiredBreakthroughLevel
-        );
+        entry.requirements.Count > 0 && entry.requirements.TrueForAll(asked => IsMet(server, asked));
+
+    public static bool IsMet(ServerAuthorityData server, HeroDictionaryRequirement asked) =>
+        HeroRecords.BreakthroughOf(server, asked.playerType) >= asked.requiredBreakthroughLevel;
 }

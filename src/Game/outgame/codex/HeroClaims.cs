@@ -26,8 +26,8 @@ public sealed class HeroClaims
 
     public bool IsWaiting(HeroDictionaryEntry entry) => _waiting.Contains(entry.id);
 
-    /// <summary>True once after each reward.</summary>
-    public bool WasJustTaken(HeroDictionaryEntry entry)
+    /// <summary>True once after each reward, for the row that then celebrates.</summary>
+    public bool TryBeginCelebration(HeroDictionaryEntry entry)
     {
         if (_taken != entry.id)
             return false;

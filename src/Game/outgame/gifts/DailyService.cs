@@ -106,8 +106,7 @@ public static partial class DailyService
     /// <param name="seasonId">The real id of the season, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
-        if (Known.Status.GetValueOrDefault(seasonId) is { } status)
-            status.Forget();
+        Known.StatusOf(seasonId).Forget();
         Known.Overview.Forget();
     }
 
@@ -224,6 +223,7 @@ public static partial class DailyService
 
         public event Action? Taken;
 
+        /// <summary>What is known of a season. A season that nobody has asked about begins with nothing.</summary>
         public GiftAnswer<DailyGiftStatus> StatusOf(string season)
         {
             if (!Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known))

@@ -13,6 +13,20 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
     const string Already = "daily_gift_already_claimed";
 
+    /// <summary>Words of reasons that will pass by themselves.</summary>
+    static readonly IReadOnlyList<string> _passing =
+    [
+        "network",
+        "timeout",
+        "timed out",
+        "connection",
+        "unavailable",
+        "deadline",
+        "cancel",
+        "temporar",
+        "503",
+    ];
+
     readonly string _uid = AuthRuntimeContext.Uid,
         _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
 
@@ -82,24 +96,8 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         answer.ok ? Result.Taken
         : answer.isUnanswered ? Result.Unanswered
         : GetErrorMessageKey(answer.reason) == Already ? Result.AlreadyTaken
-        : IsTransientClaimReason(answer.reason.ToLowerInvariant()) ? Result.Unanswered
+        : _passing.Any(answer.reason.ToLowerInvariant().Contains) ? Result.Unanswered
         : Result.Refused;
-
-    static bool IsTransientClaimReason(string reason) =>
-        (
-            (string[])
-                [
-                    "network",
-                    "timeout",
-                    "timed out",
-                    "connection",
-                    "unavailable",
-                    "deadline",
-                    "cancel",
-                    "temporar",
-                    "503",
-                ]
-        ).Any(reason.Contains);
 
     void Settle(ClaimDailyResponse answer)
     {

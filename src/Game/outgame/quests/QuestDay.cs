@@ -61,7 +61,7 @@ sealed class QuestDay(DailyQuestManager quests)
         return Claimed.Add(quest);
     }
 
-    /// <inheritdoc cref="Claim"/>
+    /// <summary>The reward of the chest was taken, or paid.</summary>
     public void ClaimMilestone()
     {
         _isMilestonePaid |= !Waiting.HasMilestone;

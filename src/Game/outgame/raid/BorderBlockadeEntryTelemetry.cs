@@ -8,8 +8,7 @@ using OutGame.Backend;
 public static class BorderBlockadeEntryTelemetry
 {
     const string KeyResourceId = "DimensionKey",
-        SeasonIdPrefix = "border_blockade_",
-        NotEnoughKeyCode = "NOT_ENOUGH_DIMENSION_KEY";
+        SeasonIdPrefix = "border_blockade_";
     const int MaxSeasonKeyLength = 40;
 
     static readonly BorderBlockadeEntryOutcome _unobserved = Seen(RtActionPhase.Rejected, "fail", RtReason.Unknown),
@@ -118,7 +117,9 @@ public static class BorderBlockadeEntryTelemetry
             },
         };
 
-    /// <summary>Leaves the report to the run that begins. False when another account plays by now.</summary>
+    /// <summary>
+    /// Leaves the report to the run that begins. False without a report, and when another account plays by now.
+    /// </summary>
     public static bool ClaimPendingEntryOp(RtOp? op)
     {
         if (op is null)
@@ -153,7 +154,7 @@ public static class BorderBlockadeEntryTelemetry
         new(
             RtActionPhase.Rejected,
             "fail",
-            code == NotEnoughKeyCode ? RtReason.Insufficient : RtReason.ServerRejected,
+            code == RaidRuns.NoKey ? RtReason.Insufficient : RtReason.ServerRejected,
             RtAuthority.ServerSnapshot
         );
 

@@ -6,27 +6,25 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct)
-    {
-        BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
+    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct) =>
+        Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
             eventId,
             "daily",
-            season is { dailyBonusClaimable: true } ? season.dailyBonusAmount : 0,
+            static season => season.dailyBonusClaimable ? season.dailyBonusAmount : 0,
             BackendClients.BorderBlockade.ClaimDailyBonusAsync,
             static (season, isLeft) => season.dailyBonusClaimable = isLeft,
             static (season, answer) => season.dailyBonusClaimable = answer.dailyBonusClaimable,
             ct
         );
-    }
 
-    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(string eventId, CancellationToken ct)
-    {
-        BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(
+    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(
+        string eventId,
+        CancellationToken ct
+    ) =>
+        Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(
             eventId,
             "participation",
-            season is { participationBonusClaimable: true } ? season.participationBonusAmount : 0,
+            static season => season.participationBonusClaimable ? season.participationBonusAmount : 0,
             BackendClients.BorderBlockade.ClaimParticipationBonusAsync,
             static (season, isLeft) =>
             {
@@ -40,14 +38,13 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             },
             ct
         );
-    }
 
+    /// <param name="amountOf">What is shown until the server has answered; 0 for nothing.</param>
     /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
-    /// <param name="amount">What is shown until the server has answered; 0 for nothing.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
         string what,
-        int amount,
+        Func<BorderBlockadeSeasonStatus, int> amountOf,
         Func<TAsked, CancellationToken, Task<TAnswer>> ask,
         Action<BorderBlockadeSeasonStatus, bool> mark,
         Action<BorderBlockadeSeasonStatus, TAnswer> confirm,
@@ -58,7 +55,9 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     {
         if (string.IsNullOrWhiteSpace(eventId))
             return null;
-        BorderBlockadeSeasonStatus? shown = amount > 0 ? raid.FindSeason(eventId) : null;
+        BorderBlockadeSeasonStatus? known = raid.FindSeason(eventId);
+        int amount = known is null ? 0 : amountOf(known);
+        BorderBlockadeSeasonStatus? shown = amount > 0 ? known : null;
         long coins = raid.Coins.Generation;
         if (shown is not null)
         {

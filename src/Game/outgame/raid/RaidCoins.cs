@@ -20,12 +20,13 @@ sealed class RaidCoins(BorderBlockadeService raid)
         string name = NameOf(itemId, accountId);
         if (name.Length == 0)
             return;
-        _confirmed[name] = (Math.Max(0, count), ++Generation);
+        int coins = Math.Max(0, count);
+        _confirmed[name] = (coins, ++Generation);
         if (string.IsNullOrWhiteSpace(accountId))
             _restored[name] = BorderBlockadeService.Stacks;
         foreach (BorderBlockadeSeasonStatus season in raid.Overview.Peek(allowStale: true)?.seasons ?? [])
             if (NameOf(season) == name)
-                season.rewardBalance = Math.Max(0, count);
+                season.rewardBalance = coins;
     }
 
     /// <param name="asked">The <see cref="Generation"/> at which the season was asked for.</param>
@@ -67,12 +68,13 @@ sealed class RaidCoins(BorderBlockadeService raid)
             return;
         foreach (BorderBlockadeSeasonStatus season in seasons)
         {
+            string name = NameOf(season);
             if (
                 ItemOf(season.rewardItemId, season.currencyAccountId) is not { } coin
-                || _restored.GetValueOrDefault(NameOf(season)) == stacks
+                || _restored.GetValueOrDefault(name) == stacks
             )
                 continue;
-            _restored[NameOf(season)] = stacks;
+            _restored[name] = stacks;
             if (ItemManager.Instance.GetItemCount(coin) < season.rewardBalance)
                 Write(season.rewardItemId, season.rewardBalance, RewardSettlement.CaptureReadTicket());
         }

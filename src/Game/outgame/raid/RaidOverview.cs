@@ -23,7 +23,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
 
     public BorderBlockadeGetActiveEventsResponse? Peek(bool allowStale) =>
-        _known is { ok: true } known && (allowStale || Now < _freshUntil) ? known : null;
+        allowStale || Now < _freshUntil ? _known : null;
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> Get(bool forceRefresh, CancellationToken ct)
     {

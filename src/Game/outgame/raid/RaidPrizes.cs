@@ -13,7 +13,10 @@ sealed class RaidPrizes
     /// <summary>The server has said something else than before.</summary>
     public event Action? Changed;
 
-    /// <summary>Until the server has answered there is nothing, rather than something wrong.</summary>
+    /// <summary>
+    /// The first look at a season asks the server, if that knows its prizes. Until it has answered there is nothing,
+    /// rather than something wrong.
+    /// </summary>
     public IReadOnlyList<BorderBlockadeRewardPreview> Of(
         BorderBlockadeRewardTier tier,
         BorderBlockadeSeasonStatus? season,

@@ -15,6 +15,8 @@ public sealed class RaidRecord : Component
     long _displayed,
         _target;
 
+    static bool IsRaid => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
+
     /// <summary>Seconds in which the number counts up: the more, the longer.</summary>
     public float SecondsFor(long more) =>
         Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
@@ -69,8 +71,6 @@ public sealed class RaidRecord : Component
         events.OnRoomStart -= RoomStarted;
         events.OnPlayerSpawned -= HeroCame;
     }
-
-    static bool IsRaid => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
 
     void RoomStarted(Room room) => Refresh();
 

@@ -8,9 +8,11 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidRuns(BorderBlockadeService raid)
 {
+    /// <summary>The server's answer to a player who can't pay for a fight.</summary>
+    public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
+
     const string PaidKey = "border_blockade.paid_attempt.v1.",
-        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
-        NoKey = "NOT_ENOUGH_DIMENSION_KEY";
+        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
     const double LongestWaitSeconds = 8;
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
@@ -113,17 +115,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
         Clock clock = Game.Current.Clock;
         double latest = clock.RealTime + LongestWaitSeconds;
         string key = run.frozenSubmitRequest!.idempotencyKey; // Preserve has written it.
-        try
-        {
-            // If the queue is being sent already, this only makes it look once more.
-            DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
-            while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
-                await Task.Yield();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[BorderBlockade] the result of {run.attemptId} can't be sent: {problem.Message}");
-        }
+        // If the queue is being sent already, this only makes it look once more.
+        DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
+        while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
+            await Task.Yield();
         return run.confirmedSubmitResponse;
 
         bool IsOnItsWay()
@@ -144,11 +139,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != AuthRuntimeContext.Uid)
             return null;
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
-        if (
-            answer.eventId.Length > 0
-            && raid.Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == answer.eventId)
-                is { } known
-        )
+        if (raid.FindSeason(answer.eventId) is { } known)
             Apply(known, answer);
         if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId)
             run.confirmedSubmitResponse = answer;

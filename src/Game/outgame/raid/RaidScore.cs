@@ -67,26 +67,6 @@ static class RaidScore
         return true;
     }
 
-    /// <summary>The log of the fight, with who fought and what they had. No later blow changes it.</summary>
-    public static void FreezeLog(BorderBlockadeService.PendingRunContext run)
-    {
-        const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
-        if (run.combatLog is not null)
-            return;
-        BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
-        log.attemptId = run.attemptId;
-        for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
-        {
-            BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
-            log.party.Add(
-                new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 }
-            );
-        }
-        log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
-        log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
-        run.combatLog = log;
-    }
-
     public static BorderBlockadeSubmitRunRequest ToRequest(BorderBlockadeService.PendingRunContext run, bool cleared)
     {
         FreezeLog(run);
@@ -112,6 +92,26 @@ static class RaidScore
             idempotencyKey = "bb:submit:" + run.attemptId,
             appVersion = Application.Version,
         };
+    }
+
+    /// <summary>The log of the fight, with who fought and what they had. No later blow changes it.</summary>
+    static void FreezeLog(BorderBlockadeService.PendingRunContext run)
+    {
+        const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
+        if (run.combatLog is not null)
+            return;
+        BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
+        log.attemptId = run.attemptId;
+        for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
+        {
+            BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
+            log.party.Add(
+                new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 }
+            );
+        }
+        log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
+        log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
+        run.combatLog = log;
     }
 
     static BorderBlockadeService.ScoreResult Keep(

@@ -26,30 +26,29 @@ sealed class RaidStart
             wall.IsPractice,
             BorderBlockadeEntryTelemetry.BeginEntry(wall.EntryId)
         );
-        RtOp? op = wish.Op;
         if (wall.Season is not { } season)
         {
-            Refuse(op, RtReason.NotReady, "there is no season", code: null);
+            Refuse(wish, RtReason.NotReady, "there is no season", code: null);
             return;
         }
         if (Raid.IsSeasonEntryClosed(season))
         {
-            BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.Locked);
+            BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.Locked);
             wall.CloseSubPopups();
             return;
         }
         GameManager game = GameManager.Instance;
         if (wish.Heroes.Count == 0)
-            Refuse(op, RtReason.NotReady, "there is no party", "ERR_PARTY_REQUIRED");
+            Refuse(wish, RtReason.NotReady, "there is no party", "ERR_PARTY_REQUIRED");
         else if (!wall.IsEnterable(wish.Difficulty))
-            Refuse(op, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
+            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
         else if (wall.Config is null)
-            Refuse(op, RtReason.NotReady, "the season has no file", "ERR_CLIENT_CONFIG_MISSING");
+            Refuse(wish, RtReason.NotReady, "the season has no file", "ERR_CLIENT_CONFIG_MISSING");
         else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
-            BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
+            BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
             PopupCanvasManager.Instance.ShowSystemMessage(failure);
         }
         else
@@ -58,7 +57,7 @@ sealed class RaidStart
 
     async Task Begin(BorderBlockadePopupController wall, BorderBlockadeSeasonStatus season, Wish wish)
     {
-        using var wait = new SlowWait(0.35f);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         Mark(true);
         try
         {
@@ -88,7 +87,7 @@ sealed class RaidStart
         }
     }
 
-    /// <summary>False when the server has refused, and the player has read why.</summary>
+    /// <summary>False when there is no key or the server refuses, and the player has read so.</summary>
     static async Task<bool> TryPrepare(BorderBlockadeSeasonStatus season, Wish wish)
     {
         Raid.ClearPendingRaidBlessPlacements();
@@ -123,13 +122,14 @@ sealed class RaidStart
         Raid.RequestRaidBlessArrangeAfterDungeonEnter();
         ForgetRefund();
         BorderBlockadeEntryTelemetry.ReportPending(wish.Op, wish.IsPractice);
-        bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
+        BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
         wall.SetOut();
         await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), game.Clock);
         // If the account or the channel has changed meanwhile, no fight is pending.
         if (Raid.PendingRun is null)
         {
             wall.ComeBack();
+            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
             return;
         }
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
@@ -139,8 +139,7 @@ sealed class RaidStart
         wall.ComeBack();
         // The key that was paid waits for the next try.
         Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
-        if (isClaimed)
-            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
+        BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
         RaidWords.ShowEntryFailureMessage(null);
         Raid.ClearPendingRun();
@@ -155,14 +154,14 @@ sealed class RaidStart
             KeyCost,
             BorderBlockadePopupController.OwnedKeys
         );
-        RaidWords.ShowEntryFailureMessage("NOT_ENOUGH_DIMENSION_KEY");
+        RaidWords.ShowEntryFailureMessage(RaidRuns.NoKey);
     }
 
     /// <param name="code">Of the message that the player reads; null for none.</param>
-    static void Refuse(RtOp? op, string reason, string why, string? code)
+    static void Refuse(Wish wish, string reason, string why, string? code)
     {
         Log.Warning("[BorderBlockade] not entered: " + why);
-        BorderBlockadeEntryTelemetry.ReportBlocked(op, reason);
+        BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, reason);
         if (code is not null)
             RaidWords.ShowEntryFailureMessage(code);
     }

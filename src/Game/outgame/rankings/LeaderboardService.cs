@@ -133,7 +133,9 @@ public sealed class LeaderboardService
     }
 
     /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
-    /// <param name="allowStaleContext">True also gives an answer without the players around this one.</param>
+    /// <param name="allowStaleContext">
+    /// True also gives an answer without the players around this one. False forgets it, so that it is asked for anew.
+    /// </param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
         string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);

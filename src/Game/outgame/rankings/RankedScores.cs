@@ -60,13 +60,17 @@ sealed class RankedScores(LeaderboardService boards)
         return true;
     }
 
-    public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct) =>
-        Current(category) is var (first, second, text)
+    public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct)
+    {
+        KeepPower();
+        return Current(category) is var (first, second, text)
             ? Submit(category, first, second, text, isForced, ct)
             : Task.FromResult(false);
+    }
 
     public async Task<List<string>> SubmitAll()
     {
+        KeepPower();
         List<string> accepted = [];
         foreach (string category in LeaderboardService.AllCategories)
         {
@@ -123,16 +127,20 @@ sealed class RankedScores(LeaderboardService boards)
         }
     }
 
-    /// <summary>The power of the hero in play. Without one it is the last that was counted.</summary>
-    static int CombatPower()
+    /// <summary>The power of the hero in play. Without one it is the last that was kept.</summary>
+    static int CombatPower() =>
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) && power >= 1
+            ? power
+            : SaveLoadDataManager.Instance.Local.lastRecordedCombatPower;
+
+    /// <summary>Keeps the power of the hero in play, for times without one.</summary>
+    static void KeepPower()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) || power < 1)
-            return save.Local.lastRecordedCombatPower;
+        int power = CombatPower();
         if (save.Local.lastRecordedCombatPower == power)
-            return power;
+            return;
         save.Local.lastRecordedCombatPower = power;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-        return power;
     }
 }

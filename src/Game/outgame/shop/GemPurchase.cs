@@ -35,9 +35,9 @@ static class GemPurchase
                     thing,
                     price,
                     gems,
-                    int.MaxValue,
+                    remainingPurchaseCount: int.MaxValue,
                     quantity => Confirm(item, price, quantity),
-                    Math.Max(1, preferredQuantity),
+                    preferredQuantity,
                     ShopGood.MostAtOnce
                 );
     }
@@ -82,7 +82,7 @@ static class GemPurchase
     /// <summary>
     /// False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.
     /// </summary>
-    /// <param name="itemType">"StoneShard".</param>
+    /// <param name="itemType">The name of an <see cref="ItemIDType"/>.</param>
     public static async Task<bool> Buy(string itemType, int quantity)
     {
         if (itemType != nameof(ItemIDType.PickupCatalystStone))

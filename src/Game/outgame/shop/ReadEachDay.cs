@@ -14,16 +14,11 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
     static readonly IReadOnlyList<float> _pausesSeconds = [5, 15, 60];
 
     Task? _reading;
-    bool _hasBegun;
     int _failures;
     long _dayEndsMs;
     double _nextLook;
 
-    public Task Read()
-    {
-        _hasBegun = true;
-        return _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
-    }
+    public Task Read() => _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
 
     /// <summary>Asks anew with the next look, since what is known belongs to another account.</summary>
     public void Forget()
@@ -35,7 +30,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
 
     public void Look(Clock clock)
     {
-        if (!_hasBegun || !clock.IsRealOver(_nextLook))
+        if (!clock.IsRealOver(_nextLook))
             return;
         _nextLook = clock.RealTime + 1;
         if (

@@ -5,7 +5,7 @@ public partial class ShopManager
 {
     public const long PermanentMembershipExpiry = MembershipTimes.ForEver;
 
-    // When the membership without advertisements ends; 0 for none.
+    // 0 for none.
     public long MembershipAdRemovalExpiresAt => Members.AdRemoval;
     public long MembershipFullnessExpiresAt => Members.Fullness;
     public long MembershipGoldenGoblinExpiresAt => Members.GoldenGoblin;

@@ -28,7 +28,11 @@ public sealed class AchievementTests : IDisposable
         AchievementTab tab = Open();
         Assert.Equal(
             ("clear_room", true, "0 / 1,000"),
-            (tab.Rows[0].id, tab.claimAllAchievementsButton.isPressable, tab.scoreText.Value)
+            (
+                _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId,
+                tab.claimAllAchievementsButton.isPressable,
+                tab.scoreText.Value
+            )
         );
         _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);

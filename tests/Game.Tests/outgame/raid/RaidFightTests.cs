@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using Xunit;
 
 public sealed class RaidFightTests : IDisposable
@@ -144,6 +145,24 @@ public sealed class RaidFightTests : IDisposable
         _raid.Game.Restart();
         _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
         Assert.Equal(2, Keys);
+    }
+
+    /// <summary>The next run would be reported as this one otherwise.</summary>
+    [Fact]
+    public void Whoever_is_called_back_from_the_wall_leaves_no_report_behind()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        wall.enter.Press();
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.StepUntil(static () => RetentionTelemetry.PeekPendingEntryOp() is not null, 10);
+        Raid.ClearPendingRun();
+        _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 5);
+        Assert.Equal(
+            (GameManager.GameState.Camp, null),
+            (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp())
+        );
     }
 
     [Fact]

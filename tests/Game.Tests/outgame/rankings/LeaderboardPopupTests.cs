@@ -26,8 +26,12 @@ public sealed class LeaderboardPopupTests : IDisposable
             ("100+", "Mira_Ash", "4"),
             (Mine(popup).rankText.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText.Value)
         );
+        // Whoever only looks changes nothing in his save.
+        LocalData kept = _driver.Find<SaveLoadDataManager>().Local;
+        Assert.Equal(0, kept.lastRecordedCombatPower);
         _driver.Click(popup.refreshButton);
         _driver.Run(1);
+        Assert.Equal(MathF.Round(hero.AttributeSystem.GetStableCombatPower()), kept.lastRecordedCombatPower);
         int place = int.Parse(Mine(popup).rankText.Value);
         Assert.InRange(place, 100, 119);
         Assert.Equal($"{MathF.Round(hero.AttributeSystem.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);

@@ -42,7 +42,7 @@ public sealed class BannerAdController : Component, IAdViewer
         _banner = ads.Network.MakeBanner(
             AdsManager.BuildAdRequest(AdFormat.Banner, unit),
             useAdaptiveBanner
-                ? new(isAtTop, null, AdaptiveHeight)
+                ? new(isAtTop, Width: null, AdaptiveHeight)
                 : new(isAtTop, Math.Max(1, customWidth), Math.Max(1, customHeight))
         );
         _banner.Load(this);

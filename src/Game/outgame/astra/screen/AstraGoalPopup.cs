@@ -5,7 +5,8 @@ public sealed class AstraGoalPopup : Component
 {
     /// <summary>The finger that has just bought must not take it unseen.</summary>
     const float DeadSeconds = 0.35f,
-        GrowSeconds = 0.3f;
+        GrowSeconds = 0.3f,
+        BudScale = 0.4f;
 
     public required Text itemName,
         stat;
@@ -25,7 +26,7 @@ public sealed class AstraGoalPopup : Component
         IsTaken = false;
         _opensAt = Clock.RealTime + DeadSeconds;
         Object.IsOn = true;
-        gift.Object.LocalScale = new(0.4f);
+        gift.Object.LocalScale = new(BudScale);
         gift.Object.ScaleTo(1, GrowSeconds).With(Ease.OutBack);
     }
 

@@ -25,10 +25,7 @@ public sealed class AstraGuide : Component
             _leaving = After(shown, Hide);
     }
 
-    public void Hide()
-    {
-        Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
-    }
+    public void Hide() => Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
 
     protected override void Disabled() => _growing?.Kill();
 

@@ -74,9 +74,10 @@ public sealed class AstraPopupController : Component
         UserCurrencyManager.Instance.OnStarSeedChanged += Refresh;
         Astra.SyncMilestoneGateForOpenState();
         _shown = _target = Astra.TotalLevel;
-        stalk.Begin(_shown, isRoundDone: Astra.IsUpgradeBlockedByMilestoneGate());
+        bool isGiftWaiting = Astra.IsUpgradeBlockedByMilestoneGate();
+        stalk.Begin(_shown, isRoundDone: isGiftWaiting);
         RefreshAll();
-        if (Astra.IsUpgradeBlockedByMilestoneGate())
+        if (isGiftWaiting)
             _pump = Run(Co_Pump(isGiftWaiting: true));
         else if (Astra.GetNextRewardEntryForDisplay() is { } next)
             guide.Show(next, GuideSeconds);
@@ -198,10 +199,7 @@ public sealed class AstraPopupController : Component
             _shown++;
             Sfx.PlayUI(SfxId.UI_AstraLevelUp);
             yield return stalk.Co_Climb(_shown, isInHurry: _target - _shown > 2);
-            bool isGiftReached =
-                _shown % AstraRewardTable.RewardStepTotalLevel == 0
-                && Astra.RewardTable.GetCurrentReward(_shown) is not null;
-            if (!isGiftReached)
+            if (_shown % AstraRewardTable.RewardStepTotalLevel != 0)
                 continue;
             // As if something wanted out of it.
             blossom.Shake(ShakeDegrees, GoalPopupDelay, swings: 4);

@@ -10,7 +10,9 @@ public sealed class AstraStalk : Component
         HurrySeconds = 0.12f,
         HopHeight = 70,
         SinkSeconds = 0.6f,
-        SwaySeconds = 5;
+        SwaySeconds = 5,
+        BudScale = 0.2f,
+        SunkScale = 0.02f;
 
     public required Picture lit,
         dark;
@@ -49,7 +51,7 @@ public sealed class AstraStalk : Component
         float seconds = isInHurry ? HurrySeconds : HopSeconds;
         Paint(leaf, isGreen: true);
         SceneObject grown = _leaves[leaf].Object;
-        grown.LocalScale = new(0.2f);
+        grown.LocalScale = new(BudScale);
         grown.ScaleTo(1, seconds * 0.6f).With(Ease.OutBack);
         ShowLevel(level);
         yield return Hop(PlaceOn(leaf + 1), seconds);
@@ -59,7 +61,7 @@ public sealed class AstraStalk : Component
     public IEnumerator Co_Sink(int level)
     {
         Hop(foot, SinkSeconds / 2);
-        yield return growth.Object.ScaleTo(new Vector2(1, 0.02f), SinkSeconds / 2).With(Ease.InQuad);
+        yield return growth.Object.ScaleTo(new Vector2(1, SunkScale), SinkSeconds / 2).With(Ease.InQuad);
         for (int i = 0; i < Leaves; i++)
             Paint(i, isGreen: false);
         ShowLevel(level);

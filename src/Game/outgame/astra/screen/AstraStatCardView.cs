@@ -32,11 +32,12 @@ public sealed class AstraStatCardView : Component
         maxCheckObject.Object.IsOn = isResting;
         Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
         // Dark words can't be read on the grey of a price that is too high.
-        bool isGold = isNext && astra.CanAffordUpgrade(stat);
-        gold.Object.IsOn = !isResting && isGold;
+        bool canPay = astra.CanAffordUpgrade(stat),
+            isGold = isNext && canPay;
+        gold.Object.IsOn = isGold;
         violet.Object.IsOn = !isResting && !isGold;
         Button shown = isGold ? gold : violet;
-        shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
+        shown.isPressable = canBuy && canPay;
         shown.Object.NeedInChildren<Text>().Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
     }
 

@@ -174,7 +174,7 @@ public static partial class DurableOutboundQueue
                         clientRunSessionVersion: <= 0,
                         clientRunId: null or "",
                         clientRunSeed: <= 0,
-                        clientKarmaRngSeed: < 1
+                        clientKarmaRngSeed: <= 0
                     };
         }
         catch (FormatException)
@@ -190,7 +190,7 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static Task TryFlushAsync(string? currentUid, CancellationToken ct = default)
     {
-        _ = Queue;
+        Game.Own<OutboundQueue>().Load();
         return Flush.Run(currentUid, ct);
     }
 
@@ -219,12 +219,17 @@ public static partial class DurableOutboundQueue
     internal static void FlushDue()
     {
         string uid = AuthRuntimeContext.Uid;
-        _ = Queue;
-        if (uid.Length > 0 && Flush.HasDue(uid))
+        Game.Own<OutboundQueue>().Load();
+        if (Flush.HasDue(uid))
             Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
     }
 
+    internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+
     // Items that stay until the server has them.
+
+    /// <summary>Empty while nobody is signed in.</summary>
+    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
 
     /// <summary>False when the result isn't on the disk yet. It waits in the queue all the same.</summary>
     public static async Task<bool> PreserveBorderBlockadeResult(
@@ -283,13 +288,10 @@ public static partial class DurableOutboundQueue
         : key.Length <= 12 ? key
         : key[..12];
 
-    /// <summary>Empty while nobody is signed in.</summary>
-    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
-
     /// <summary>A raid's result is kept once, however often it comes.</summary>
     static bool TryAdd([NotNullWhen(true)] QueueItem? item)
     {
-        if (!QueueItemCheck.Accepts(item))
+        if (!QueueItemCheck.TryPrepare(item))
             return false;
         if (!IsRaid(item) || !HasPending(item.uid, item.type, item.idempotencyKey))
             Queue.Add(item);
@@ -308,8 +310,6 @@ public static partial class DurableOutboundQueue
         }
         return meant.Length > 0;
     }
-
-    internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -170,7 +170,7 @@ public sealed class OutboundFlush
         _queue.Update(item);
         Log.Warning(
             $"[queue] {item.type} {ShortKey(item.idempotencyKey)} waits {milliseconds} ms, after {item.retryCount} "
-                + $"failures"
+                + "failures"
         );
         return false;
     }

@@ -6,19 +6,20 @@ namespace OutGame.Backend;
 /// <summary>Keeps out of the queue what the server could never accept.</summary>
 static class QueueItemCheck
 {
-    /// <summary>Whether an item can be sent. Old names in its payload are changed to the present ones.</summary>
-    public static bool Accepts([NotNullWhen(true)] QueueItem? item)
+    /// <summary>Changes old names in the payload to the present ones.</summary>
+    /// <returns>False for an item that could never be sent.</returns>
+    public static bool TryPrepare([NotNullWhen(true)] QueueItem? item)
     {
         if (item is null)
             return false;
-        string? mistake = MistakeIn(item);
+        string? mistake = Correct(item);
         if (mistake is not null)
             Log.Warning($"[queue] {item.type} is not taken: {mistake}");
         return mistake is null;
     }
 
-    /// <summary>Null when all is well.</summary>
-    static string? MistakeIn(QueueItem item)
+    /// <returns>What can't be corrected; null when all is well.</returns>
+    static string? Correct(QueueItem item)
     {
         if (string.IsNullOrEmpty(item.uid))
             return "it belongs to no account";

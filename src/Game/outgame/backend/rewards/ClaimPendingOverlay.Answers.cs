@@ -209,8 +209,8 @@ public static partial class ClaimPendingOverlay
             response.ok,
             response.idempotent || response.claimedRewardIds is not { Count: > 0 }
         );
-        bool isOld = response.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked),
-            isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        bool isOld = response.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked);
+        bool isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
         Tell(item, Write, static () => RecoverAuthority(Domain.Wallet));
         if (outcome == ReconcileOutcome.Committed && isOfNow)
             NotifyCampaignStarRewardsGranted(item.uid, response.rewardAmount);

@@ -23,8 +23,9 @@ public static partial class ClaimPendingOverlay
                 .Where(static id => !string.IsNullOrWhiteSpace(id)),
         ];
 
-    // Counts only mails that were taken since the game began. Of earlier ones the server has told the screen.
-
+    /// <summary>
+    /// Counts only mails that were taken since the game began. Of earlier ones the server has told the screen.
+    /// </summary>
     public static bool HasPendingMailSingle(string? uid, string mailId) =>
         Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
 

@@ -101,15 +101,15 @@ public sealed class PendingClaims
 
     public int WorthOf(string uid, string what)
     {
-        if (uid.Length == 0 || what.Length == 0)
+        if (uid.Length == 0)
             return 0;
-        long sum = what == StarGem ? _uncountedGems : 0,
-            now = DurableOutboundQueue.NowUnixMs();
+        int sum = what == StarGem ? _uncountedGems : 0;
+        long now = DurableOutboundQueue.NowUnixMs();
         if (_worth.Count > 0)
             foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
                 if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, now))
                     sum += worth.GetValueOrDefault(what);
-        return (int)Math.Clamp(sum, 0, int.MaxValue);
+        return sum;
     }
 
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>

@@ -60,6 +60,20 @@ sealed class RewardRefresh
             );
     }
 
+    /// <summary>False without an answer, or when a listener fails.</summary>
+    public static async Task<bool> TryRead(Domain domain)
+    {
+        try
+        {
+            return await Read(domain);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[RewardSettlement] {domain} refresh failed: {problem.GetType().Name}: {problem.Message}");
+            return false;
+        }
+    }
+
     async Task Run()
     {
         Domain taken = _requested;
@@ -79,20 +93,6 @@ sealed class RewardRefresh
         finally
         {
             _running &= ~taken;
-        }
-    }
-
-    /// <summary>False without an answer, or when a listener fails.</summary>
-    public static async Task<bool> TryRead(Domain domain)
-    {
-        try
-        {
-            return await Read(domain);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[RewardSettlement] {domain} refresh failed: {problem.GetType().Name}: {problem.Message}");
-            return false;
         }
     }
 

@@ -260,8 +260,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         ShowStake(entry);
         stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && Choice.CanStep(1);
-        DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
-        DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
+        RunStake.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
+        RunStake.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
         closeButton!.isPressable = !IsStarting; // Its file names one.
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         Sink();

@@ -94,7 +94,7 @@ public sealed class StageChoice
     /// <summary>Counts all cleared stages, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
         TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track)
-            ? Math.Clamp(track.highestClearedStageIndex + 2, 0, Chapter.GetStageCount(difficulty))
+            ? Math.Min(track.highestClearedStageIndex + 2, Chapter.GetStageCount(difficulty))
             : 0;
 
     (CampaignDifficulty, int)? Neighbour(int way)
@@ -140,7 +140,7 @@ public sealed class StageChoice
         ChapterIndex = Catalog.chapters.IndexOf(chapter);
         int cleared = track.highestClearedStageIndex,
             last = Math.Min(stages - 1, cleared + 1);
-        Stage = cleared > before && Stage <= cleared ? last : Math.Clamp(Stage, 0, last);
+        Stage = cleared > before && Stage <= cleared ? last : Math.Min(Stage, last);
         return true;
     }
 
@@ -169,7 +169,7 @@ public sealed class StageChoice
     }
 
     static int Following(CampaignTrackProgress track, int stages) =>
-        Math.Clamp(track.highestClearedStageIndex + 1, 0, Math.Max(0, stages - 1));
+        Math.Min(track.highestClearedStageIndex + 1, Math.Max(0, stages - 1));
 
     static bool TryGetOpen(
         [NotNullWhen(true)] CampaignChapterDefinition? chapter,

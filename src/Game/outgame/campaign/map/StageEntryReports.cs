@@ -7,7 +7,7 @@ static class StageEntryReports
         RetentionTelemetry.ReportContent(
             RtContent.Campaign,
             RtContentPhase.Opened,
-            choice.Chapter?.chapterId,
+            choice.Route.chapterId,
             dedup: RtDedup.Visit
         );
 

@@ -9,7 +9,8 @@ public sealed class StageScene : Component
 {
     const float SlideSeconds = 0.35f,
         SinkPart = 0.35f,
-        DimSeconds = 0.2f;
+        DimSeconds = 0.2f,
+        DimAlpha = 0.34f;
 
     /// <summary>Slides away when another stage is chosen, with the place on it.</summary>
     public required Box road;
@@ -73,7 +74,7 @@ public sealed class StageScene : Component
     {
         Group all = Object.Need<Group>();
         Game.Tweens.Kill(all);
-        Game.Tweens.ValueTo(all, () => all.alpha, alpha => all.alpha = alpha, isDim ? 0.34f : 1, DimSeconds)
+        Game.Tweens.ValueTo(all, () => all.alpha, alpha => all.alpha = alpha, isDim ? DimAlpha : 1, DimSeconds)
             .InRealTime();
     }
 

@@ -48,7 +48,6 @@ public static class StageSweep
         if (
             !CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
             || !catalog.TryResolve(route, out _, out StageSetting? setting)
-            || setting.totalFloors < 1
         )
         {
             Tell("UI_Auth_RequestFailed_Info");

@@ -27,11 +27,7 @@ public static class StageWords
             return Game.Of<Texts>().Get("stage.not_ready");
         if (of.Difficulty == CampaignDifficulty.Hard)
             return "";
-        int best = CampaignProgressService.TryGetSurvivalStageKey(of.Route, out int key)
-            ? SaveLoadDataManager.Instance.GetLocalBestSurviveFloor1Based(setting.stageType, key)
-            : 0;
-        if (CampaignProgressService.IsStageCleared(of.Route))
-            best = Math.Max(best, Math.Max(1, setting.totalFloors));
+        int best = Entry.BestFloorOf(of.Route, setting);
         return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 

@@ -3,8 +3,7 @@ using OutGame.Backend;
 /// <summary>The gifts for the stars of all normal stages together, and which of them were taken.</summary>
 public sealed class StarGifts
 {
-    readonly HashSet<string> _claimed =
-            new(SaveLoadDataManager.Instance.Server.campaignProgress.claimedStarRewardIds, StringComparer.Ordinal),
+    readonly HashSet<string> _claimed = [.. SaveLoadDataManager.Instance.Server.campaignProgress.claimedStarRewardIds],
         _pending = ClaimPendingOverlay.GetPendingCampaignStarRewardIds();
 
     /// <param name="catalog">Left out, the game's own.</param>
@@ -34,5 +33,5 @@ public sealed class StarGifts
         _pending.Contains(gift.rewardId) && !IsTaken(gift);
 
     public bool CanTake(CampaignStarRewardMilestoneDefinition gift) =>
-        Stars >= gift.requiredStars && !IsTaken(gift) && !IsPending(gift);
+        Stars >= gift.requiredStars && !IsTaken(gift) && !_pending.Contains(gift.rewardId);
 }

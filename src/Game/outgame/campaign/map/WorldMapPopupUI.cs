@@ -15,8 +15,6 @@ public sealed class WorldMapPopupUI : Component
         HopHeight = 46;
     const int Hops = 5;
 
-    public Group canvasGroup => field ??= Object.Need<Group>();
-
     /// <summary>Holds the places, and is moved so that the chosen one lies in the middle.</summary>
     public required Box pivotTransform;
 
@@ -49,6 +47,8 @@ public sealed class WorldMapPopupUI : Component
         _settling;
     int? _focused;
     bool _isClosing;
+
+    public Group canvasGroup => field ??= Object.Need<Group>();
 
     /// <summary>
     /// A touch closes the map only after a while, since it may have been meant for something else.

@@ -10,6 +10,8 @@ using OutGame.Backend;
 public sealed class BlessDictionaryPopupUI : PopupUI
 {
     const float OpenSeconds = 0.24f,
+        OpenRise = 22,
+        OpenScale = 0.96f,
         PageSeconds = 0.18f,
         PageShift = 18;
 
@@ -85,7 +87,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        PageMotion.Reveal(contentRoot, new Vector2(0, -22), 0.96f, OpenSeconds);
+        PageMotion.Reveal(contentRoot, new Vector2(0, -OpenRise), OpenScale, OpenSeconds);
         return base.PlayOpenAnimation();
     }
 

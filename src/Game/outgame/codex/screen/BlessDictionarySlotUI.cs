@@ -18,6 +18,8 @@ public sealed class BlessDictionarySlotUI : Component
     Bless? _blessing;
     ICollection<int> _new = [];
 
+    static TagColorMapping Colors => BingoManager.Instance.colorMapping;
+
     public int BlessItemId => _blessing?.itemID ?? 0;
 
     /// <param name="areNew">The blessings marked as new. This one leaves them when the player looks at it.</param>
@@ -51,8 +53,6 @@ public sealed class BlessDictionarySlotUI : Component
     }
 
     protected override void Created() => button.Clicked += ShowDetails;
-
-    static TagColorMapping Colors => BingoManager.Instance.colorMapping;
 
     static void Sign(Image plate, Image mark, BlessTag? tag)
     {

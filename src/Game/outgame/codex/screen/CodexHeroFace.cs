@@ -16,9 +16,7 @@ public sealed class CodexHeroFace : Component
     /// <param name="place">How far to the right of the picture's middle the face stands.</param>
     public void Show(HeroDictionaryRequirement asked, float place)
     {
-        bool isThere =
-            HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, asked.playerType)
-            >= asked.requiredBreakthroughLevel;
+        bool isThere = CodexNews.IsMet(SaveLoadDataManager.Instance.Server, asked);
         figure.picture = DataManager.Instance.PlayerDB.GetPlayerByType(asked.playerType)?.GetFigure(0);
         // All figures are drawn looking left.
         figure.mirror = place < 0;

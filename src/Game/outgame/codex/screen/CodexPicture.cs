@@ -6,6 +6,7 @@ using Engine;
 public sealed class CodexPicture : Component
 {
     const float FlareSeconds = 0.3f,
+        FlareFrom = 0.4f,
         FlareScale = 1.6f;
 
     /// <summary>The space between two heroes, by how many there are.</summary>
@@ -46,7 +47,7 @@ public sealed class CodexPicture : Component
         Color glow = flare.tint.WithAlpha(1);
         Game.Tweens.Run(flare, FlareSeconds, part =>
             {
-                flare.Object.LocalScale = new(float.Lerp(0.4f, FlareScale, part));
+                flare.Object.LocalScale = new(float.Lerp(FlareFrom, FlareScale, part));
                 flare.tint = glow.WithAlpha(MathF.Sin(part * MathF.PI));
             })
             .With(Ease.Linear)

@@ -20,7 +20,7 @@ public sealed class CodexStory : Component
         title.Show(entry.localizedTitle.Name);
         text.WriteBy(() => UiLocalizationHelper.Read(entry.localizedStory) ?? "");
         Object.IsOn = true;
-        PageMotion.Reveal(Object.Need<Box>(), new Vector2(TurnFrom, 0), 1, TurnSeconds);
+        PageMotion.Reveal(Object.Need<Box>(), new Vector2(TurnFrom, 0), scale: 1, TurnSeconds);
     }
 
     public void Hide() => PageMotion.Leave(Object.Need<Box>(), LeaveScale, LeaveSeconds);

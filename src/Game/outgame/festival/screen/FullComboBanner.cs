@@ -13,25 +13,13 @@ public sealed class FullComboBanner : Component
         glow;
 
     Sequence? _tween;
-
-    public bool IsShown { get; private set; }
-
-    /// <summary>A full combo can't be reached any more.</summary>
-    public bool IsBroken { get; private set; }
-
-    public void Break() => IsBroken = true;
+    bool _isShown;
 
     public void TryShow(MoonCollectRhythmRun? run)
     {
-        if (
-            run is not { MonsterCount: > 0 }
-            || IsShown
-            || IsBroken
-            || run.Kills != run.MonsterCount
-            || run.Combo != run.MonsterCount
-        )
+        if (_isShown || run is not { MonsterCount: > 0, ComboBroken: false } || run.Kills != run.MonsterCount)
             return;
-        IsShown = true;
+        _isShown = true;
         Sfx.Play(SfxId.UI_Bingo_Activate);
         banner.Object.IsOn = true;
         glow.Object.IsOn = true;
@@ -48,15 +36,14 @@ public sealed class FullComboBanner : Component
     /// <summary>Fades the banner out, before something covers the song.</summary>
     public void FadeOut()
     {
-        if (IsShown)
+        if (_isShown)
             Begin().Append(Fade(banner, FadeSeconds)).Join(Fade(glow, FadeSeconds)).InRealTime();
     }
 
     public void Reset()
     {
         _tween?.Kill();
-        IsShown = false;
-        IsBroken = false;
+        _isShown = false;
         foreach (Group part in (ReadOnlySpan<Group>)[banner, glow])
         {
             part.alpha = 1;

@@ -136,11 +136,7 @@ public sealed class MoonFesUI : Component, ISteered
         comboPart.alpha = !isMeasuring && _combo >= 2 ? 1 : 0;
         ShowNumbers(run);
         if (!isMeasuring)
-            hearts.Show(
-                session.Settings,
-                run?.HalfHearts ?? session.Settings.hearts * 2,
-                run?.MaxHalfHearts ?? session.Settings.hearts * 2
-            );
+            hearts.Show(session.Settings, run?.HalfHearts ?? session.Settings.hearts * 2);
         timer.Show(run is { Chart.PlaybackDuration: > 0 and var seconds } ? (float)(session.AudioTime / seconds) : 0);
         call.Animate();
         if (!isMeasuring)
@@ -241,8 +237,6 @@ public sealed class MoonFesUI : Component, ISteered
     {
         if (_session is not { } session)
             return;
-        if (judgement is MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty or MoonCollectJudgement.Miss)
-            fullCombo.Break();
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && session.PlayRun is { } run)
             _pads[(int)run.Chart.notes[run.LastResolvedNote].direction]
                 .Hit(

@@ -23,9 +23,9 @@ public sealed class SongHearts : Component
     int? _shown;
 
     /// <param name="halves">What the player has.</param>
-    public void Show(MoonCollectSettings settings, int halves, int most)
+    public void Show(MoonCollectSettings settings, int halves)
     {
-        while (_hearts.Count * 2 < most)
+        while (_hearts.Count < settings.hearts)
             Hang();
         if (halves < _shown)
             Hurt();
@@ -33,15 +33,12 @@ public sealed class SongHearts : Component
         {
             _shown = halves;
             for (int i = 0; i < _hearts.Count; i++)
-            {
-                _hearts[i].Object.IsOn = i * 2 < most;
                 _hearts[i].picture = (halves - i * 2) switch
                 {
                     >= 2 => settings.heartFull,
                     1 => settings.heartHalf,
                     _ => settings.heartEmpty,
                 };
-            }
         }
         Animate();
     }
@@ -71,16 +68,14 @@ public sealed class SongHearts : Component
         _hurtAt = Clock.RealTime;
         CameraController.Instance.ShakeCamera(ShakeSeconds, ShakeCells);
         _flash?.Stop();
-        _flash = IsActive
-            ? Run(
-                HudHitFlash.CoFade(
-                    damage,
-                    HudHitFlash.DamageRgb,
-                    HudHitFlash.DefaultPeakAlpha,
-                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? FlashSeconds
-                )
+        _flash = Run(
+            HudHitFlash.CoFade(
+                damage,
+                HudHitFlash.DamageRgb,
+                HudHitFlash.DefaultPeakAlpha,
+                FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? FlashSeconds
             )
-            : null;
+        );
     }
 
     void Animate()

@@ -307,11 +307,7 @@ public sealed partial class MoonCollectSession
             executionTime,
             isShort ? Math.Min(play.AttackSeconds, play.Run.HalfBeatSeconds(note)) : play.AttackSeconds
         );
-        if (
-            !isSong
-            || isGood
-            || judgement is MoonCollectJudgement.Recover or MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired
-        )
+        if (!isSong || isGood || judgement is MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired)
             _scene.Blows.Flash(
                 lane,
                 executionTime,

@@ -35,15 +35,14 @@ public sealed partial class MoonCollectSession : IDisposable
     {
         if (config is not { mapPrefab: not null, playerPrefab: not null })
             throw new InvalidOperationException("The settings of the festival name no map or no hero.");
-        TileThemeDatabase places = DataManager.Instance.TileThemeDB;
         Settings = config;
-        _places = places;
+        _places = DataManager.Instance.TileThemeDB;
         SelectedDifficulty = config.GetDifficulty(1);
         foreach (StageType stage in Enum.GetValues<StageType>())
             if (
                 stage != StageType.Tutorial
                 && StageTypeConverter.StageTypeToFlag(stage) != StageTypeWithFlag.None
-                && places.GetPlace(stage, RoomType.Empty) is { floors.Length: > 0 }
+                && _places.GetPlace(stage, RoomType.Empty) is { floors.Length: > 0 }
             )
                 _themes.Add(stage);
         if (_themes.Count == 0)
@@ -89,7 +88,7 @@ public sealed partial class MoonCollectSession : IDisposable
             throw new ArgumentException("등록되지 않은 타일 테마: " + stage, nameof(stage));
         MoonCollectDifficulty difficulty = Checked(
             Settings.HasSongCatalog
-                ? DifficultyOf(SelectedSongIndex, SelectedDifficulty.level)
+                ? Settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty.level)
                 : Settings.GetDifficulty(stage, SelectedDifficulty.level)
         );
         StopPlay();
@@ -117,7 +116,7 @@ public sealed partial class MoonCollectSession : IDisposable
         if (!Settings.HasSongCatalog)
             throw new InvalidOperationException("달모으기 곡 목록이 없습니다.");
         int index = Wrapped(SelectedSongIndex + delta, Settings.songs.Length);
-        MoonCollectDifficulty difficulty = Checked(DifficultyOf(index, SelectedDifficulty.level));
+        MoonCollectDifficulty difficulty = Checked(Settings.GetSongDifficulty(index, SelectedDifficulty.level));
         StopPlay();
         SelectedSongIndex = index;
         SelectedDifficulty = difficulty;

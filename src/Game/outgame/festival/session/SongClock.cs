@@ -46,8 +46,7 @@ sealed class SongClock(double offset)
     /// <summary>Goes on from where it was held. The music has to be planned for <see cref="Start"/> anew.</summary>
     public void Resume()
     {
-        if (_held is not { } held)
-            return;
+        double held = AudioTime;
         _held = null;
         _least = held;
         Go(Math.Max(_mixer.Time, _mixer.FilledSeconds) + PlanSeconds - held);

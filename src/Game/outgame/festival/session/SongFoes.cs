@@ -11,7 +11,7 @@ sealed class SongFoes
     readonly MoonCollectSettings _settings;
     readonly MoonCollectEnemyVisual[] _roster;
     readonly MoonCollectRhythmRun _run;
-    readonly SongLook[] _looks;
+    readonly Dictionary<MoonCollectEnemyVisual, SongLook> _looks;
     readonly SceneObject _object;
     readonly SongLanes _lanes;
     readonly List<SongFoe> _all = [];
@@ -29,13 +29,11 @@ sealed class SongFoes
         _run = run;
         _lanes = lanes;
         _object = new SceneObject("Foes", parent);
-        _looks =
-        [
-            .. roster
-                .Append(settings.skeleton?.visual)
-                .OfType<MoonCollectEnemyVisual>()
-                .Select(look => new SongLook(look)),
-        ];
+        _looks = roster
+            .Append(settings.skeleton?.visual)
+            .OfType<MoonCollectEnemyVisual>()
+            .Distinct()
+            .ToDictionary(look => look, look => new SongLook(look));
         for (int i = MostAtOnce(); i > 0; i--)
             Make();
     }
@@ -107,10 +105,7 @@ sealed class SongFoes
         // A look that doesn't fit this note makes way for the plain one.
         if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach)
             look = _roster[0];
-        foreach (SongLook known in _looks)
-            if (known.Visual == look)
-                return known;
-        return _looks[0];
+        return _looks[look];
     }
 
     SongFoe? Free()

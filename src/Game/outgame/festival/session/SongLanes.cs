@@ -48,7 +48,7 @@ sealed class SongLanes
     static Vector2 Inside(SceneObject map, SceneObject at)
     {
         Vector2 place = default;
-        for (SceneObject? part = at; part is not null && part != map; part = part.Parent)
+        for (SceneObject part = at; part != map; part = part.Parent!) // It was found in the map.
             place = Vector2.Transform(place, part.ToParent);
         return place;
     }

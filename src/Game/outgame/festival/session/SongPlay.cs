@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -88,7 +89,7 @@ sealed class SongPlay : IDisposable
         return !isLost;
     }
 
-    public void SetArea(MoonCollectDirection lane, in Area area, in System.Numerics.Matrix3x2 matrix) =>
+    public void SetArea(MoonCollectDirection lane, in Area area, in Matrix3x2 matrix) =>
         _input.SetArea(lane, area, matrix);
 
     public void Dispose()

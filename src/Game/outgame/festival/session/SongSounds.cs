@@ -24,8 +24,8 @@ sealed class SongSounds
     readonly SoundClip _perfect = MoonCollectTones.Perfect(),
         _good = MoonCollectTones.Good();
     readonly MoonCollectCueTrack _landings,
+        _followups,
         _beats;
-    readonly MoonCollectCueTrack? _followups;
 
     /// <summary>For each note its place among the second strikes; null for those that need none.</summary>
     readonly int?[] _followupOf;
@@ -39,9 +39,10 @@ sealed class SongSounds
         _blow = Effect();
         _fall = Effect();
         _judgement = Effect();
+        SoundClip landing = MoonCollectTones.Landing();
         _landings = new(
             Voices(LandingVoices, Effect),
-            MoonCollectTones.Landing(),
+            landing,
             [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]
         );
         // The beat belongs to the music, so a player who turns the effects off still hears it.
@@ -59,8 +60,7 @@ sealed class SongSounds
             _followupOf[note] = followups.Count;
             followups.Add((float)run.FollowupTime(note));
         }
-        if (followups.Count > 0)
-            _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
+        _followups = new(Voices(FollowupVoices, Effect), landing, [.. followups]);
     }
 
     static bool IsMuted => SoundManager.Instance.GetSFXMute();
@@ -89,8 +89,8 @@ sealed class SongSounds
             muted: false
         );
 
-        void Land(MoonCollectCueTrack? track) =>
-            track?.Update(
+        void Land(MoonCollectCueTrack track) =>
+            track.Update(
                 clock.SoundTime,
                 clock.Start,
                 hasLandings && !_isMeasurement,
@@ -104,7 +104,7 @@ sealed class SongSounds
     {
         _landings.Cancel(note);
         if (_followupOf[note] is { } second)
-            _followups?.Cancel(second);
+            _followups.Cancel(second);
     }
 
     /// <summary>
@@ -149,7 +149,7 @@ sealed class SongSounds
     void StopEffects(double songTime)
     {
         _landings.Reset(songTime);
-        _followups?.Reset(songTime);
+        _followups.Reset(songTime);
         _beats.Reset(songTime);
         _blow.Stop();
         _fall.Stop();

@@ -17,7 +17,7 @@ sealed class SongTally
     public int Perfect { get; private set; }
     public int Good { get; private set; }
 
-    /// <param name="part">Of the song that was over, from 0 to 1.</param>
+    /// <param name="part">Of the song that was over: below 1, since its end is free of foes.</param>
     /// <param name="errorMs">Below 0 when the blow was early.</param>
     public void Add(bool isPerfect, double part, double errorMs)
     {
@@ -25,7 +25,7 @@ sealed class SongTally
             Perfect++;
         else
             Good++;
-        int third = Math.Clamp((int)(part * 3), 0, 2);
+        int third = (int)(part * _hits.Length);
         _hits[third]++;
         _errors[third] += errorMs;
     }
@@ -38,8 +38,8 @@ sealed class SongTally
     public string Report(Texts texts) =>
         string.Concat(_thirds.Select((third, i) => $" / {texts.Get(third)}: {Third(i, texts)}"));
 
+    public static string Signed(double milliseconds) => milliseconds.ToString("+0;-0;0", CultureInfo.InvariantCulture);
+
     string Third(int i, Texts texts) =>
         _hits[i] == 0 ? texts.Get("festival.tally.empty") : $"{Signed(_errors[i] / _hits[i])}ms ({_hits[i]})";
-
-    public static string Signed(double milliseconds) => milliseconds.ToString("+0;-0;0", CultureInfo.InvariantCulture);
 }

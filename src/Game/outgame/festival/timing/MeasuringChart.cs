@@ -10,7 +10,7 @@ static class MeasuringChart
     public static MoonCollectRhythmChart Make(MoonCollectCalibrationTrial trial)
     {
         int beats = trial.HitBeat(trial.Expected - 1) + 1 + ClosingBeats;
-        var chart = new MoonCollectRhythmChart
+        return new()
         {
             travelBeats = TravelBeats,
             approximateBpm = 60,
@@ -32,7 +32,5 @@ static class MeasuringChart
                     }),
             ],
         };
-        chart.ValidateOrThrow();
-        return chart;
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class MoonFestivalPlayController
 
     protected override void Update()
     {
-        if (_closed || _session is not { } session)
+        if (_session is not { } session)
             return;
         // A popup that closes takes this back, since it knows nothing of the song.
         GameManager.Instance.onPopupOpen = true;
@@ -68,7 +68,7 @@ public sealed partial class MoonFestivalPlayController
 
     async Task StartGameAsync()
     {
-        if (_request == Request.UnderWay || _closed || _client is not { } client || _session is not { } session)
+        if (_request == Request.UnderWay || _client is not { } client || _session is not { } session)
             return;
         CancelResume();
         _part = Part.Playing;
@@ -97,11 +97,8 @@ public sealed partial class MoonFestivalPlayController
         finally
         {
             _request = hasFailed ? Request.Failed : Request.Answered;
-            if (!_closed)
-            {
-                _hud?.SetTuningState(TuningPanels.None);
-                RefreshView();
-            }
+            _hud?.SetTuningState(TuningPanels.None);
+            RefreshView();
         }
     }
 
@@ -125,12 +122,7 @@ public sealed partial class MoonFestivalPlayController
     void End(string reason, double elapsed, int score)
     {
         _part = Part.Ending;
-        if (_client is not { } client)
-        {
-            Close();
-            return;
-        }
-        client.PrepareFinish(reason, elapsed, score);
+        _client?.PrepareFinish(reason, elapsed, score);
         Settle();
     }
 

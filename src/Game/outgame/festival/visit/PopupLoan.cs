@@ -20,10 +20,7 @@ sealed class PopupLoan
         popups.Object.GetAllInChildren(all);
         foreach (PopupUI popup in all)
         {
-            if (
-                popup == spared
-                || spared is not null && (popup.Object.IsIn(spared.Object) || spared.Object.IsIn(popup.Object))
-            )
+            if (popup == spared)
                 continue;
             _unseen.Add((popup, popup.canvasGroup.alpha));
             popup.canvasGroup.alpha = 0;
@@ -37,6 +34,5 @@ sealed class PopupLoan
         foreach ((PopupUI popup, float alpha) in _unseen)
             if (popup.IsAlive)
                 popup.canvasGroup.alpha = alpha;
-        _unseen.Clear();
     }
 }

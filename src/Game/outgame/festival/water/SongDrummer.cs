@@ -5,6 +5,7 @@ using Engine;
 public sealed class SongDrummer : OnBeat
 {
     const float StruckSeconds = 0.16f,
+        NoteBeats = 1.4f,
         NoteCells = 1.1f,
         NoteAsideCells = 0.25f;
 
@@ -46,7 +47,7 @@ public sealed class SongDrummer : OnBeat
         hare.HeldPose = new FigurePose
         {
             Clip = blow,
-            Time = (float)Math.Clamp(moment, 0, blow.Length),
+            Time = (float)Math.Min(moment, blow.Length),
             Arrived = 1,
             Face = Face.Calm,
         };
@@ -60,7 +61,7 @@ public sealed class SongDrummer : OnBeat
     void Ring(float beats, float seconds)
     {
         float dent = Math.Max(0, 1 - seconds / StruckSeconds),
-            part = Math.Min(1, beats / 1.4f);
+            part = Math.Min(1, beats / NoteBeats);
         drum.Object.LocalScale = new(1 + 0.06f * dent, 1 - 0.12f * dent);
         note.Object.LocalPosition = _noteFrom + new Vector2(MathF.Sin(part * 5) * NoteAsideCells, part * NoteCells);
         note.tint = Color.White.WithAlpha(MathF.Min(1, part * 8) * (1 - part * part));

@@ -55,7 +55,6 @@ public sealed class CharacterSelectUIController : Component
     public void Open(PlayerType initialSelection)
     {
         _isEnteringPractice = false;
-        _isStale = false;
         training.ascendResultUI.Close();
         characterIllustPopup.Close();
         if (HeroRecords.IsHero(initialSelection))
@@ -274,7 +273,7 @@ public sealed class CharacterSelectUIController : Component
 
     void ShowIllustration()
     {
-        if (Heroes.GetPlayerByType(Selection) is { showIllustration: true } hero)
+        if (Heroes.GetPlayerByType(Selection) is { } hero)
             characterIllustPopup.Show(hero, wardrobe.Skin);
     }
 }

@@ -23,13 +23,11 @@ public sealed class GetHeroPopupUI : PopupUI
 
     void RefreshUI()
     {
-        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPlayerType);
-        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(CurrentPlayerType);
+        PlayerDatabase heroes = DataManager.Instance.PlayerDB;
+        PlayerData? hero = heroes.GetPlayerByType(CurrentPlayerType);
+        CharacterInfoEntry? entry = heroes.characterStringDatabase.GetEntry(CurrentPlayerType);
         starRow.Object.IsOn = CurrentSkinIndex == 0;
-        CharacterCardVisuals.ApplyStarVisuals(
-            starRow.Object,
-            DataManager.Instance.PlayerDB.GetStarGrade(CurrentPlayerType)
-        );
+        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, heroes.GetStarGrade(CurrentPlayerType));
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
         HeroWords.ShowName(nameText, entry);
         if (

@@ -79,7 +79,6 @@ public sealed class HeroDetails : Component
         fade.alpha = 1;
         fade.isLocked = false;
         fade.letsThrough = false;
-        _turning = null;
     }
 
     void Mark(InfoTab tab)
@@ -98,7 +97,6 @@ public sealed class HeroDetails : Component
         yield return FadeTo(1);
         fade.isLocked = false;
         fade.letsThrough = false;
-        _turning = null;
     }
 
     /// <summary>Fades the page, from where an earlier turn was broken off.</summary>

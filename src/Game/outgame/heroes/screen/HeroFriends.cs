@@ -27,11 +27,9 @@ public sealed class HeroFriends : Component
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    /// <summary>There is a friend, who isn't the hero himself and doesn't take both places.</summary>
     bool CanConfirm =>
-        IsChoosing
-        && Array.Exists(_planned, static friend => friend is not null)
-        && !Array.Exists(_planned, friend => friend == controller.Selection)
-        && (_planned[0] is null || _planned[0] != _planned[1]);
+        IsChoosing && _planned[0] != _planned[1] && !Array.Exists(_planned, friend => friend == controller.Selection);
 
     /// <summary>Shows the friends of the hero in the light. What the player is planning stays.</summary>
     public void Refresh()
@@ -141,20 +139,22 @@ public sealed class HeroFriends : Component
         supportSelectionConfirmButton.isPressable = CanConfirm;
     }
 
-    void ShowLent(Text text, PlayerType? friend)
+    static void ShowLent(Text text, PlayerType? friend)
     {
-        CharacterInfoEntry? entry = friend is { } hero
-            ? DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero)
-            : null;
-        int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
-        if (entry is null)
+        if (
+            friend is not { } hero
+            || DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero) is not { } entry
+        )
+        {
             text.Show("heroes.ask_friend");
-        else
-            HeroWords.Show(
-                text,
-                entry.GetSupportPassiveDescription(level),
-                format => Texts.Fill(format, entry.GetSupportPassiveValue(level)),
-                isLit: false
-            );
+            return;
+        }
+        int level = CharacterSelectUIController.LevelOf(hero);
+        HeroWords.Show(
+            text,
+            entry.GetSupportPassiveDescription(level),
+            format => Texts.Fill(format, entry.GetSupportPassiveValue(level)),
+            isLit: false
+        );
     }
 }

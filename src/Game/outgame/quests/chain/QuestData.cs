@@ -8,7 +8,7 @@ public sealed class QuestData
     public string questId = "";
 
     /// <summary>The text of the quest. It gets the target.</summary>
-    public TextRecord? titleKey;
+    public required TextRecord titleKey;
 
     /// <summary>The number of foes.</summary>
     public int targetValue = 1;

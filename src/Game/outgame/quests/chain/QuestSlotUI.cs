@@ -16,7 +16,7 @@ public sealed class QuestSlotUI : Component
         _questId = quest.questId;
         _claim = claim;
         RowContent row = Object.Need<RowContent>();
-        row.title.Show(quest.titleKey?.Name ?? quest.questId, quest.targetValue);
+        row.title.Show(quest.titleKey.Name, quest.targetValue);
         row.below.Value = string.Create(
             Texts.Writing,
             $"{Math.Min(manager.GetProgress(quest.questId), quest.targetValue):N0}/{quest.targetValue:N0}"

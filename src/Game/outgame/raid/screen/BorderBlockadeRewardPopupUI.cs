@@ -75,16 +75,13 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         BorderBlockadeSeasonStatus? season = Season;
         Raid.Registry.TryGet(season?.clientConfigId, out BorderBlockadeSeasonConfig? config);
+        BorderBlockadeSeasonPresentation? look = config?.presentation;
         // The server counts the seasons, since a new one may have no file of its own.
         int number = Raid.PeekCachedOverview(allowStale: true) is { seasonNumber: > 0 and var told }
             ? told
-            : config?.presentation?.seasonNumber ?? 0;
+            : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
-            row.Show(
-                _prizes.Of(row.tier, season, config?.presentation),
-                number,
-                config?.presentation?.GetPlaces(row.tier) ?? default
-            );
+            row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
         // Its tick also shows while the other bonus is being taken.
         dailyBonus.Show(
             season?.dailyBonusAmount ?? 0,
@@ -107,7 +104,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         int count = Math.Max(0, season?.dailyDropCount ?? 0);
         int most = Math.Max(0, season?.dailyDropCap ?? 0);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
-        dropProgressBar.filled = Math.Clamp((float)count / Math.Max(1, most), 0, 1);
+        dropProgressBar.filled = Math.Min(1, (float)count / Math.Max(1, most));
         ShowTime();
     }
 

@@ -45,6 +45,12 @@ public sealed class RaidLoadoutView : Component
     public void Deploy(BorderBlockadePopupController wall) =>
         _start.StartSelectedRunAsync(wall).Watch("going to the border");
 
+    protected override void Created()
+    {
+        practice.Changed += _ => Changed?.Invoke();
+        _start.Changed += () => Changed?.Invoke();
+    }
+
     /// <summary>A grey button says what it lacks.</summary>
     void ShowWayOut(BorderBlockadePopupController wall)
     {
@@ -57,11 +63,5 @@ public sealed class RaidLoadoutView : Component
         else
             deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.KeyCost)}");
         deploy.isPressable = hasHeroes && canPay && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty);
-    }
-
-    protected override void Created()
-    {
-        practice.Changed += _ => Changed?.Invoke();
-        _start.Changed += () => Changed?.Invoke();
     }
 }

@@ -50,7 +50,7 @@ public sealed class RaidPartyView : Component
         // The season may have ended while the player chose.
         if (BorderBlockadeService.Instance.CurrentSeason is not { } season)
             return;
-        Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
+        Party.Put(place, new() { playerType = hero, skinIndex = skin }, season);
         Changed?.Invoke();
     }
 }

@@ -20,7 +20,7 @@ public sealed class LeaderboardLayout : Component
         emptyStateRoot,
         body;
     public required Text emptyStateText;
-    public int neighborRadius = 50;
+    public int neighborRadius = LeaderboardService.DefaultContextRadius;
     public float rowHeight = 118,
         ellipsisHeight = 48,
         glideSeconds = 0.3f;
@@ -122,7 +122,7 @@ public sealed class LeaderboardLayout : Component
     {
         if (isMine)
         {
-            if (!string.IsNullOrEmpty(name))
+            if (name is not null)
                 entry.displayName = name;
             if (Me is { avatarId.Length: > 0 } dressed)
                 entry.avatarId = dressed.avatarId;

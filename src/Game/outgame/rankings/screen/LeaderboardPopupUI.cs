@@ -100,14 +100,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         base.OnOpen();
         ShowSeason(Raid.PeekCachedOverview(allowStale: true));
         Raid.WarmupOverview();
-        refreshButton.isPressable = CooldownLeft <= 0;
         ShowBoard(_pendingOpenCategory ?? DefaultCategoryForOpen);
-    }
-
-    protected override void OnClose()
-    {
-        _pendingOpenCategory = null;
-        base.OnClose();
     }
 
     public override IEnumerator OpenSequence()
@@ -285,7 +278,7 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     void ShowSeason(BorderBlockadeGetActiveEventsResponse? overview)
     {
-        if (overview is { ok: true, seasonNumber: >= 1 })
+        if (overview is { seasonNumber: > 0 })
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", overview.seasonNumber);
         else if (!IsOpen)
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");

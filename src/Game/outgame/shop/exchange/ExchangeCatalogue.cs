@@ -102,7 +102,7 @@ public sealed class ExchangeCatalogue
     /// <summary>Counts anew after something was exchanged, paid or refused. What waits counts as taken.</summary>
     public void Recount()
     {
-        CountWaiting();
+        Expect(ExchangePendingOverlay.CountWaiting());
         Changed.Tell("exchange");
     }
 
@@ -125,7 +125,7 @@ public sealed class ExchangeCatalogue
                 .ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase),
         ];
         IsFetched = true;
-        CountWaiting(waiting);
+        Expect(waiting);
         long now = DailyResetPolicy.NowUtcMs;
         NextChangeMs = Pages
             .Where(static page => page.Enabled)
@@ -181,9 +181,8 @@ public sealed class ExchangeCatalogue
                 ),
         ];
 
-    void CountWaiting(IReadOnlyDictionary<string, int>? waiting = null)
+    void Expect(IReadOnlyDictionary<string, int> waiting)
     {
-        waiting ??= ExchangePendingOverlay.CountWaiting();
         foreach (ExchangeShopPageData page in Pages)
         foreach (ExchangeShopItemData cost in page.CostItems)
             cost.Expect(waiting.GetValueOrDefault(cost.ExchangeId));

@@ -28,10 +28,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     Func<int, Task<bool>> _confirm = static _ => Task.FromResult(false);
     Action? _closed;
     Offer? _offer;
-    int _quantity;
     double? _waitingSince;
 
-    public int Quantity => _quantity;
+    public int Quantity { get; private set; }
 
     /// <summary>Whether another screen than the exchange sells it.</summary>
     public bool IsDirectPurchase { get; private set; }
@@ -84,8 +83,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         base.Created();
         minButton.Authored += () => Choose(1);
-        minusButton.Authored += () => Choose(_quantity - 1);
-        plusButton.Authored += () => Choose(_quantity + 1);
+        minusButton.Authored += () => Choose(Quantity - 1);
+        plusButton.Authored += () => Choose(Quantity + 1);
         maxButton.Authored += () => Choose(int.MaxValue);
         confirmButton.Authored += () => Confirm().Watch("buying by the piece");
     }
@@ -133,7 +132,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         _find = find;
         _confirm = confirm;
         _closed = closed;
-        _quantity = quantity;
+        Quantity = quantity;
         IsDirectPurchase = isDirect;
         Refresh();
         Open();
@@ -154,11 +153,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             AccountItems.ItemOf(reward.ItemKey) ?? 0,
             reward.Amount,
             ExchangeFunds.SpendableOn(page, coin),
-            cost.Left
-        )
-        {
-            LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today",
-        };
+            cost.Left,
+            IsForRound: IsForRound(exchangeId)
+        );
     }
 
     /// <summary>Whether the limit is for the whole event, so that nothing comes back tomorrow.</summary>
@@ -169,7 +166,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     void Choose(int quantity)
     {
-        _quantity = quantity;
+        Quantity = quantity;
         Refresh();
     }
 
@@ -190,18 +187,18 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             return;
         }
         _offer = offer;
-        _quantity = Math.Clamp(_quantity, 1, Math.Max(1, offer.Most));
-        long total = (long)offer.Price * _quantity;
+        Quantity = Math.Clamp(Quantity, 1, Math.Max(1, offer.Most));
+        long total = (long)offer.Price * Quantity;
         thing.picture = ExchangeGoods.PictureOf(offer.Reward);
-        titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * _quantity));
+        titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * Quantity));
         ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
-        quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_quantity);
+        quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(Quantity);
         remainQuantityText.Object.IsOn = offer.Left is not null;
         if (offer.Left is { } left)
             remainQuantityText.Show(offer.LeftWords, left);
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
-        minButton.isPressable = minusButton.isPressable = _quantity > 1;
-        plusButton.isPressable = maxButton.isPressable = _quantity < offer.Most;
+        minButton.isPressable = minusButton.isPressable = Quantity > 1;
+        plusButton.isPressable = maxButton.isPressable = Quantity < offer.Most;
         confirmButton.isPressable = _waitingSince is null && offer.Most > 0;
     }
 
@@ -212,7 +209,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         bool isDone = false;
         try
         {
-            isDone = await _confirm(_quantity);
+            isDone = await _confirm(Quantity);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -233,6 +230,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="Owned">How much there is to pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
+    /// <param name="IsForRound">What is left is for the whole event, and nothing comes back tomorrow.</param>
     sealed record Offer(
         ItemIDType Coin,
         int Price,
@@ -240,10 +238,11 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         int RewardAmount,
         int Owned,
         int? Left,
-        int AtOnce = int.MaxValue
+        int AtOnce = int.MaxValue,
+        bool IsForRound = false
     )
     {
-        public string LeftWords { get; init; } = "exchange.left_today";
+        public string LeftWords => IsForRound ? "UI_RemainingQuantity" : "exchange.left_today";
         public int Most => Math.Min(Owned / Price, Math.Min(Left ?? int.MaxValue, AtOnce));
     }
 }

@@ -23,7 +23,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             return Refuse("makes no sense");
         if (AccountItems.ItemOf(cost.ItemKey) is not { } paid || AccountItems.ItemOf(reward.ItemKey) is not { } got)
             return Refuse("is about things that nobody knows");
-        if (cost.IsSoldOut || quantity > (cost.Left ?? int.MaxValue))
+        if (quantity > cost.Left)
             return Refuse("goes beyond the limit");
         ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
         long price = (long)cost.Amount * quantity;
@@ -108,7 +108,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         );
 
     /// <summary>Says which coin is missing. Null for an unknown one.</summary>
-    public static string? ShortageOf(ItemIDType coin) =>
+    static string? ShortageOf(ItemIDType coin) =>
         coin switch
         {
             ItemIDType.StarGem => "popup.no_gems",

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The exchange: a page for each kind of coin, what he has of it, and what it buys today.</summary>
+/// <summary>The exchange: a page for each kind of coin, what the player has of it, and what it buys today.</summary>
 public sealed class ExchangePopupUI : PopupUI
 {
     public required Text ownedCurrency,

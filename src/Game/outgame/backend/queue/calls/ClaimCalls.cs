@@ -208,6 +208,7 @@ static class ClaimCalls
     {
         if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1)
             return ExecuteResult.DeadLetter;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(
             new()
             {
@@ -221,12 +222,8 @@ static class ClaimCalls
             ct
         );
         return
-            ExchangePendingOverlay.ResolveFromServer(
-                item,
-                answer,
-                AccountScopedCacheCoordinator.CurrentGeneration,
-                item.uid
-            ) == ExchangePendingOverlay.ReconcileOutcome.Retry
+            ExchangePendingOverlay.ResolveFromServer(item, answer, account, item.uid)
+            == ExchangePendingOverlay.ReconcileOutcome.Retry
             ? ExecuteResult.Retry
             : ExecuteResult.Success;
     }
@@ -267,7 +264,7 @@ static class ClaimCalls
             isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
             claimable ?? (kinds > 0 ? kinds : null),
             resource,
-            resource is not null && amount > 0 ? amount : null,
+            amount > 0 ? amount : null,
             nextResetAtMs: null,
             RtAuthority.ServerSnapshot,
             RtDedup.Session,

@@ -69,7 +69,11 @@ static class CollectionCalls
         if (!answer.ok)
             return ExecuteResult.Retry;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
-        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
+            answer.unlockedBlessItemIds,
+            discoveredIds: null,
+            save: true
+        );
         return ExecuteResult.Success;
     }
 

@@ -24,6 +24,7 @@ static class RaidCalls
         // A raid counts only in the channel in which it was played.
         if (!IsSameChannel())
             return ExecuteResult.Retry;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         bool isKept = await PersistAsync();
         if (!isKept)
             return ExecuteResult.NotSent;
@@ -32,11 +33,7 @@ static class RaidCalls
             return ExecuteResult.Retry;
         if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result)
             return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
-        BorderBlockadeService.Instance.CompleteSubmittedRun(
-            answer,
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            item.uid
-        );
+        BorderBlockadeService.Instance.CompleteSubmittedRun(answer, account, item.uid);
         Game.Own<QueueListeners>().RaidSubmitted.Tell(item.uid, answer, "queue");
         return ExecuteResult.Success;
 

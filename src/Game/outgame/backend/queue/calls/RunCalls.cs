@@ -57,11 +57,11 @@ static class RunCalls
             item.idempotencyKey,
             ct
         );
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (answer.ok && !answer.idempotent)
         {
-            save.Server.chapterClearCount = Math.Max(0, answer.chapterClearCount);
-            save.Server.highestChapterCleared = answer.highestChapterCleared;
+            ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
+            server.chapterClearCount = Math.Max(0, answer.chapterClearCount);
+            server.highestChapterCleared = answer.highestChapterCleared;
         }
         return SuccessIf(answer.ok);
     }

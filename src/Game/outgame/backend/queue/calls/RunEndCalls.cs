@@ -32,7 +32,7 @@ static class RunEndCalls
             said.runId,
             said.stageIndex + 1,
             said.clearedFloors,
-            0,
+            mostFloors: 0,
             said.rewardMultiplier,
             said.rewardScale
         );
@@ -118,6 +118,13 @@ static class RunEndCalls
         return ExecuteResult.Success;
     }
 
+    /// <summary>Reads anew what this device had counted for a run that the server refuses.</summary>
+    public static async Task Recover()
+    {
+        ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
+        await Purse.SyncBalancesAsync(silent: true);
+    }
+
     /// <summary>
     /// Tells the end of a run in a stage of the campaign. The answer also tells which stages are open now.
     /// </summary>
@@ -170,13 +177,6 @@ static class RunEndCalls
         error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId
             ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct)
             : null;
-
-    /// <summary>Reads anew what this device had counted for a run that the server refuses.</summary>
-    public static async Task Recover()
-    {
-        ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
-        await Purse.SyncBalancesAsync(silent: true);
-    }
 
     static void TakeEquipment(RunConfirmClearResponse answer)
     {

@@ -62,6 +62,33 @@ static class RunPayment
         return ExecuteResult.Success;
     }
 
+    public static bool IsRefusedForGood(BackendApiException refusal) =>
+        !refusal.IsFeatureDisabledError && (refusal.IsForGood || IsStageLocked(refusal));
+
+    /// <summary>
+    /// The server will never know the run that was paid for, so it ends, and nothing of it is told any more.
+    /// </summary>
+    public static async Task TakeBack(QueueItem item)
+    {
+        string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
+        if (runId.Length > 0)
+        {
+            int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
+            if (removed > 0)
+                Log.Warning(
+                    $"[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
+                        + $"runId={UidSuffix(runId)} removed={removed}"
+                );
+            if (SaveLoadDataManager.Instance.ActiveRun.runId == runId)
+                ForgetRun(runId);
+            else if (SaveLoadDataManager.Instance.Continues.Find(runId) is not null)
+                SaveLoadDataManager.Instance.Continues.Forget();
+        }
+        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+            ForgetRunInProgress();
+        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
+    }
+
     static Task<WalletSatietyResponse> Ask(
         string key,
         WalletSpendSatietyPayload said,
@@ -113,37 +140,6 @@ static class RunPayment
         return answer.ToWalletSatietyResponse();
     }
 
-    public static bool IsRefusedForGood(BackendApiException refusal) =>
-        !refusal.IsFeatureDisabledError && (refusal.IsForGood || IsStageLocked(refusal));
-
-    static bool IsStageLocked(BackendApiException refusal) =>
-        refusal.Code == "FAILED_PRECONDITION"
-        && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
-
-    /// <summary>
-    /// The server will never know the run that was paid for, so it ends, and nothing of it is told any more.
-    /// </summary>
-    public static async Task TakeBack(QueueItem item)
-    {
-        string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
-        if (runId.Length > 0)
-        {
-            int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
-            if (removed > 0)
-                Log.Warning(
-                    $"[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
-                        + $"runId={UidSuffix(runId)} removed={removed}"
-                );
-            if (SaveLoadDataManager.Instance.ActiveRun.runId == runId)
-                ForgetRun(runId);
-            else if (SaveLoadDataManager.Instance.Continues.Find(runId) is not null)
-                SaveLoadDataManager.Instance.Continues.Forget();
-        }
-        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
-            ForgetRunInProgress();
-        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
-    }
-
     static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, bool isServerNamed)
     {
         if (answer.runId.Length == 0)
@@ -166,6 +162,10 @@ static class RunPayment
             && save.ActiveRun.normalStageIndex == said.normalStageIndex
             && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.InRun;
     }
+
+    static bool IsStageLocked(BackendApiException refusal) =>
+        refusal.Code == "FAILED_PRECONDITION"
+        && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
 
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
