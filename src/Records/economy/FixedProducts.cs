@@ -5,6 +5,9 @@ public static class FixedProducts
         AdRemoval = "ad_removal_permanent";
     public const int SkinTicketCount = 12;
 
+    /// <summary>How many times its star gems the first pack of each size gives.</summary>
+    public const int FirstPackTimes = 2;
+
     public static readonly IReadOnlyList<FixedStarGemSkuDefinition> StarGems =
     [
         new("shinecrystal_20", 20),

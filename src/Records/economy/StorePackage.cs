@@ -4,6 +4,12 @@
 [Folder("store", Many = true)]
 public sealed class StorePackage : ContentRecord, IChecked
 {
+    /// <summary>The category of supplies for a board of prizes.</summary>
+    public const string Supplies = "pickup";
+
+    /// <summary>How often supplies can be bought in each of their times. A game shows no others.</summary>
+    public const int SuppliesLimit = 2;
+
     /// <summary>The page of the shop that shows it.</summary>
     public string category = "";
 
@@ -39,6 +45,7 @@ public sealed class StorePackage : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(limit >= 0, limit);
+        check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));
         check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
         check.That(

@@ -94,7 +94,7 @@ sealed class PaidOrders
         if (isBonus)
             gemPacks.Add(order.product);
         foreach (Gift gift in order.gifts)
-            Rewards.Give(account, gift, isBonus ? 2 : 1);
+            Rewards.Give(account, gift, isBonus ? FixedProducts.FirstPackTimes : 1);
         if (account.Economy.memberships.Find(one => one.id == order.membership) is { } membership)
             Memberships.Give(account, membership);
         if (order.pass.Length > 0)

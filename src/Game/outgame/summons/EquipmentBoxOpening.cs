@@ -26,14 +26,13 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
             );
             if (answer is not null)
                 SummonCalls.TakeCount(answer.unknownItemField, answer.remainingUnknownCount, asked, answer.idempotent);
-            return
-                answer is { ok: true }
-                && Take(answer.results, answer.equipment, asked, answer.idempotent) is { Count: > 0 } pieces
-                ? pieces
-                : null;
+            if (answer is not { ok: true })
+                return null;
+            List<EquipmentItem> pieces = Take(answer.results, answer.equipment, asked, answer.idempotent);
+            return pieces.Count > 0 ? pieces : null;
         });
 
-    /// <inheritdoc cref="OpenBoxes"/>
+    /// <summary>Turns tickets into equipment, or whatever else they bring. Null when nothing came.</summary>
     public Task<List<RewardPopup.RewardItemData>?> UseTickets(ItemIDType ticket, int count) =>
         Share($"eqTicket:{ticket}:{count}", count, async () =>
         {

@@ -17,7 +17,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     public static string WishOf(GachaRollRequest asked) =>
         $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
 
-    public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId)
+    public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId = 0)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string player = AuthRuntimeContext.Uid;

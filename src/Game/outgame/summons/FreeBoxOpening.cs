@@ -111,6 +111,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
+            // Either refusal tells the player that it was opened elsewhere.
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);

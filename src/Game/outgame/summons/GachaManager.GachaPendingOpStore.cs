@@ -13,6 +13,7 @@ public sealed partial class GachaManager
         const char Bar = '|';
 
         static KeyValueStore Store => Game.Of<KeyValueStore>();
+        static HashSet<string> Seen => Game.Own<Answered>().All;
 
         /// <summary>
         /// The key for a wish, which is on the disk before it is sent. Empty when the disk refuses: then nothing may be
@@ -30,7 +31,7 @@ public sealed partial class GachaManager
                 if (IsWhole(kept) && !Seen.Contains(kept))
                     Log.Warning(
                         $"[summons] nobody will see what \"{kept[(kept.IndexOf(Bar) + 1)..]}\" has brought; it is "
-                            + $"the player's all the same"
+                            + "the player's all the same"
                     );
                 key = newKeyFactory();
                 Store.SetText(PrefsKey(opKind), $"{key}{Bar}{paramsSignature}");
@@ -73,8 +74,6 @@ public sealed partial class GachaManager
             else
                 Seen.Remove(answered);
         }
-
-        static HashSet<string> Seen => Game.Own<Answered>().All;
 
         /// <summary>The account is looked up each time: another one may play by now.</summary>
         static string PrefsKey(string opKind) =>

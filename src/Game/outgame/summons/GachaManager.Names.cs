@@ -2,16 +2,15 @@
 public sealed partial class GachaManager
 {
     public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Earring), 0);
+        _equipment.Draw(count, nameof(EquipmentType.Earring));
 
     public Task<List<EquipmentItem>?> RequestNecklaceGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Necklace), 0);
+        _equipment.Draw(count, nameof(EquipmentType.Necklace));
 
-    public Task<List<EquipmentItem>?> RequestRingGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Ring), 0);
+    public Task<List<EquipmentItem>?> RequestRingGacha(int count) => _equipment.Draw(count, nameof(EquipmentType.Ring));
 
     public Task<List<EquipmentItem>?> RequestBraceletGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Bracelet), 0);
+        _equipment.Draw(count, nameof(EquipmentType.Bracelet));
 
     public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
         _equipment.Draw(count, All, targetItemId);

@@ -33,7 +33,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     // Equipment for crystal stones. Null when nothing was drawn, and the player has read that by then.
 
-    public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count, All, 0);
+    public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count, All);
 
     /// <summary>After many draws the player takes a piece of the week.</summary>
     public Task<ClaimEquipmentPickupEventResultDto> ClaimEquipmentPickupEventAsync(int itemId) =>

@@ -47,7 +47,8 @@ sealed class HeroDraws(SummonCalls calls)
                 answer = await Learn();
             }
         }
-        return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
+        List<GachaResult>? rows = Take(answer, asked);
+        return rows is { Count: > 0 } ? rows : null;
 
         static async Task<GachaCharacterRollResponse?> Learn()
         {

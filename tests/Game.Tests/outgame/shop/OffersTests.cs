@@ -181,6 +181,8 @@ public sealed class OffersTests : IDisposable
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();
+        // The first offer goes again, so what it has unlocked is in the save.
+        Assert.Equal((true, account), (Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid));
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed("somebody else");
         Assert.Equal("", Local.limitedPackageStepUpUsageSeenUid);
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);

@@ -231,6 +231,7 @@ public sealed class ArrivalOffers : ICampOffers
             RunEnds.Told();
         RetentionTelemetry.ObserveServerClock(told.ServerTimeMs);
         IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before = Book.Take(told);
+        Steps.KeepUnlocked();
         Openings.Take(told.AutoPopupPackageId, told.AutoPopupSource);
         Reports.TellSync(told, before);
     }

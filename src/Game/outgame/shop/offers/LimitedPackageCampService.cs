@@ -112,11 +112,12 @@ public static class LimitedPackageCampService
         const int EpicEquipUnlockMinStageNumber = 5;
         if (globalStageIndex0Based < 0)
             return;
+        int stage = globalStageIndex0Based + 1;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (isCombatDeath)
             Own.Steps.CompleteRun(save.ActiveRun.runId, ResolveAccountScopeUid());
-        Own.RunEnds.Add(hasFallen: true, globalStageIndex0Based + 1);
-        if (globalStageIndex0Based + 1 < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible)
+        Own.RunEnds.Add(hasFallen: true, stage);
+        if (stage < EpicEquipUnlockMinStageNumber || save.Server.epicEquipLimitedPackageEligible)
             return;
         save.Server.epicEquipLimitedPackageEligible = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -6,7 +6,7 @@ using OutGame.IAP;
 
 /// <summary>
 /// Zeriz's counter in the camp: a package for a while, three steps, or supplies. The time of a package begins when it
-/// was really seen, and until the server has confirmed that it can't be bought.
+/// was really seen. It can't be bought before the server has confirmed that.
 /// </summary>
 public sealed class LimitedPackagePopupUI : PopupUI
 {

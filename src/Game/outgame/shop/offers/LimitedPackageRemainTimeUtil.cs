@@ -3,7 +3,7 @@ namespace OutGame.IAP;
 /// <summary>How long an offer still lasts. Before it was seen that is its whole time.</summary>
 public static class LimitedPackageRemainTimeUtil
 {
-    /// <summary>How long an offer still lasts; zero or less once it is over. False for one that has no end.</summary>
+    /// <summary>Zero or less for an offer that is over. False for one that has no end.</summary>
     public static bool TryGetRemaining(PackageEntry entry, out TimeSpan remaining)
     {
         remaining = default;

@@ -85,7 +85,7 @@ sealed class OfferBook
             return;
         foreach ((string package, IapLimitedOfferStateFb offer) in _offers)
             if (IsUnseen(offer))
-                Write(package, 0, 0, offer.UnlimitedTime);
+                Write(package, firstSeen: 0, end: 0, offer.UnlimitedTime);
             else
                 Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
     }

@@ -55,7 +55,7 @@ public sealed class OfferDoors : Component
             CampGuest.Kind.Offer,
             Game.Of<Texts>().Get("offer.steps_door"),
             Game.Of<Content>().Get<Picture>("icons/stairs"),
-            0,
+            EndsAtUtcMs: 0,
             static () => PopupCanvasManager.Instance.OpenStepUpPackage()
         )
         {

@@ -9,8 +9,7 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class OfferReports(ArrivalOffers offers)
 {
-    const string Expired = "expired",
-        Close = "close";
+    const string Close = "close";
 
     readonly Dictionary<string, (string Source, string Trigger)> _openings = new(StringComparer.Ordinal);
     readonly HashSet<(string Package, string Placement)> _seen = [];
@@ -96,13 +95,13 @@ sealed class OfferReports(ArrivalOffers offers)
         return Send(package, what);
     }
 
-    /// <param name="reason">"dismiss", "purchase" or "expired"; anything else is only closed.</param>
+    /// <param name="reason">"dismiss", "purchase" or "expired"; otherwise "close".</param>
     public Task RecordClosed(string package, string reason)
     {
         if (!offers.Book.IsOpen)
             return Task.CompletedTask;
         Tell(Close, package);
-        return Send(package, Close, reason is "dismiss" or "purchase" or Expired ? reason : Close);
+        return Send(package, Close, reason);
     }
 
     public Task EndSession()
@@ -142,9 +141,9 @@ sealed class OfferReports(ArrivalOffers offers)
     }
 
     /// <param name="package">The id of a package, or the name of a bundle.</param>
-    public void TellOpened(string package, string source)
+    /// <param name="waited">Seconds since it was chosen; null for one that the player has opened himself.</param>
+    public void TellOpened(string package, string source, double? waited)
     {
-        double? waited = offers.Openings.Present(source);
         bool isRevival = source.Equals("revival", StringComparison.OrdinalIgnoreCase);
         List<AnalyticsParam> told =
         [
@@ -191,7 +190,7 @@ sealed class OfferReports(ArrivalOffers offers)
             IapLimitedOfferStateFb? old = before.GetValueOrDefault(offer.PackageId);
             if (offer.ShowNew && old is not { ShowNew: true })
                 Tell("new_icon", offer.PackageId, offer.RevivalTrigger);
-            if (old is { RemainingMs: > 0 } && offer.Status.Equals(Expired, StringComparison.OrdinalIgnoreCase))
+            if (old is { RemainingMs: > 0 } && offer.Status.Equals("expired", StringComparison.OrdinalIgnoreCase))
                 Tell("expire", offer.PackageId);
         }
     }

@@ -15,7 +15,7 @@ sealed class OfferRunEnds
     public void Add(bool hasFallen, int stage)
     {
         var end = new RunEnd(hasFallen, stage, $"{Guid.NewGuid():N}");
-        Keep(Join(Read(Local), end));
+        Keep(Join(Read(), end));
         if (_isAsking)
             _later = Join(_later, end);
     }
@@ -25,7 +25,7 @@ sealed class OfferRunEnds
     {
         _isAsking = true;
         _later = null;
-        return Read(Local);
+        return Read();
     }
 
     public void Told()
@@ -44,12 +44,12 @@ sealed class OfferRunEnds
     static RunEnd Join(RunEnd? before, RunEnd end) =>
         before is null ? end : new(before.HasFallen || end.HasFallen, Math.Max(before.Stage, end.Stage), before.Id);
 
-    static RunEnd? Read(LocalData local) =>
-        local.limitedPackagePendingNormalRunEnd
+    static RunEnd? Read() =>
+        Local.limitedPackagePendingNormalRunEnd
             ? new(
-                local.limitedPackagePendingNormalRunEndedInDeath,
-                Math.Max(0, local.limitedPackagePendingNormalRunEndStageNumber),
-                local.limitedPackagePendingNormalRunEndEventId
+                Local.limitedPackagePendingNormalRunEndedInDeath,
+                Math.Max(0, Local.limitedPackagePendingNormalRunEndStageNumber),
+                Local.limitedPackagePendingNormalRunEndEventId
             )
             : null;
 

@@ -53,7 +53,8 @@ sealed class OfferVisit(string id, string source)
         }
         foreach (PackageEntry step in Steps ?? [])
             Offers.Reports.TellSeen(step.Id, "step_up_card");
-        Offers.Reports.TellOpened(id, source);
+        double? waited = Offers.Openings.Present(source);
+        Offers.Reports.TellOpened(id, source, waited);
     }
 
     /// <summary>Lets the server begin the offer's time.</summary>

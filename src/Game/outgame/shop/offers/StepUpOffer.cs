@@ -29,25 +29,24 @@ sealed class StepUpOffer(ArrivalOffers offers)
     static LocalData Local => Save.Local;
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
-    static bool IsWaitingForRun =>
-        Account is { Length: > 0 } account
-        && Local.limitedPackageStepUpUsageSeenUid == account
-        && !Local.limitedPackageStepUpUsageRunCompleted;
+    /// <summary>Whether the player has read what the stones of the steps are for.</summary>
+    static bool KnowsStones => Account is { Length: > 0 } account && Local.limitedPackageStepUpUsageSeenUid == account;
+    static bool IsWaitingForRun => KnowsStones && !Local.limitedPackageStepUpUsageRunCompleted;
+    static bool HasPlayedSince => KnowsStones && Local.limitedPackageStepUpUsageRunCompleted;
+
+    static bool WasUnlocked => IsSet(Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid);
+
+    /// <summary>Whether the player is offered, or has bought, what comes before the steps.</summary>
+    bool HasMetFirst =>
+        ShopManager.Instance.Packages.Find(FirstOffer) is { PurchasedCount: > 0 }
+        || offers.Book.Find(FirstOffer) is { Eligible: true };
 
     public bool IsIntroduced => IsSet(Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid);
 
     /// <summary>
     /// Whether there is a door for the steps: the player was shown them, or would have been if no other offer had come.
     /// </summary>
-    public bool HasDoor
-    {
-        get
-        {
-            bool isReady =
-                Local.limitedPackageStepUpUsageRunCompleted && Local.limitedPackageStepUpUsageSeenUid == Account;
-            return (IsIntroduced || isReady) && IsAvailable(Entries());
-        }
-    }
+    public bool HasDoor => (IsIntroduced || HasPlayedSince) && IsAvailable(Entries());
 
     public void Forget()
     {
@@ -73,10 +72,22 @@ sealed class StepUpOffer(ArrivalOffers offers)
         static bool HasWord(string name) => PackageCatalog.Plain(name).Contains(Word, StringComparison.Ordinal);
     }
 
-    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) =>
-        !offers.Book.IsHidden && IsUnlocked() && steps.Any(OfferBook.IsForSale);
+    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => !offers.Book.IsHidden && CanBuyAny(steps);
 
-    /// <summary>Steps may open by themselves, once for each account.</summary>
+    /// <summary>Remembers that the steps are unlocked: the offer before them goes again.</summary>
+    public void KeepUnlocked()
+    {
+        if (WasUnlocked || !HasMetFirst)
+            return;
+        Local.limitedPackageStepUpUnlocked = true;
+        Local.limitedPackageStepUpUnlockedUid = Account;
+        Keep();
+    }
+
+    /// <summary>
+    /// The steps, if they may open by themselves, which they do once for each account. Null also while packages or
+    /// boards aren't known; those are asked for then.
+    /// </summary>
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
     public Candidate? FindIntroduction(bool needsPick)
     {
@@ -90,8 +101,16 @@ sealed class StepUpOffer(ArrivalOffers offers)
             return null;
         }
         List<PackageEntry> steps = Entries();
-        bool isOpen = needsPick ? IsAvailable(steps) : IsUnlocked() && steps.Any(OfferBook.IsForSale);
-        return isOpen && IsReady(steps)
+        bool isOpen = needsPick ? IsAvailable(steps) : CanBuyAny(steps);
+        if (!isOpen || !IsReady(steps))
+            return null;
+        ShopManager shop = ShopManager.Instance;
+        if (!shop.DimensionSummonFetched)
+        {
+            shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+            return null;
+        }
+        return shop.DimensionBanners.Any(IsForStones)
             ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps)
             : null;
     }
@@ -147,13 +166,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
     /// <param name="viewed">The account that has read it.</param>
     public void SeeUsage(string? viewed)
     {
-        if (
-            Account is not { Length: > 0 } account
-            || viewed != account
-            || Local.limitedPackageStepUpUsageSeenUid == account
-        )
+        if (string.IsNullOrEmpty(viewed) || viewed != Account || KnowsStones)
             return;
-        Local.limitedPackageStepUpUsageSeenUid = account;
+        Local.limitedPackageStepUpUsageSeenUid = viewed;
         Local.limitedPackageStepUpUsageRunId = "";
         Local.limitedPackageStepUpUsageRunCompleted = false;
         Keep();
@@ -189,42 +204,13 @@ sealed class StepUpOffer(ArrivalOffers offers)
     public static bool IsForStones(DimensionBannerData? board) =>
         board is { IsOpen: true, Id.Length: > 0 } && _stones.Contains(PackageCatalog.Plain(board.CostType));
 
-    /// <summary>Whether the player was ever offered, or has bought, what comes before the steps.</summary>
-    bool IsUnlocked()
-    {
-        if (IsSet(Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid))
-            return true;
-        if (
-            ShopManager.Instance.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 }
-            && offers.Book.Find(FirstOffer) is not { Eligible: true }
-        )
-            return false;
-        Local.limitedPackageStepUpUnlocked = true;
-        Local.limitedPackageStepUpUnlockedUid = Account;
-        Keep();
-        return true;
-    }
+    bool CanBuyAny(IReadOnlyList<PackageEntry> steps) => (WasUnlocked || HasMetFirst) && steps.Any(OfferBook.IsForSale);
 
-    /// <summary>
-    /// Whether no step was bought yet, and there is a board on which their stones are worth something.
-    /// </summary>
-    static bool IsReady(List<PackageEntry> steps)
-    {
-        if (
-            !Local.limitedPackageStepUpUsageRunCompleted
-            || Account is not { Length: > 0 } account
-            || Local.limitedPackageStepUpUsageSeenUid != account
-            || !Save.IsHeroPickUpTutorialDone
-        )
-            return false;
-        ShopManager shop = ShopManager.Instance;
-        if (!steps.TrueForAll(step => shop.Packages.Find(step.Id) is { PurchasedCount: < 1 }))
-            return false;
-        if (shop.DimensionSummonFetched)
-            return shop.DimensionBanners.Any(IsForStones);
-        shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
-        return false;
-    }
+    /// <summary>Whether the player is ready for the steps, and has bought none yet.</summary>
+    static bool IsReady(List<PackageEntry> steps) =>
+        HasPlayedSince
+        && Save.IsHeroPickUpTutorialDone
+        && steps.TrueForAll(static step => ShopManager.Instance.Packages.Find(step.Id) is { PurchasedCount: < 1 });
 
     static bool IsSet(bool flag, string owner) => flag && owner == Account;
 

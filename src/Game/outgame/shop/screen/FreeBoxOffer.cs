@@ -155,8 +155,8 @@ public sealed class FreeBoxOffer : Component
         string what = isForAd ? "daily_supply_ad" : "daily_supply",
             uid = AuthRuntimeContext.Uid;
         FreeBoxReports.TellBegun(what, uid);
-        bool isLesson = !SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
-        List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
+        List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isTutorial: false, isForAd)
+            ?? [];
         FreeBoxReports.TellDrawn(what, rewards, uid);
         if (rewards.Count > 0)
             Hub.OpenRewardPopup(rewards);

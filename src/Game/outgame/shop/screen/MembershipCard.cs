@@ -16,13 +16,12 @@ public sealed class MembershipCard : Component
     public bool IsHis { get; private set; }
 
     EndClock LastDay => field ??= new(days);
-    Membership? Record => UserCurrencyManager.Rules.memberships.Find(one => one.id == membership);
+    Membership Record => UserCurrencyManager.Rules.memberships.First(one => one.id == membership);
 
     /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
     public void Show(long expiresAt)
     {
-        if (Record is not { } record)
-            return;
+        Membership record = Record;
         IAPManager store = IAPManager.Instance;
         bool isSold =
             store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
@@ -45,7 +44,7 @@ public sealed class MembershipCard : Component
     /// <summary>Lets the time of the last day run. True when the membership has just ended.</summary>
     public bool Look() => LastDay.Look(Clock);
 
-    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
+    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record.product);
 
     /// <summary>Shows whole days. Only on the last day the time runs.</summary>
     void ShowDays(long expiresAt)

@@ -13,7 +13,6 @@ public sealed class ShopItemSlot : Component
     {
         title.WriteBy(() => ExchangeGoods.NameOf(itemType));
         button.Authored += () => GemPurchase.Ask(itemType);
-        if (UserCurrencyManager.Rules.shop.Find(good => good.item == itemType) is { } good)
-            price.Show("shop.gem_price", good.gems);
+        price.Show("shop.gem_price", UserCurrencyManager.Rules.shop.First(good => good.item == itemType).gems);
     }
 }

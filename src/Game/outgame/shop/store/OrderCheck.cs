@@ -65,7 +65,7 @@ sealed class OrderCheck(IAPManager iap)
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                return await iap.Grant.Take(answer, order, kind, product, asked);
+                return await iap.Grant.Take(answer, order, kind, asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;
             default:

@@ -26,12 +26,6 @@ public sealed class PackageCatalog
     /// <summary>Our id of a product, which the store may know by another name.</summary>
     public string IdOf(string storeId) => _idsOfStore.GetValueOrDefault(storeId, storeId);
 
-    public void Map(string storeId, string id)
-    {
-        if (storeId != id)
-            _idsOfStore[storeId] = id;
-    }
-
     /// <returns>Whether an answer came that counts.</returns>
     public async Task<bool> Read(bool isForced)
     {
@@ -134,7 +128,8 @@ public sealed class PackageCatalog
             row.Limited ??= row.limited;
             row.Rewards = Merge(row.Rewards);
             _packages[row.Id] = row;
-            Map(row.StoreProductId, row.Id);
+            if (row.StoreProductId != row.Id)
+                _idsOfStore[row.StoreProductId] = row.Id;
         }
     }
 

@@ -7,9 +7,9 @@ namespace OutGame.IAP;
 /// <summary>Packages that are sold in certain weeks only, twice in each.</summary>
 public static class PickupPackagePolicy
 {
-    public const string Category = "pickup";
+    public const string Category = StorePackage.Supplies;
 
-    const int Limit = 2;
+    const int Limit = StorePackage.SuppliesLimit;
 
     public static bool IsPickup(string category) =>
         category.Trim().Equals(Category, StringComparison.OrdinalIgnoreCase);

@@ -69,7 +69,7 @@ sealed class PurchaseFlow(IAPManager iap)
     }
 
     /// <summary>
-    /// Says why a product can't be bought, without looking at the purchase that is under way. Null when it can.
+    /// Says why a product can't be bought now; null when it can. The store is asked again for an order that is open.
     /// </summary>
     string? Refuse(string? product, string? period)
     {

@@ -17,15 +17,16 @@ sealed class PurchaseGrant(IAPManager iap)
         IapVerifyPurchaseResponse answer,
         StoreOrder order,
         FirebaseIapVerifyKind kind,
-        string asked,
         IapVerifyPurchaseRequest request
     )
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         bool isNew = answer.status == "granted",
             isByMail =
                 answer.rewardMailIds.Count > 0
                 || answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
-        string product = answer.internalProductId.Length > 0 ? answer.internalProductId : asked;
+        string asked = request.internalProductId,
+            product = answer.internalProductId.Length > 0 ? answer.internalProductId : asked;
         if (isByMail)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
@@ -60,7 +61,7 @@ sealed class PurchaseGrant(IAPManager iap)
         if (isNew)
         {
             TellNew(answer, kind, product, isFirst, isByMail);
-            LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+            LimitedPackageCampService.NotifyCommerceStateChanged(account);
         }
         return null;
     }

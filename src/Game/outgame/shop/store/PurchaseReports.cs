@@ -27,21 +27,20 @@ static class PurchaseReports
         string product = First(answer.internalProductId, asked.internalProductId),
             store = First(answer.storeProductId, asked.storeProductId),
             payment = First(answer.ledgerId, asked.idempotencyKey);
-        StoreProduct? priced = sold is { Price: > 0 } && !string.IsNullOrWhiteSpace(sold.Currency) ? sold : null;
         AnalyticsEventManager journal = AnalyticsEventManager.Instance;
         if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
             journal.LogMirroredEvent(milestone, Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass));
-        if (priced is null)
+        if (sold is not { Price: > 0 } || string.IsNullOrWhiteSpace(sold.Currency))
             return;
-        double price = (double)priced.Price;
+        double price = (double)sold.Price;
         journal.LogEvent(
             AnalyticsEvent.IapPurchaseVerified,
-            Sale(product, $"{kind}", store, payment, price, priced.Currency.Trim().ToUpperInvariant())
+            Sale(product, $"{kind}", store, payment, price, sold.Currency.Trim().ToUpperInvariant())
         );
         AirbridgeEventMirror.Track(
             Ordered,
             Order(product, $"{kind}", store),
-            Payment(store.Length > 0 ? store : product, payment, price, priced.Currency)
+            Payment(store.Length > 0 ? store : product, payment, price, sold.Currency)
         );
     }
 

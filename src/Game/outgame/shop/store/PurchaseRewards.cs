@@ -5,7 +5,7 @@ namespace OutGame.IAP;
 /// <summary>Shows what was bought, and reads what the server has changed by it.</summary>
 static class PurchaseRewards
 {
-    /// <param name="isFirst">The first pack of that size gives twice as many star gems.</param>
+    /// <param name="isFirst">The first pack of that size gives more star gems.</param>
     public static void Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
     {
         List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
@@ -71,7 +71,7 @@ static class PurchaseRewards
     static Dictionary<string, int> Of(string product, bool isFirst)
     {
         if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems)
-            return new() { ["StarGem"] = isFirst ? gems * 2 : gems };
+            return new() { ["StarGem"] = isFirst ? gems * FixedProducts.FirstPackTimes : gems };
         if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets))
             return new() { ["SkinTicket"] = tickets };
         var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);

@@ -36,7 +36,7 @@ sealed class StoreReceipt
     /// <summary>A key of the payment alone. Each try has the same, so that the server gives the goods once.</summary>
     public static string KeyOf(string platform, string transactionKey)
     {
-        byte[] payment = Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty");
+        byte[] payment = Encoding.UTF8.GetBytes(transactionKey);
         return $"unity_{platform}_{Convert.ToHexStringLower(SHA256.HashData(payment))}";
     }
 

@@ -77,10 +77,11 @@ sealed class StoreShelf(IAPManager iap)
             .. iap
                 .Catalog.All.Where(static package => !IAPManager.IsAlwaysThere(package.Id))
                 .Select(Define)
-                .Where(product => _requested.Add(product.StoreId)),
+                .Where(product => !_requested.Contains(product.StoreId))
+                .DistinctBy(static product => product.StoreId),
         ];
         if (products.Count > 0)
-            iap.Store.FetchProducts(products);
+            Fetch(products);
     }
 
     /// <summary>Finds a product. Null when the store doesn't know it, or hasn't said so yet.</summary>
@@ -97,11 +98,16 @@ sealed class StoreShelf(IAPManager iap)
         // Without an answer at least what is always sold can be bought.
         await iap.Catalog.Read(isForced: false);
         List<StoreProductDefinition> products = List();
-        _requested.UnionWith(products.Select(static product => product.StoreId));
         Listen();
         await iap.Store.Connect();
-        iap.Store.FetchProducts(products);
+        Fetch(products);
         await opening.Task;
+    }
+
+    void Fetch(List<StoreProductDefinition> products)
+    {
+        _requested.UnionWith(products.Select(static product => product.StoreId));
+        iap.Store.FetchProducts(products);
     }
 
     /// <summary>The first one of a name decides its type.</summary>
