@@ -330,9 +330,9 @@ public partial class SaveLoadDataManager
         bool stardustUnlocked
     ) => SeenDungeons.See(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
 
-    public bool IsPickupBannerNew(DimensionBannerData? banner) => SeenBanners.IsNew(banner);
+    public bool IsPickupBannerNew(DimensionBannerData banner) => SeenBanners.IsNew(banner);
 
-    public bool AcknowledgePickupBanner(DimensionBannerData? banner) => SeenBanners.See(banner);
+    public bool AcknowledgePickupBanner(DimensionBannerData banner) => SeenBanners.See(banner);
 
     // The language.
 

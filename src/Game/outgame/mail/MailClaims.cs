@@ -75,8 +75,6 @@ public sealed class MailClaims
     bool TryPromise(List<MailItem> letters, string what)
     {
         string uid = AuthRuntimeContext.Uid;
-        if (uid.Length == 0)
-            return false;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
         // The server alone knows whether it still pays for an old letter.
         foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))

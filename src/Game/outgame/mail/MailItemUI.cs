@@ -113,12 +113,12 @@ public sealed class MailItemUI : Component
         _gifts.Clear();
         foreach (MailAttachment gift in mail.attachments)
         {
-            if (MailIcons.ItemOf(gift.type) is not { itemIcon: var icon } item)
+            if (MailIcons.ItemOf(gift.type) is not { } item)
                 continue;
             _gifts.Add(item);
             if (shown == _slots.Count)
                 AddSlot();
-            _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
+            _slots[shown++].Show(item.itemIcon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
         for (int i = 0; i < _slots.Count; i++)
             _slots[i].Object.IsOn = i < shown;

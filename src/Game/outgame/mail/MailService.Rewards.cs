@@ -34,12 +34,10 @@ public static partial class MailService
 
     static void SettleDirectClaimRewards(MailClaimResponse answer, ReadTicket asked)
     {
+        List<Entry> paid = From(answer.rewards);
         // A repeated answer is old: it says what to ask for, and not how much there is.
-        if (answer.idempotent || answer.rewards.Count > 0)
-            ApplyConfirmed(
-                From(answer.rewards),
-                freshGrant: !answer.idempotent && !IsOvertaken(From(answer.rewards), asked)
-            );
+        if (answer.idempotent || paid.Count > 0)
+            ApplyConfirmed(paid, freshGrant: !answer.idempotent && !IsOvertaken(paid, asked));
     }
 
     static bool TryApply(string type, int amount)

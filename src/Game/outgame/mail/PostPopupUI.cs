@@ -117,7 +117,6 @@ public sealed class PostPopupUI : PopupUI
 
     async Task Load()
     {
-        _face = ListFace.None;
         _isOld = false;
         _old = null;
         if (PreloadSessionCache.Instance.MailInbox is { } known)

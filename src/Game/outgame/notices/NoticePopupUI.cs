@@ -53,7 +53,7 @@ public sealed class NoticePopupUI : PopupUI
         if (IsSuppressedToday)
             yield break;
         // The board opens while the gift before it still closes, or the player could start to do something in the camp.
-        Open();
+        base.Open();
         while (IsAlive && (IsActive || UIManager.Instance.IsTransitioning))
             yield return null;
     }
@@ -79,7 +79,6 @@ public sealed class NoticePopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        base.OnOpen();
         dontShowTodayButton.Set(IsSuppressedToday, tell: false);
         Fill().Watch("filling the notice board");
     }

@@ -68,6 +68,22 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         CloseCurrentNotice();
     }
 
+    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>
+        told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId))
+            .Select(static notice => new NoticeData
+            {
+                noticeId = notice.noticeId,
+                titleKey = notice.titleKey,
+                contentKey = notice.contentKey,
+                startDate = notice.startDate,
+                endDate = notice.endDate,
+                startAtMs = notice.startAtMs,
+                endAtMs = notice.endAtMs,
+                priority = notice.priority,
+                autoCloseDuration = notice.autoCloseDuration,
+                iconUrl = notice.iconUrl,
+            });
+
     /// <summary>The view has gone with the scene, and can't tell any more that it was closed.</summary>
     protected override void SceneLeft()
     {
@@ -78,8 +94,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     void Check(bool isManual)
     {
-        BeginEntryCheck();
+        // Stopped first, since a check that ends says that all is told.
         _checking?.Stop();
+        BeginEntryCheck();
         _checking = Run(Co_Check(isManual));
     }
 
@@ -126,22 +143,6 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         bool IsDismissed(string id) => dismissed.Contains(id) || NoticePopupUI.HidesToday(id);
     }
 
-    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>
-        told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId))
-            .Select(static notice => new NoticeData
-            {
-                noticeId = notice.noticeId,
-                titleKey = notice.titleKey,
-                contentKey = notice.contentKey,
-                startDate = notice.startDate,
-                endDate = notice.endDate,
-                startAtMs = notice.startAtMs,
-                endAtMs = notice.endAtMs,
-                priority = notice.priority,
-                autoCloseDuration = notice.autoCloseDuration,
-                iconUrl = notice.iconUrl,
-            });
-
     void ShowNext()
     {
         if (_queue.Count > 0 && _showing is null or { HasEnded: true })
@@ -170,7 +171,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     {
         _current = null;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (notice.noticeId.Length == 0 || save.Local.dontShowNoticeIds.Contains(notice.noticeId))
+        if (save.Local.dontShowNoticeIds.Contains(notice.noticeId))
             return;
         save.Local.dontShowNoticeIds.Add(notice.noticeId);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

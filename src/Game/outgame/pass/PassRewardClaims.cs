@@ -114,8 +114,6 @@ static class PassRewardClaims
     static async Task SyncBeforeClaim(string passId)
     {
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-        if (IsCampaignStageClearPass(null, passId))
-            return;
         if (IsLegacyStageClearPass(null, passId))
             await SyncStageProgressToServerAsync();
         else if (IsEquipmentDrawPass(null, passId))

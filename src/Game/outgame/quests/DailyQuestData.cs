@@ -3,9 +3,9 @@ using Engine;
 /// <summary>A quest of the day, as the player sees it.</summary>
 public sealed class DailyQuestData : DailyQuestRule
 {
-    public TextRecord? titleKey;
+    public required TextRecord titleKey;
 
     /// <summary>The text of the quest. It gets the target.</summary>
-    public TextRecord? descriptionKey;
+    public required TextRecord descriptionKey;
     public Picture? icon;
 }

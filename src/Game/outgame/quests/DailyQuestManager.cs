@@ -14,6 +14,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// </summary>
     const float LookSeconds = 60;
 
+    /// <summary>
+    /// So soon it looks again on the title, and after an answer: the server's midnight may be a moment later than here.
+    /// </summary>
+    const float SoonSeconds = 1;
+
     readonly QuestDay _day;
     readonly OnceMore _reading;
     List<DeferredConfirmedProgress> _deferred = [];
@@ -105,11 +110,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         }
         _day.Take(status);
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
-        // A server whose midnight is a moment later is asked again, but not in each step.
         IsInitialized = true;
         _isStateWanted = false;
         _isUnsaved = true;
-        _lookAt = Clock.RealTime + 1;
+        _lookAt = Clock.RealTime + SoonSeconds;
         OnServerStateRefreshed.Tell("quests");
         ApplyDeferred();
     }
@@ -288,7 +292,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Looks whether the server's day has ended, also while the game stands still.</summary>
     void Look()
     {
-        _lookAt = Clock.RealTime + 1;
+        _lookAt = Clock.RealTime + SoonSeconds;
         if (!IsPlaying)
             return;
         if (IsInitialized && IsServerStateStaleForToday())

@@ -49,15 +49,9 @@ public sealed class DailyQuestSlot : Component
         _type = quest.questType;
         _taken = taken;
         icon.picture = quest.icon;
-        foreach (Text name in (ReadOnlySpan<Text>)[titleText, doneText])
-            if (quest.titleKey is { } title)
-                name.Show(title.Name);
-            else
-                name.Value = quest.questId;
-        if (quest.descriptionKey is { } description)
-            descriptionText.Show(description.Name, quest.targetValue);
-        else
-            descriptionText.Value = "";
+        titleText.Show(quest.titleKey.Name);
+        doneText.Show(quest.titleKey.Name);
+        descriptionText.Show(quest.descriptionKey.Name, quest.targetValue);
         crystalRewardText.Value = AmountOf(0);
         passExpRewardText.Value = AmountOf(1);
         int progress = quests.GetQuestProgress(QuestId);

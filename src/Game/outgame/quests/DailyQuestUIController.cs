@@ -295,7 +295,7 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshMilestone(int claimedCount)
     {
-        int count = Math.Clamp(claimedCount, 0, stops.Length - 1);
+        int count = Math.Min(claimedCount, stops.Length - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
         milestoneRewardText.Value = Quests.Config.milestoneRewards is [var reward, ..]
             ? AnimatedCurrencyDisplay.FormatNumber(reward.amount)
@@ -322,7 +322,7 @@ public sealed class DailyQuestUIController : Component
     {
         if (_shownCount is not { } count || _hop is not var (since, from))
             return;
-        float part = (float)Math.Clamp((Clock.RealTime - since) / HopSeconds, 0, 1);
+        float part = (float)Math.Min((Clock.RealTime - since) / HopSeconds, 1);
         progressSlider.Set(float.Lerp(from, stops[count], part));
         hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
         if (part >= 1)
@@ -339,7 +339,7 @@ public sealed class DailyQuestUIController : Component
         };
         if (!_folding.TryGetValue(quest.questId, out double since))
             return height;
-        float left = 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1);
+        float left = 1 - (float)Math.Min((Clock.RealTime - since) / FoldSeconds, 1);
         return doneHeight + (slotContainer.RowSize.Y - doneHeight) * left * left;
     }
 

@@ -6,8 +6,8 @@ using static GachaManager;
 /// <summary>Takes prizes from a board, one with each draw, and brings purse and bag to what the server says.</summary>
 sealed class PrizeDraws(SummonCalls calls)
 {
-    public const string Kind = "dimensionSummon";
-    const string TooDear = "ERR_NOT_ENOUGH_CURRENCY";
+    public const string Kind = "dimensionSummon",
+        TooDear = "ERR_NOT_ENOUGH_CURRENCY";
 
     /// <summary>
     /// Draws a prize. Null without an answer; then the next draw from the same board tells what came, and costs

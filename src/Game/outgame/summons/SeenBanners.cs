@@ -9,24 +9,18 @@ public sealed class SeenBanners
     readonly HashSet<string> _seen = [];
     string? _accountKey;
 
-    /// <summary>Banners without an id are told apart by what they say; a blank one can't be new.</summary>
-    public static string KeyOf(DimensionBannerData? banner)
-    {
-        if (banner is null)
-            return "";
-        return string.IsNullOrWhiteSpace(banner.Id)
+    /// <summary>Banners without an id are told apart by what they say.</summary>
+    public static string KeyOf(DimensionBannerData banner) =>
+        string.IsNullOrWhiteSpace(banner.Id)
             ? $"{banner.CharacterType.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name.Trim()}"
             : banner.Id.Trim();
-    }
 
-    public bool IsNew(DimensionBannerData? banner) =>
-        KeyOf(banner) is { Length: > 0 } key && !OfAccount().Contains(key);
+    public bool IsNew(DimensionBannerData banner) => !OfAccount().Contains(KeyOf(banner));
 
     /// <summary>Notes that the player has seen the banner. False when he had seen it before.</summary>
-    public bool See(DimensionBannerData? banner)
+    public bool See(DimensionBannerData banner)
     {
-        string key = KeyOf(banner);
-        if (key.Length == 0 || !OfAccount().Add(key))
+        if (!OfAccount().Add(KeyOf(banner)))
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(AccountKey, string.Join('\n', _seen));

@@ -113,14 +113,14 @@ sealed class SummonCalls(GachaManager manager)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
 
-    /// <param name="What">Tells it from others of its kind.</param>
-    /// <param name="KeyStart">What its keys begin with.</param>
-    public sealed record Wish(string Kind, string What, string KeyStart = "");
-
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {
         yield return Wait.Shown;
         GachaPendingOpStore.ClearAnswered(kind, answered);
         seen?.Invoke();
     }
+
+    /// <param name="What">Tells it from others of its kind.</param>
+    /// <param name="KeyStart">What its keys begin with.</param>
+    public sealed record Wish(string Kind, string What, string KeyStart = "");
 }

@@ -19,8 +19,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// The server's name of a key, which older releases and other callers write as "golden_key". The name of anything
-    /// else only loses the blanks around it.
+    /// The server's name of a key, which older releases and other callers write as "golden_key" or "GoldenKey". The
+    /// name of anything else only loses the blanks around it.
     /// </summary>
     public static string NameOf(string? keyType)
     {
@@ -40,7 +40,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
     /// <summary>Writes a count into the save. The caller tells the listeners, once he has written all counts.</summary>
-    public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
+    public static void Write(string name, int count) => PlaceOf(name)(Save.Server) = count;
 
     /// <summary>
     /// Spends keys at once. False, and nothing has changed, when there are too few or nobody is signed in.
@@ -49,9 +49,9 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public bool TrySpendAtOnce(string keyType, int amount, string source)
     {
         string name = NameOf(keyType.ToLowerInvariant());
-        if (!IsKey(name) || amount < 1 || CountOf(Save.Server, name) < amount || AuthRuntimeContext.Uid.Length == 0)
+        if (!IsKey(name) || amount < 1 || CountOf(name) < amount || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        Write(Save.Server, name, CountOf(Save.Server, name) - amount);
+        Write(name, CountOf(name) - amount);
         Tell();
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendKey,
@@ -166,17 +166,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             if (unanswered.Contains(name))
                 continue;
             RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
-            Write(Save.Server, name, UntoldChanges.AddTo(told, name));
+            Write(name, UntoldChanges.AddTo(told, name));
         }
         Tell();
     }
 
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
-        ServerAuthorityData server = Save.Server;
         foreach ((string name, int told) in Named(answer.goldenKey, answer.dimensionKey, answer.rootKey))
             if (isNews(name))
-                Write(server, name, UntoldChanges.AddTo(told, name));
+                Write(name, UntoldChanges.AddTo(told, name));
+        ServerAuthorityData server = Save.Server;
         if (!string.IsNullOrEmpty(answer.lastKeyRefillDate))
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
         server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
@@ -203,7 +203,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     static (string Name, int Count)[] Named(int golden, int dimension, int root) =>
         [(Golden, golden), (Dimension, dimension), (Root, root)];
 
-    static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
+    static int CountOf(string name) => PlaceOf(name)(Save.Server);
 
     static CountInSave PlaceOf(string name) => AccountItems.Find(name)!.Count!; // Each of the three is counted.
 }

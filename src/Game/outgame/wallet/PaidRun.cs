@@ -41,7 +41,7 @@ sealed class PaidRun
         ActiveRunData run = Save.ActiveRun;
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
             return false;
-        run.normalStageIndex = Math.Max(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
+        run.normalStageIndex = StageManager.Instance.GetUpcomingRunStartGlobalIndex();
         Id = run.runId;
         Seed = run.runSeed;
         KarmaSeed = run.karmaRng.seed;

@@ -36,7 +36,7 @@ public sealed class ReviveAds(SaveLoadDataManager save)
     /// <summary>Takes the count that the server tells.</summary>
     public void Take(WalletReviveAdResponse answer)
     {
-        if (answer is not { ok: true })
+        if (!answer.ok)
             return;
         save.Server.dailyReviveAdCount = answer.dailyReviveAdCount;
         save.Server.lastReviveAdDate = answer.lastReviveAdDate;

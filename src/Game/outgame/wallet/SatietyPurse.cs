@@ -48,10 +48,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public bool IsKnownShortage(int cost) =>
         cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
-    /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
-    static int WithAstra(int told, int astra) =>
-        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
-
     /// <summary>
     /// Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.
     /// </summary>
@@ -84,7 +80,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         }
         Save.Server.achievementLifetimeSatietySpent = (int)
             Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
-        ChangeAtOnce(Save.Server, Save.Server.satiety - amount);
+        ChangeAtOnce(Save.Server.satiety - amount);
         string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendSatiety,
@@ -113,7 +109,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             return false;
         // Only refills go beyond the maximum. What lies above it already stays.
         int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
-        ChangeAtOnce(Save.Server, (int)Math.Min(most, (long)Save.Server.satiety + amount));
+        ChangeAtOnce((int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
             key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"),
@@ -131,7 +127,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         if (Save.Identity.Owner is not { Length: > 0 } owner)
             return;
         int paid = PaidRun.PriceOf(Save.ActiveRun);
-        ChangeAtOnce(Save.Server, Save.Server.satiety + paid);
+        ChangeAtOnce(Save.Server.satiety + paid);
         Save.Server.achievementLifetimeSatietySpent = Math.Max(0, Save.Server.achievementLifetimeSatietySpent - paid);
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
@@ -269,10 +265,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
     }
 
-    void ChangeAtOnce(ServerAuthorityData server, int points)
+    /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
+    static int WithAstra(int told, int astra) =>
+        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
+
+    void ChangeAtOnce(int points)
     {
+        ServerAuthorityData server = Save.Server;
         bool wasFull = server.satiety >= Most;
-        server.satiety = Math.Max(0, points);
+        server.satiety = points;
         Countdown.Follow(wasFull);
         purse.UpdateLastSaveTime();
         _known.Change();

@@ -188,7 +188,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     }
 
     static GainRule RuleOf(string source) =>
-        UserCurrencyManager.Rules.gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
+        UserCurrencyManager.Rules.gains.First(rule => rule.Fits(UntoldChanges.Satiety, source));
 
     sealed class Note
     {

@@ -36,19 +36,8 @@ public sealed class TimedChocolates
         }
     }
 
-    /// <summary>The number of chocolates that can still be eaten. Popups ask for it each second.</summary>
-    public int FreshCount
-    {
-        get
-        {
-            long now = NowMs;
-            int count = 0;
-            foreach (TimedChocolateBatch batch in _batches)
-                if (batch.count > 0 && batch.expiresAtMs > now)
-                    count += batch.count;
-            return count;
-        }
-    }
+    /// <summary>The number of chocolates that can still be eaten.</summary>
+    public int FreshCount => Fresh.Sum(static batch => batch.count);
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
@@ -91,7 +80,11 @@ public sealed class TimedChocolates
             return false;
         string key = WaitingKey + AuthRuntimeContext.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)
+        {
+            // Nobody can send it, and as long as it waits, nothing else can be eaten.
+            Forget(key);
             return false;
+        }
         Store.SetText(key, Game.Own<WireJson>().Write(request));
         // Without a copy, nobody could ask again with the same key after the game was closed.
         if (!Store.Flush())

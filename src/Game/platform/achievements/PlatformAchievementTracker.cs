@@ -44,7 +44,7 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
     public void Observe(string? requestUid, string? currentUid, AchievementStateResponse response)
     {
         SetOwner(currentUid);
-        if (string.IsNullOrEmpty(currentUid) || requestUid != currentUid || response is not { ok: true })
+        if (string.IsNullOrEmpty(currentUid) || requestUid != currentUid || !response.ok)
             return;
         foreach (PlatformAchievementMapping row in mappings)
         {

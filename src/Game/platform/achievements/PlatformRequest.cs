@@ -26,7 +26,7 @@ sealed class PlatformRequest(string? achievementId, int generation, double deadl
             _suspendedAt ??= now;
         else if (_suspendedAt is { } since)
         {
-            Deadline += Math.Max(0, now - since);
+            Deadline += now - since;
             _suspendedAt = null;
         }
     }

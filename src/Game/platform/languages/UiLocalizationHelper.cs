@@ -34,8 +34,7 @@ public static class UiLocalizationHelper
     }
 
     /// <summary>In the player's language; null when there is nothing to read.</summary>
-    public static string? Read(TextRecord? text) =>
-        text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
+    public static string? Read(TextRecord? text) => Find(text?.Name);
 
     /// <summary>
     /// Null when there is no such text. Without values it stays as it is written, and also with too few of them, which

@@ -51,7 +51,7 @@ public partial class SoundManager
     {
         if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
             return false;
-        PlaySFX(clip, worldPosition, volumeScale, spatialBlend);
+        Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
         return true;
     }
 
@@ -95,7 +95,7 @@ public partial class SoundManager
     {
         if (id == SfxId.None)
             return;
-        if (!soundDatabase.TryGet(id, out SoundDatabase.Entry entry) || entry.clip is null)
+        if (!soundDatabase.TryGet(id, out SoundDatabase.Entry entry))
         {
             if (logMissingEvents)
                 Log.Warning($"[sound] there is no {id}");
@@ -125,7 +125,7 @@ public partial class SoundManager
         float volume = (entry.volume > 0 ? entry.volume : soundDatabase.DefaultVolume) * volumeScale;
         Vector2? place = channel == SfxChannel.SFX ? worldPosition : null;
         Start(
-            entry.clip,
+            entry.clip!, // Entries without one aren't found.
             channel,
             place,
             place is null ? 0 : entry.spatialBlend,

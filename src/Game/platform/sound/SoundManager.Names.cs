@@ -16,7 +16,7 @@ public partial class SoundManager
     {
         if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
             return false;
-        PlaySFX(clip, volumeScale);
+        Start(clip, SfxChannel.SFX, null, 0, volumeScale);
         return true;
     }
 

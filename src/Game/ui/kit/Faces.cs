@@ -98,6 +98,8 @@ public sealed class Faces : Component
     public void Show(ListFace face)
     {
         Shown = face;
+        // Opened again, a screen may know its content already, and needs no answer to what it had asked before.
+        _isWaiting &= _isSent || face == ListFace.Waiting;
         waiting.Object.IsOn = face == ListFace.Waiting;
         empty.Object.IsOn = face == ListFace.Empty;
         broken.Object.IsOn = face is ListFace.Failed or ListFace.Offline;

@@ -73,6 +73,17 @@ public sealed class NoticeTests : IDisposable
     }
 
     [Fact]
+    public void A_check_in_the_place_of_another_is_done_only_after_its_own_news()
+    {
+        PassNews();
+        _driver.StepUntil(static () => NoticeService.IsEntryCheckDone, 3);
+        NoticeService.InvalidateAndStalePreload();
+        Manager.CheckAndShowNotices();
+        Manager.ForceCheckAndShowNotices();
+        Assert.False(NoticeService.IsEntryCheckDone);
+    }
+
+    [Fact]
     public void Whoever_asks_when_all_news_are_over_is_told_so()
     {
         PassNews();

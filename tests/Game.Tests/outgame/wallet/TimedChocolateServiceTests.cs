@@ -157,6 +157,16 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal(("walletUseChocolate inventoryGetInventory", "b×1"), (_server.Asked, Batches));
     }
 
+    /// <summary>As long as it waited, nothing else could be eaten.</summary>
+    [Fact]
+    public void A_use_that_can_not_be_read_does_not_wait_for_ever()
+    {
+        Game.Of<KeyValueStore>().SetText(WaitingKey, "{");
+        Assert.True(TimedChocolateService.HasPendingRequest);
+        _driver.Ask(_ => TimedChocolateService.RefreshAsync());
+        Assert.Equal((0, false), (Bites, TimedChocolateService.HasPendingRequest));
+    }
+
     [Theory]
     [InlineData(0, "Expired")]
     [InlineData(59_001, "1 min left")]

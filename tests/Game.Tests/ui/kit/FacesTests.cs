@@ -71,6 +71,18 @@ public sealed class FacesTests : IDisposable
     }
 
     [Fact]
+    public void A_list_that_knows_its_content_when_it_opens_again_asks_nothing()
+    {
+        Ask();
+        _list.Close();
+        _driver.Run(1);
+        _list.Open();
+        _list.faces.Fill(_list.offers, ["known"], (PlaygroundOffer _, string _) => { });
+        _driver.Run(1);
+        Assert.Equal((1, "1"), (_answers.Count, Seen));
+    }
+
+    [Fact]
     public void What_is_no_list_is_seen_once_there_is_an_answer()
     {
         var answer = new TaskCompletionSource<string>();

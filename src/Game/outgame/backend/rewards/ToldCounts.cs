@@ -58,7 +58,7 @@ sealed class ToldCounts
         _barriers.Add(barrier);
         if (place == ItemPlace.Keys)
         {
-            KeyPurse.Write(Save.Server, name, UntoldChanges.AddTo(count, name));
+            KeyPurse.Write(name, UntoldChanges.AddTo(count, name));
             return;
         }
         _changed.Add(item);

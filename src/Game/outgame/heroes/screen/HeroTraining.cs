@@ -171,7 +171,7 @@ public sealed class HeroTraining : Component
     PlayerType Spend(Func<PlayerType, int> price)
     {
         _spender = controller.Selection;
-        _levelBefore = CharacterSelectUIController.LevelOf(controller.Selection);
+        _levelBefore = CharacterSelectUIController.LevelOf(_spender);
         _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(_spender));
         return _spender;
     }

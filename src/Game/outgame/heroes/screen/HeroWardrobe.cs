@@ -17,8 +17,8 @@ public sealed class HeroWardrobe : Component
 
     readonly List<SkinSlotEntry> _slots = [];
 
-    /// <summary>The look that is tried on and isn't his yet.</summary>
-    int? _offered;
+    /// <summary>The look that is seen is only tried on: it isn't his yet.</summary>
+    bool _isTriedOn;
     (PlayerType Hero, int Skin) _bought;
 
     /// <summary>The look that is seen. The save may hold another one.</summary>
@@ -36,13 +36,13 @@ public sealed class HeroWardrobe : Component
     {
         get
         {
-            if (_offered is not { } skin || Hero is not { } hero)
+            if (!_isTriedOn || Hero is not { } hero)
                 return null;
             bool isForSale =
                 controller.IsUnlocked(hero.playerType)
-                && !IsOwned(hero.playerType, skin)
-                && !hero.IsSkinPurchaseDisabled(skin);
-            return isForSale ? hero.GetSkinUnlockPrice(skin) : null;
+                && !IsOwned(hero.playerType, Skin)
+                && !hero.IsSkinPurchaseDisabled(Skin);
+            return isForSale ? hero.GetSkinUnlockPrice(Skin) : null;
         }
     }
 
@@ -61,7 +61,7 @@ public sealed class HeroWardrobe : Component
     public void Begin(PlayerType hero)
     {
         Skin = KeptSkin(hero);
-        _offered = null;
+        _isTriedOn = false;
     }
 
     /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
@@ -70,7 +70,7 @@ public sealed class HeroWardrobe : Component
         if (skin >= 0 && skin < Hero?.GetSkinCount() && IsOwned(controller.Selection, skin))
         {
             Skin = skin;
-            _offered = null;
+            _isTriedOn = false;
         }
     }
 
@@ -79,9 +79,9 @@ public sealed class HeroWardrobe : Component
     /// </summary>
     public void Settle()
     {
-        if (_offered is { } skin && IsOwned(controller.Selection, skin))
-            _offered = null;
-        if (_offered is null && !IsOwned(controller.Selection, Skin))
+        if (IsOwned(controller.Selection, Skin))
+            _isTriedOn = false;
+        else if (!_isTriedOn)
             Skin = KeptSkin(controller.Selection);
     }
 
@@ -100,10 +100,10 @@ public sealed class HeroWardrobe : Component
                 _slots[i]
                     .Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
         }
-        int tickets = Save.Server.skinTicket;
-        buyButton.Object.IsOn = Offer is not null;
+        buyButton.Object.IsOn = IsOffering;
         if (Offer is not { } price)
             return;
+        int tickets = Save.Server.skinTicket;
         heroSkinBuyPriceText.Show(
             "heroes.buy",
             AnimatedCurrencyDisplay.FormatNumber(tickets),
@@ -118,7 +118,7 @@ public sealed class HeroWardrobe : Component
         heroSkinBuyBTN.WhenPressed(
             () =>
             {
-                _bought = (controller.Selection, _offered ?? Skin);
+                _bought = (controller.Selection, Skin);
                 return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
             },
             HeroPurchases.Dress,
@@ -141,7 +141,7 @@ public sealed class HeroWardrobe : Component
         if (!isOwned && controller.IsPicking)
             return;
         Skin = skin;
-        _offered = isOwned ? null : skin;
+        _isTriedOn = !isOwned;
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
             Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
@@ -164,7 +164,7 @@ public sealed class HeroWardrobe : Component
         if (controller.Selection == hero)
         {
             Skin = skin;
-            _offered = null;
+            _isTriedOn = false;
         }
         controller.RefreshView();
     }

@@ -68,7 +68,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
                 .SelectMany(static tier => tier.premiumRewards)
                 .GroupBy(
                     static reward => ItemManager.CanonicalToItemIDType(reward.type),
-                    static reward => Math.Max(0, reward.amount)
+                    static reward => reward.amount
                 )
                 .OrderBy(static sum => (int)sum.Key)
                 .Select(static sum => new BattlePassTierReward { type = $"{sum.Key}", amount = sum.Sum() }),

@@ -67,16 +67,16 @@ public sealed partial class PassUIBattlePassController
 
     async Task ClaimAll()
     {
-        if (ClaimUiGate.IsBusy || _currentDetail is not { } pass || !HasClaimablePassReward(pass))
+        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
             return;
-        (bool isPaid, _, Dictionary<string, int>? rewards) = await ClaimAllBattlePassRewardsAsync(pass.passId);
-        if (IsCurrent(request, pass.passId))
+        Dictionary<string, int>? paid = (await ClaimAllBattlePassRewardsAsync(pass.passId)).Rewards;
+        if (request == _openRequestVersion)
         {
-            if (isPaid)
-                ShowRewards(rewards);
+            if (paid is not null)
+                ShowRewards(paid);
             else
                 Tell("UI_Auth_RequestFailed_Info");
         }
@@ -91,9 +91,9 @@ public sealed partial class PassUIBattlePassController
     {
         int reached = GetReachedPassLevel(pass);
         Dictionary<string, int> rewards = BuildClaimAllRewardDict(pass, reached);
-        string uid = AuthRuntimeContext.Uid;
-        if (uid.Length == 0 || rewards.Count == 0)
+        if (rewards.Count == 0)
             return false;
+        string uid = AuthRuntimeContext.Uid;
         List<QuestRewardEntryFb> preview =
         [
             .. rewards
@@ -117,8 +117,7 @@ public sealed partial class PassUIBattlePassController
             return false;
         MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
         Game.Own<TakenPassLevels>().PutOn(pass);
-        if (_currentDetail == pass)
-            Present(pass);
+        Present(pass);
         List<RewardPopup.RewardItemData> shown = ShowRewards(rewards);
         ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
         if (await isKept)
@@ -148,7 +147,7 @@ public sealed partial class PassUIBattlePassController
 
     void OnPurchasePassClicked()
     {
-        if (_currentDetail is not { premiumPurchased: false, tiers.Count: > 0 } pass)
+        if (Pass is not { premiumPurchased: false, tiers.Count: > 0 } pass)
             return;
         if (pass.iapProductId.Length > 0)
             Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);
@@ -159,7 +158,7 @@ public sealed partial class PassUIBattlePassController
     void OnProgressBtnClicked()
     {
         if (
-            _currentDetail is not { } pass
+            Pass is not { } pass
             || UsesDerivedPassLevel(pass.progressionMode, pass.passId)
             || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next
         )
@@ -169,9 +168,9 @@ public sealed partial class PassUIBattlePassController
             .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
     }
 
-    static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int>? rewards)
+    static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int> rewards)
     {
-        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards ?? []);
+        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards);
         if (shown.Count > 0)
             PopupCanvasManager.Instance.OpenRewardPopup(shown);
         return shown;

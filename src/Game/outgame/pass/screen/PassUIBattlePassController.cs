@@ -40,7 +40,6 @@ public sealed partial class PassUIBattlePassController : Component
         shutStyle;
 
     string _currentPassId = "";
-    BattlePassDetail? _currentDetail;
     int _openRequestVersion,
         _reached;
 
@@ -49,7 +48,7 @@ public sealed partial class PassUIBattlePassController : Component
     Picture? _points;
 
     /// <summary>The pass that is shown.</summary>
-    public BattlePassDetail? Pass => _currentDetail;
+    public BattlePassDetail? Pass { get; private set; }
 
     static PassReads Reads => Game.Own<PassReads>();
 
@@ -58,7 +57,7 @@ public sealed partial class PassUIBattlePassController : Component
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
         _currentPassId = passId;
-        _currentDetail = null;
+        Pass = null;
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.Instance.Local.selectedPlayerType);
         Clear();
@@ -78,7 +77,7 @@ public sealed partial class PassUIBattlePassController : Component
 
         void Take(BattlePassDetail? pass)
         {
-            if (pass is null || !IsCurrent(request, passId))
+            if (pass is null || request != _openRequestVersion)
                 return;
             Present(pass);
             if (openPurchaseConfirmBattlePass)
@@ -89,7 +88,7 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>Remembers that the player has seen the pass.</summary>
     public void NotifyDetailPresented()
     {
-        if (IsActive && _currentDetail?.passId == _currentPassId)
+        if (IsActive && Pass?.passId == _currentPassId)
             MarkPassDetailViewed(_currentPassId);
     }
 
@@ -118,7 +117,7 @@ public sealed partial class PassUIBattlePassController : Component
 
     protected override void Update()
     {
-        if (_currentDetail is not { } pass)
+        if (Pass is not { } pass)
             return;
         // No points can be bought any more for a pass that has ended.
         if (EndClock.Look(Clock))
@@ -127,8 +126,9 @@ public sealed partial class PassUIBattlePassController : Component
         if (_rowsDue is not { } due || Clock.Step < due)
             return;
         _rowsDue = null;
-        ShowRows(pass, GetReachedPassLevel(pass));
-        rewardContentRoot.GoTo(FirstOfInterest(pass));
+        int reached = GetReachedPassLevel(pass);
+        ShowRows(pass, reached);
+        rewardContentRoot.GoTo(FirstOfInterest(pass, reached));
     }
 
     /// <summary>Keeps the marker in front of rows that are added while the list scrolls.</summary>
@@ -138,8 +138,6 @@ public sealed partial class PassUIBattlePassController : Component
         if (marker.Parent is { } levels && levels.Children[^1] != marker)
             marker.Place = int.MaxValue;
     }
-
-    bool IsCurrent(int request, string passId) => request == _openRequestVersion && passId == _currentPassId;
 
     void Refresh(string passId)
     {
@@ -173,8 +171,8 @@ public sealed partial class PassUIBattlePassController : Component
 
     void Present(BattlePassDetail pass)
     {
-        bool isSame = _currentDetail?.passId == pass.passId;
-        _currentDetail = pass;
+        bool isSame = Pass?.passId == pass.passId;
+        Pass = pass;
         int reached = GetReachedPassLevel(pass);
         PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
         PassWords.ShowSeason(
@@ -211,12 +209,11 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>
     /// The row that is seen at first: that of the first reward that waits, or the one where the hero stands.
     /// </summary>
-    static int FirstOfInterest(BattlePassDetail pass)
+    static int FirstOfInterest(BattlePassDetail pass, int reached)
     {
-        int reached = GetReachedPassLevel(pass),
-            taken = pass.premiumPurchased
-                ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel)
-                : pass.freeClaimedLevel;
+        int taken = pass.premiumPurchased
+            ? Math.Min(pass.freeClaimedLevel, pass.premiumClaimedLevel)
+            : pass.freeClaimedLevel;
         return pass.tiers.FindLastIndex(tier => tier.tier <= Math.Min(reached, taken)) + 1;
     }
 

@@ -64,7 +64,6 @@ public sealed class ProfileCustomSubPopup : PopupUI
         _frames = ProfileOption.Frames();
         tabs.Choose((int)ProfileOption.Category.Character);
         SetCategory(ProfileOption.Category.Character);
-        previewView.Show(_selectedAvatarId, _selectedFrameId);
     }
 
     void Take(ProfileMineDto profile)
@@ -127,6 +126,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
     async Task SaveSelectionAsync()
     {
         _isSubmitting = true;
+        (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
         ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(
             UserProfileService.Instance.UpdateAvatarAsync(
                 _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId,
@@ -134,7 +134,6 @@ public sealed class ProfileCustomSubPopup : PopupUI
                 CancellationToken.None
             )
         );
-        (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
         // Without an answer it may have been kept all the same.
         ProfileMineDto? now = answer.IsUnanswered
             ? await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true)

@@ -12,10 +12,10 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
         Blanks = new("profile_name_no_whitespace"),
         Same = new("profile_name_same_as_current"),
         Failed = new("profile_name_update_failed");
-    public static readonly NameHint TooPoor = new("UI_InsufficientShineCrystal_Info", 2);
+    public static readonly NameHint TooPoor = new("UI_InsufficientShineCrystal_Info", NoticeSeconds: 2);
 
     static readonly NameHint _notHere = new("profile_name_extended_requires_dev"),
-        _taken = new("profile_name_taken", 2.5f);
+        _taken = new("profile_name_taken", NoticeSeconds: 2.5f);
 
     /// <summary>Looks for mistakes while the player types. Null for a name that he could have.</summary>
     public static NameHint? WhileTyping(string name) =>
@@ -32,7 +32,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
     /// </summary>
     public static NameHint? WhenConfirmed(string name)
     {
-        var badLetters = new NameHint(DisplayNameCharPolicy.GetInvalidCharsHintKey, 2);
+        var badLetters = new NameHint(DisplayNameCharPolicy.GetInvalidCharsHintKey, NoticeSeconds: 2);
         if (name.Length == 0)
             return new("profile_name_required");
         if (DisplayNames.IsTooLong(name))

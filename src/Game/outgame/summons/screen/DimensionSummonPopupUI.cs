@@ -41,7 +41,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     Routine? _drawing;
     TimeLeft? _left;
 
-    /// <summary>The account that has opened the popup.</summary>
+    /// <summary>The account that looks at the board; null until it is read.</summary>
     string? _viewedBy;
 
     /// <summary>Star gems that were won aren't counted above before the light has stopped on them.</summary>
@@ -125,9 +125,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
         PlayerData? hero = banner.GetHeroData();
         for (int i = 0; i < Slots.Length; i++)
         {
-            Slots[i].Object.IsOn = i < banner.Pool.Count;
-            if (i < banner.Pool.Count)
-                Slots[i].Setup(banner.Pool[i], hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
+            DimensionPoolItem? prize = banner.Pool.ElementAtOrDefault(i);
+            Slots[i].Object.IsOn = prize is not null;
+            if (prize is not null)
+                Slots[i].Setup(prize, hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
         }
     }
 
@@ -303,7 +304,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void Refuse(DimensionSummonDrawResultDto? result, RtOp? op)
     {
-        if (result is not { Error: "ERR_NOT_ENOUGH_CURRENCY" })
+        if (result is not { Error: PrizeDraws.TooDear })
         {
             PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
             Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);

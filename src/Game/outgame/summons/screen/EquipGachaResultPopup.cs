@@ -60,7 +60,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     protected override Button LeaveButton => confirmButton;
     protected override Text Price => retryCostText;
 
-    /// <param name="results">At least one.</param>
+    /// <param name="results">Ignored without any.</param>
     public void ShowResults(List<EquipmentItem>? results)
     {
         if (results is not { Count: > 0 })
@@ -69,7 +69,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         StopSteps();
         // The best one flies last, to the place above all others.
         _results = [.. results.OrderBy(static piece => piece.baseRarity).ThenBy(static piece => piece.isSRank)];
-        _best = Math.Clamp((int)_results[^1].baseRarity, 0, Steps);
+        _best = Math.Min((int)_results[^1].baseRarity, Steps);
         SetReady(false);
         screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = true;
         stars.Darken();
@@ -126,8 +126,6 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
 
     void Tap()
     {
-        if (_plan.Count == 0)
-            return;
         _taps++;
         if (_steps is not { HasEnded: false })
             _steps = Run(Co_Step());

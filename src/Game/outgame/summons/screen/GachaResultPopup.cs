@@ -81,7 +81,6 @@ public sealed class GachaResultPopup : SummonResultPopup
 
     protected override void Update()
     {
-        // Whatever else fails, nobody is left in the dark.
         if (cover.Object.IsOn && Clock.IsRealOver(_coveredUntil))
             cover.Object.IsOn = false;
         if (skipButtonRoot.Object.IsOn && animator.Time >= skipButtonEndTime)
@@ -119,7 +118,7 @@ public sealed class GachaResultPopup : SummonResultPopup
     /// <summary>The sounds on the way stay unheard.</summary>
     protected override void Skip()
     {
-        animator.Play(animator.Playing, Math.Max(targetSkipTime, animator.Time));
+        animator.Play(animator.Playing, targetSkipTime);
         hero.figure.Play("cheer");
         SetReady(true);
     }

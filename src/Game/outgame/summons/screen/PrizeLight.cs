@@ -53,7 +53,7 @@ public sealed class PrizeLight : Component
     public IEnumerator Co_StopAt(int place, bool isHero)
     {
         float[] delays = Delays();
-        double at = Math.Max(Clock.RealTime, _startedAt + Math.Max(0, summonMinPresentationSeconds - delays.Sum()));
+        double at = Math.Max(Clock.RealTime, _startedAt + summonMinPresentationSeconds - delays.Sum());
         yield return Co_Run(() => Clock.IsRealOver(at));
         // What a repeated draw tells may be gone already.
         if (!_way.Contains(place))

@@ -52,7 +52,7 @@ public sealed class SatietyGauge : Component
         _shown = points;
         int now = (int)MathF.Round(points),
             most = Purse.MaxSatiety;
-        filling.filled = most > 0 ? Math.Clamp(points / most, 0, 1) : 0;
+        filling.filled = Math.Min(points / most, 1);
         if (_written == (now, most))
             return;
         _written = (now, most);

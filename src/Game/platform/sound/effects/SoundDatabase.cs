@@ -30,7 +30,7 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         {
             id = id,
             clip = clip,
-            channel = Enum.Parse<SfxChannel>(recipe.GetProperty("channel").GetString() ?? ""),
+            channel = Enum.Parse<SfxChannel>(recipe.GetProperty("channel").ToString()),
             volume = recipe.GetProperty("volume").GetSingle(),
             pitchVariance = recipe.GetProperty("pitchVariance").GetSingle(),
             maxPolyphony = recipe.GetProperty("maxPolyphony").GetInt32(),
