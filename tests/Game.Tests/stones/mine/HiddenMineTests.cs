@@ -142,7 +142,7 @@ public sealed class HiddenMineTests : IDisposable
     public void A_rock_that_bursts_while_he_goes_down_takes_nothing_from_the_next_floor()
     {
         _game.Enter(GameModeType.StoneDaily);
-        FindStone();
+        Dig(Field.Rocks.First(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone));
         // Between the chances of nothing and of shards.
         _game.Driver.Game.Add<IChance>(new FixedChance(0.4));
         Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
