@@ -176,7 +176,7 @@ sealed class RunEnds(int ends, int seed, int players)
     void Compare()
     {
         // Each sign-in takes over what the server counts, so this does too.
-        ServerSnapshot.Apply(_driver.Ask(ServerSnapshot.FetchAsync), appliesHighest: true, owner: null);
+        ServerSnapshot.Apply(_driver.Ask(_ => ServerSnapshot.FetchAsync()), appliesHighest: true, owner: null);
         if (!_driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true)))
             throw new InvalidOperationException("The server doesn't tell the purse.");
         SaveSnapshotServerFields told = _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields;

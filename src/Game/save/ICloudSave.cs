@@ -6,8 +6,8 @@ public interface ICloudSave
     /// </summary>
     Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun);
 
-    /// <summary>Null until one was fetched.</summary>
-    PullAtBootResult? BuildLastPullResult();
+    /// <summary>Nothing is set in it until a save was fetched.</summary>
+    PullAtBootResult BuildLastPullResult();
 }
 
 /// <summary>What became of the last save that was fetched.</summary>

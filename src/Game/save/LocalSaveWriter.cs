@@ -83,7 +83,8 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>
-    /// Called when somebody else begins to play here. The save from before stays on the disk under another name.
+    /// Called when somebody begins a new game without the account that has played here. Its save stays on the disk
+    /// under a name that no game looks for.
     /// </summary>
     public Task PutAside()
     {
@@ -161,7 +162,7 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
-    public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
+    static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
     {
         using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = WireJson.MaxDepth });
         using var writer = new Utf8JsonWriter(

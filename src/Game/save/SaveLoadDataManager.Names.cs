@@ -217,8 +217,7 @@ public partial class SaveLoadDataManager
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
 
-    public int GetFragmentCount(PlayerType type) =>
-        HeroRecords.FragmentOf(type) is { } fragment ? AccountItems.CountOf(Server, fragment) ?? 0 : 0;
+    public int GetFragmentCount(PlayerType type) => AccountItems.PiecesOf(type)?.Count?.Invoke(Server) ?? 0;
 
     public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids) => HeroRecords.AddCompleted(this, ids);
 

@@ -91,7 +91,7 @@ public sealed class SaveText
     static void ForgetEmptyRecords(GameSaveData save)
     {
         ActiveRunData run = save.activeRun;
-        ProgressSave progress = save.activeRun.progress;
+        ProgressSave progress = run.progress;
         if (run.campaignRoute is { IsValid: false })
             run.campaignRoute = null;
         if (save.local.lastEnteredCampaignRoute is { IsValid: false })

@@ -9,8 +9,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class StoneManager : Singleton<StoneManager>
 {
-    public const int StoneItemIdCommon = 5001,
-        StoneItemIdMythic = 5006,
+    public const int StoneItemIdCommon = StonePromotion.FirstItemId,
+        StoneItemIdMythic = StoneItemIdCommon + (int)ItemRarity.Mythic,
         EquipSlotCount = StoneSettings.WornStones,
         EquipSlot1UnlockStageIndex = 0,
         EquipSlot2UnlockStageIndex = 0;
@@ -131,7 +131,15 @@ public sealed partial class StoneManager : Singleton<StoneManager>
             subOptions = options.ConvertAll(StoneService.ToEntry),
         };
         return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload)
-            ? new(item, item.displayRarity, null, options, false, 0, null)
+            ? new(
+                item,
+                item.displayRarity,
+                instanceId: null,
+                options,
+                isProtected: false,
+                rerollCount: 0,
+                optionLocks: null
+            )
             : null;
     }
 

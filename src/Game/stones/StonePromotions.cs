@@ -11,20 +11,16 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
     {
         option = default;
         return StonePromoteProgress.IsPromoteReady(stone)
-            && StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next)
-            && StoneRerolls.TryRoll(next, out option);
+            && StoneRerolls.TryRoll(StonePromotion.Of(stone.CurrentRarity).Next, out option);
     }
 
     /// <summary>The stone is shown in its next rarity at once, before the server has heard of it.</summary>
     public bool TryLift(string id, StoneSubOption option, out StonePromoteSnapshot? previous)
     {
         previous = null;
-        if (
-            stones.Find(id) is not { } stone
-            || !StonePromoteProgress.IsPromoteReady(stone)
-            || !StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next)
-        )
+        if (stones.Find(id) is not { } stone || !StonePromoteProgress.IsPromoteReady(stone))
             return false;
+        ItemRarity next = StonePromotion.Of(stone.CurrentRarity).Next;
         int itemId = StonePromoteProgress.GetItemIdForRarity(next);
         if (StoneManager.ResolveStoneItem(itemId) is not { } item)
         {

@@ -81,9 +81,9 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     void Return() => ComeBack(_leastAway);
 
-    void ComeBack(TimeSpan longest)
+    void ComeBack(TimeSpan least)
     {
-        bool wasAway = Now - _seen >= longest;
+        bool wasAway = Now - _seen >= least;
         _seen = Now;
         // The run may go on elsewhere by now. Then the server refuses the copy, and the player is told.
         if (wasAway && GameManager.Instance.CurrentState == GameManager.GameState.InRun)

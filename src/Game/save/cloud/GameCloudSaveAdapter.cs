@@ -83,7 +83,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>Fetches the save again when another device may have played on.</summary>
     public void PullAgain()
     {
-        // Nothing is fetched for an account that was only just made, or while the last pull is still under way.
+        // Not while the last pull is under way. An account that was made in this session has had none yet.
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
             Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true)
                 .Watch("fetching the save of another device");

@@ -34,7 +34,6 @@ static class ProgressRollback
     static void End(SaveLoadDataManager save)
     {
         EmptyRun.ForgetSession(save.ActiveRun);
-        save.Runtime.stageLoop = 0;
         // Otherwise the next checkpoint would bring the run back.
         save.Checkpoints.Forget();
         save.Continues.Forget();

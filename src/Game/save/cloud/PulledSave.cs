@@ -17,17 +17,18 @@ sealed class PulledSave(
     GameSaveData? _there;
     bool _hasRun;
 
+    /// <summary>
+    /// Says what becomes of the save here. Unless that is another player's, it already takes over the server's numbers.
+    /// </summary>
     public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
     {
         // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        GameSaveData? there = null;
         if (answer is { json: { Length: > 0 } json })
-            there = await SideWork.Run(() => SaveMerge.Read(new(), json, here));
-        _there = there;
-        if (there is null && result.hasSnapshot)
+            _there = await SideWork.Run(() => SaveMerge.Read(new(), json, here));
+        if (_there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";
             answer = null;
@@ -41,17 +42,17 @@ sealed class PulledSave(
                 save.Local.serverCopy.seen = answer.updatedAtUtc;
         }
         ActiveRunData run = here.activeRun;
-        _hasRun = run.runInProgress && (there is null || await GoesOn(here, there));
+        _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
         return new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
-            HasText: there is not null,
+            HasText: _there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: result.forceCloudPull,
             HasRun: _hasRun,
-            HasNewerRun: there is not null
-                && RunMerge.IsSame(run, there.activeRun)
-                && RunMerge.IsFurther(there.activeRun, run),
+            HasNewerRun: _there is not null
+                && RunMerge.IsSame(run, _there.activeRun)
+                && RunMerge.IsFurther(_there.activeRun, run),
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();

@@ -14,21 +14,22 @@ public static class ServerSnapshot
     /// Null without an answer. The server first hears of all that was won on this device, or its numbers would lack
     /// that.
     /// </summary>
-    public static async Task<SaveSnapshotResponse?> FetchAsync(CancellationToken ct = default)
+    public static async Task<SaveSnapshotResponse?> FetchAsync()
     {
         try
         {
             await DurableOutboundQueue
                 .FinishFlushAsync(AuthRuntimeContext.Uid)
-                .WaitAsync(TimeSpan.FromSeconds(LongestFlushSeconds), Game.Current.Clock, ct);
+                .WaitAsync(TimeSpan.FromSeconds(LongestFlushSeconds), Game.Current.Clock);
         }
         catch (TimeoutException)
         {
             Log.Info("[save] the server is asked for its numbers before it has heard of everything");
         }
         int question = CampaignProgressService.CountQuestion();
-        SaveSnapshotResponse? answer = (await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(ct))).Granted;
-        ct.ThrowIfCancellationRequested();
+        SaveSnapshotResponse? answer = (
+            await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(CancellationToken.None))
+        ).Granted;
         if (answer is not null)
             Game.Own<Questions>().Asked.AddOrUpdate(answer, question);
         return answer;

@@ -21,7 +21,7 @@ public sealed class Continues(SaveLoadDataManager save)
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
     /// <summary>The run that the file holds in place of the camp.</summary>
-    public ActiveRunData? InFile => IsNormalWaiting || _isBegun ? Waiting?.activeRun : null;
+    public ActiveRunData? InFile => Waiting is { activeRun: var run } && (IsNormalWaiting || _isBegun) ? run : null;
 
     public static int LimitOf(GameModeType mode) =>
         mode switch
@@ -110,6 +110,5 @@ public sealed class Continues(SaveLoadDataManager save)
                 runInProgress: true,
                 progress: { currentStage: not StageType.Tutorial, currentStageData: { } stage } progress
             }
-        && progress.currentFloorInStage >= 0
         && progress.currentFloorInStage < stage.roomSequence.Count;
 }

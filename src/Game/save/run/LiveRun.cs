@@ -25,10 +25,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
         CommitHero(run.player);
 
-        run.runtimePlaySeconds = Math.Max(0, Runtime.playSeconds);
+        run.runtimePlaySeconds = Runtime.playSeconds;
         run.runtimeStageLoop = Runtime.stageLoop;
-        run.runtimeKarmaPoints = Math.Max(0, Runtime.karmaLevelPoints);
-        run.runtimeKarmaGaugePoints = Math.Max(0, Runtime.karmaGaugePoints);
+        run.runtimeKarmaPoints = Runtime.karmaLevelPoints;
+        run.runtimeKarmaGaugePoints = Runtime.karmaGaugePoints;
     }
 
     /// <summary>
@@ -159,7 +159,6 @@ public sealed class LiveRun(SaveLoadDataManager save)
             player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
             SavedBoards.Load(Runtime, player);
         }
-        Runtime.stageLoop = 0;
     }
 
     /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
@@ -203,7 +202,6 @@ public sealed class LiveRun(SaveLoadDataManager save)
             Runtime.karmaGaugePoints = 0;
         }
         run.runtimeStageLoop = 0;
-        Runtime.stageLoop = 0;
 
         // The record stays, since it also holds the goods of the karma shop.
         run.inventory.gold = 0;

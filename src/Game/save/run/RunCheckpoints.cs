@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Decides how the file keeps the run. A run that can be continued is saved as it stands, but only while a gateway is
-/// open. A run of another mode is saved as it was at its last checkpoint, with the few newer counters that must not be
-/// lost.
+/// Decides how the file keeps the run. A run that can be continued is saved as it stands, but only while it is played
+/// or a gateway is open. A run of another mode is saved as it was at its last checkpoint, with the few newer counters
+/// that must not be lost.
 /// </summary>
 public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 {
@@ -83,7 +83,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         ProgressSave progress = save.Progress;
         int floor = save.CurrentFloorInStage;
-        return progress.currentStageData is { } stage && floor >= 0 && floor < stage.roomSequence.Count
+        return floor < progress.currentStageData?.roomSequence.Count
             ? progress.rooms.Find(room =>
                 room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress)
             )
@@ -97,7 +97,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (IsRunOfAnotherMode)
         {
             _kept ??= text.Copy(run);
-            _kept.runInProgress = run.runInProgress;
             _kept.runStartedAtTicks = run.runStartedAtTicks;
             _kept.rngEventSeq = run.rngEventSeq;
             CopyIdentity(run, _kept);
@@ -154,8 +153,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (save.ActiveRun is not { campaignRoute.IsValid: true } run)
             return;
         run.campaignObjectivePlayerHitCount = Math.Max(0, hits);
-        if (_kept is not null)
-            _kept.campaignObjectivePlayerHitCount = run.campaignObjectivePlayerHitCount;
         if (saveToDisk)
             CountedHits.Instance.Keep(run.runId, run.campaignObjectivePlayerHitCount);
     }
@@ -180,7 +177,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         save.SetAutoCommitSuppressed(false);
     }
 
-    /// <summary>The save as the file shall hold it.</summary>
+    /// <summary>The save as the file shall hold it. A run that can be continued is first brought up to date.</summary>
     public GameSaveData ToKeep()
     {
         // Some callers save without asking whether they may, for example at a sign-in.

@@ -65,23 +65,17 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             throw new ArgumentException("A valid campaign entry and Normal run state are required.");
         if (Run.runInProgress)
             throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
-        bool isSame =
-            Run.campaignRoute is { } known
-            && (known.chapterId, known.difficulty, known.stageIndex)
-                == (route.chapterId, route.difficulty, route.stageIndex);
-        if (!isSame)
+        if (!CampaignProgressService.IsSameStage(Run.campaignRoute, route))
             ForgetPrepared();
         Ensure(selectedCharacterType, "campaign_start");
-        Run.campaignRoute = new()
-        {
-            chapterId = route.chapterId,
-            difficulty = route.difficulty,
-            stageIndex = route.stageIndex,
-        };
+        Run.campaignRoute = CampaignProgressService.CloneRoute(route);
         Run.normalStageIndex = route.stageIndex;
     }
 
-    /// <summary>Prepares a run on a stage of the list, which belongs to no chapter of the campaign.</summary>
+    /// <summary>
+    /// Makes room for a run on a stage of the list, which belongs to no chapter of the campaign. One that was prepared
+    /// for the same stage and multiplier is used again.
+    /// </summary>
     public void PrepareListed(int stageIndex, int multiplier)
     {
         if (Run.runInProgress)
@@ -112,7 +106,6 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
-        save.Runtime.stageLoop = 0;
         Run.continueUsed = false;
         Run.continueUsedCount = 0;
         Run.adReviveUsed = false;

@@ -111,8 +111,8 @@ public sealed class ServerSnapshotTests : IDisposable
         SaveSnapshotResponse? known = null;
         _driver.StepUntil(
             () =>
-                (known = _driver.Ask(ServerSnapshot.FetchAsync))?.serverFields?.challengeBestFloors?.Exists(best =>
-                    best is { challengeLevel: 2, bestFloor1Based: 30 }
+                (known = _driver.Ask(_ => ServerSnapshot.FetchAsync()))?.serverFields?.challengeBestFloors?.Exists(
+                    best => best is { challengeLevel: 2, bestFloor1Based: 30 }
                 ) == true,
             5
         );

@@ -76,14 +76,14 @@ public partial class BgmDirector
     /// </summary>
     public void Hush(object owner)
     {
-        if (_hushing.Add(owner) && _hushing.Count == 1)
-            _track.Mute(true, HushSeconds);
+        _hushing.Add(owner);
+        _track.Mute(IsHushed, HushSeconds);
     }
 
     public void EndHush(object owner)
     {
-        if (_hushing.Remove(owner) && _hushing.Count == 0)
-            _track.Mute(false, HushSeconds);
+        _hushing.Remove(owner);
+        _track.Mute(IsHushed, HushSeconds);
     }
 
     public void SeekTime(float seconds) => _track.SeekTime(seconds);

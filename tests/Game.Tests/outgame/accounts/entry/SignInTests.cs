@@ -330,12 +330,12 @@ public sealed class SignInTests : SigningIn
 
     sealed class Cloud : ICloudSave
     {
-        public PullAtBootResult? Last { get; set; }
+        public PullAtBootResult Last { get; set; } = new();
         public Exception? Throws { get; set; }
 
         public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
             Throws is { } problem ? Task.FromException(problem) : Task.CompletedTask;
 
-        public PullAtBootResult? BuildLastPullResult() => Last;
+        public PullAtBootResult BuildLastPullResult() => Last;
     }
 }

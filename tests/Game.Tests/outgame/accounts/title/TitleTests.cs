@@ -148,6 +148,6 @@ public sealed class TitleTests : IDisposable
         public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
             IsBroken ? Task.FromException(new AuthCanceledException("Closed.")) : Task.CompletedTask;
 
-        public PullAtBootResult? BuildLastPullResult() => null;
+        public PullAtBootResult BuildLastPullResult() => new();
     }
 }
