@@ -8,7 +8,7 @@ static class Badges
         new()
         {
             ok = true,
-            mailHasClaimable = Mailbox.HasNews(account),
+            mailHasClaimable = Mailbox.Open(account).Box.HasNews(account),
             generatedAt = account.NowMs,
         };
 }

@@ -36,7 +36,6 @@ sealed class RewardTimeZone
     {
         if (!IsKnown(candidate))
             throw new RefusedException("INVALID_ARGUMENT", "There is no such time zone.");
-        Settle(now);
         if (candidate == current && pending.Length == 0)
             return true;
         if (now.ToUnixTimeMilliseconds() < cooldownUntil)
@@ -47,10 +46,8 @@ sealed class RewardTimeZone
         return true;
     }
 
-    public RewardTimeZoneStatusResponse ToResponse(DateTimeOffset now, bool isDone = true)
-    {
-        Settle(now);
-        return new()
+    public RewardTimeZoneStatusResponse ToResponse(DateTimeOffset now, bool isDone = true) =>
+        new()
         {
             ok = isDone,
             current = current,
@@ -63,9 +60,9 @@ sealed class RewardTimeZone
                 + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(current)))[..TopicLetters],
             serverNow = now.ToUnixTimeMilliseconds(),
         };
-    }
 
-    void Settle(DateTimeOffset now)
+    /// <summary>Moves the player when his day has come.</summary>
+    public void Settle(DateTimeOffset now)
     {
         if (current.Length == 0)
             current = Usual;

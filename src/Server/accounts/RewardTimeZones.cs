@@ -4,12 +4,19 @@ namespace Server;
 static class RewardTimeZones
 {
     [Function("accountRewardTimeZoneGet")]
-    static RewardTimeZoneStatusResponse Get(Account account) => account.Get<RewardTimeZone>().ToResponse(account.Now);
+    static RewardTimeZoneStatusResponse Get(Account account) => Of(account).ToResponse(account.Now);
 
     [Function("accountRewardTimeZoneRequestChange")]
     static RewardTimeZoneStatusResponse Change(Account account, RewardTimeZoneRequestChangeRequest asked)
     {
-        RewardTimeZone zone = account.Get<RewardTimeZone>();
+        RewardTimeZone zone = Of(account);
         return zone.ToResponse(account.Now, zone.TryChange(asked.candidateTimeZone, account.Now));
+    }
+
+    static RewardTimeZone Of(Account account)
+    {
+        RewardTimeZone zone = account.Get<RewardTimeZone>();
+        zone.Settle(account.Now);
+        return zone;
     }
 }

@@ -13,22 +13,22 @@ static class AchievedTotals
             AchievementTriggerType.ClearStageChapter2 => Campaign.HighestNormal(account, SecondChapter) + 1,
             AchievementTriggerType.ClearChapterChapter2 => Chapters(account, SecondChapter),
             AchievementTriggerType.TutorialClear => HasLearned(account) ? 1 : 0,
-            AchievementTriggerType.RegisterBlessingCodex => account.Get<KnownBlessings>().discovered.Distinct().Count(),
-            AchievementTriggerType.ReachAstraLevel => account.Get<AstraUpgrades>().attack
-                + account.Get<AstraUpgrades>().health,
+            AchievementTriggerType.RegisterBlessingCodex => account.Get<KnownBlessings>().discovered.Count,
+            AchievementTriggerType.ReachAstraLevel => account.Get<AstraUpgrades>().InAll,
             AchievementTriggerType.ClearGoldenGhoulStage => account.Get<SpecialModes>().highestGoldenGhoul,
             AchievementTriggerType.ClearChallengeMode => account.Get<SpecialModes>().highestClassic,
-            AchievementTriggerType.OwnHeroCount => Enumerable
-                .Range(0, (int)PlayerType.Total)
-                .Count(hero => Heroes.IsWon(account, (PlayerType)hero)),
-            AchievementTriggerType.OwnMaxBreakthroughHeroCount => Enumerable
-                .Range(0, (int)PlayerType.Total)
-                .Count(hero => Heroes.LevelOf(account, (PlayerType)hero) >= HeroPrices.MostBreakthroughs),
+            AchievementTriggerType.OwnHeroCount => CountHeroes(hero => Heroes.IsWon(account, hero)),
+            AchievementTriggerType.OwnMaxBreakthroughHeroCount => CountHeroes(hero =>
+                Heroes.LevelOf(account, hero) >= HeroPrices.MostBreakthroughs
+            ),
             AchievementTriggerType.UseSatietyTotal => account.Get<Stamina>().spentInAll,
             _ => 0,
         };
 
     static int Chapters(Account account, string id) => Campaign.IsChapterCleared(account, id) ? 1 : 0;
+
+    static int CountHeroes(Func<PlayerType, bool> isCounted) =>
+        Enumerable.Range(0, (int)PlayerType.Total).Count(hero => isCounted((PlayerType)hero));
 
     static bool HasLearned(Account account)
     {

@@ -43,10 +43,8 @@ sealed class Achievements
             long most = account.IsDeveloper
                 ? int.MaxValue
                 : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
-            told[$"{achievement.counts}"] = Math.Max(
-                told.GetValueOrDefault($"{achievement.counts}"),
-                (int)Math.Min(entry.progress, most)
-            );
+            string counts = $"{achievement.counts}";
+            told[counts] = Math.Max(told.GetValueOrDefault(counts), (int)Math.Min(entry.progress, most));
             applied++;
         }
         return applied;

@@ -16,11 +16,11 @@ static class Astra
             attackLevel = upgrades.attack,
             hpLevel = upgrades.health,
             starSeedBalance = Purse.Of(account)[Purse.StarSeed],
-            initialized = upgrades.attack + upgrades.health > 0,
+            initialized = upgrades.InAll > 0,
         };
     }
 
-    /// <summary>Whether the player has looked at his last gift is between him and his device.</summary>
+    /// <summary>Buys the next level of attack or health. The higher one waits until the other has caught up.</summary>
     [Function("gameAstraUpgradeStat")]
     static AstraUpgradeStatResponse Upgrade(Account account, AstraUpgradeStatRequest asked)
     {
@@ -56,15 +56,12 @@ static class Astra
 
     static IEnumerable<float> Reached(Account account, AstraRewardType type)
     {
-        AstraUpgrades upgrades = account.Get<AstraUpgrades>();
-        int reached = (upgrades.attack + upgrades.health) / AstraLevels.ForGift;
-        return reached == 0
-            ? []
-            : account
-                .Content.Get<AstraGifts>(AstraGifts.ResourcePath)
-                .rewards.Take(reached)
-                .Where(gift => gift.rewardType == type)
-                .Select(static gift => gift.value);
+        int reached = account.Get<AstraUpgrades>().InAll / AstraLevels.ForGift;
+        return account
+            .Content.Get<AstraGifts>(AstraGifts.ResourcePath)
+            .rewards.Take(reached)
+            .Where(gift => gift.rewardType == type)
+            .Select(static gift => gift.value);
     }
 
     static AstraUpgradeStatResponse Tell(Account account, string stat, int price = 0, string error = "")
@@ -88,4 +85,6 @@ sealed class AstraUpgrades
 {
     public int attack,
         health;
+
+    public int InAll => attack + health;
 }

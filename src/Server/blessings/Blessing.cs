@@ -2,7 +2,7 @@ namespace Server;
 
 /// <summary>A blessing, as far as the server counts with it. The game reads more from the same file.</summary>
 [Folder("blessings")]
-public sealed class Blessing : ContentRecord
+public sealed class Blessing : ContentRecord, IChecked
 {
     public int itemID;
 
@@ -12,4 +12,6 @@ public sealed class Blessing : ContentRecord
     public int requiredBossKillCount = 1;
 
     public bool IsFromBoss => bossChapterId.Length > 0;
+
+    public void Check(ContentCheck check) => check.That(requiredBossKillCount > 0, requiredBossKillCount);
 }

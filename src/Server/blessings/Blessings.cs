@@ -14,7 +14,7 @@ static class Blessings
             where
                 blessing.IsFromBoss
                 && BossKills.Count(account, blessing.bossChapterId, blessing.bossStageIndex)
-                    >= Math.Max(1, blessing.requiredBossKillCount)
+                    >= blessing.requiredBossKillCount
             select blessing.itemID,
         ];
 

@@ -16,7 +16,7 @@ static class BossKills
         if (!isKnown)
         {
             List<int> before = Blessings.Unlocked(account);
-            Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
+            Campaign.EnsureState(Campaign.Of(account), run.route).bossKillCount++;
             run.isBossDefeated = true;
             run.wonBlessings = [.. Blessings.Unlocked(account).Except(before)];
         }

@@ -100,7 +100,7 @@ static class Campaign
     /// <summary>False when the player had them all.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
     {
-        CampaignStageState state = State(Of(account), route);
+        CampaignStageState state = EnsureState(Of(account), route);
         int stars = Objectives(account, route).Count;
         if (state.maxStars >= stars)
             return false;
@@ -157,7 +157,7 @@ static class Campaign
             ?? throw new InvalidOperationException("A stage was played that is locked.");
         var clear = new StageClear { isFirst = route.stageIndex > track.highestClearedStageIndex };
         track.highestClearedStageIndex = Math.Max(track.highestClearedStageIndex, route.stageIndex);
-        CampaignStageState state = State(progress, route);
+        CampaignStageState state = EnsureState(progress, route);
         if (route.difficulty == CampaignDifficulty.Normal)
         {
             int before = state.maxStars;
@@ -165,7 +165,7 @@ static class Campaign
             for (int i = 0; i < objectives.Count; i++)
                 if (IsMet(objectives[i], metrics))
                     state.completedObjectiveMask |= 1 << i;
-            state.maxStars = Math.Max(before, int.PopCount(state.completedObjectiveMask));
+            state.maxStars = int.PopCount(state.completedObjectiveMask);
             clear.newStars = state.maxStars - before;
         }
         if (!clear.isFirst)
@@ -176,7 +176,7 @@ static class Campaign
         return clear;
     }
 
-    public static CampaignStageState State(CampaignProgressData progress, CampaignStageRoute route)
+    public static CampaignStageState EnsureState(CampaignProgressData progress, CampaignStageRoute route)
     {
         if (KnownState(progress, route) is { } known)
             return known;

@@ -68,7 +68,7 @@ sealed class EventEntries
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
-        if (Refusal(account, asked, price, multiplier) is { Length: > 0 } problem)
+        if (Refusal(account, asked, price, multiplier) is { } problem)
             return Refuse(account, asked, problem);
         int keys = 0;
         bool isCheaper = false;
@@ -140,8 +140,8 @@ sealed class EventEntries
             refundAmount = entry.Refund,
         };
 
-    /// <summary>Why the player may not go in; empty when he may, for the price that he has read.</summary>
-    static string Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)
+    /// <summary>Why the player may not go in; null when he may, for the price that he has read.</summary>
+    static string? Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)
     {
         if (
             !ModeProgress.IsOpen(account, price.mode)
@@ -156,7 +156,7 @@ sealed class EventEntries
             return Used;
         int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         bool hasReadPrice = asked.expectedEntryCostType == price.key && asked.expectedEntryCostAmount == keys;
-        return hasReadPrice ? "" : OtherPrice;
+        return hasReadPrice ? null : OtherPrice;
     }
 
     /// <summary>Enters a mode that costs nothing. It may be entered without a line too.</summary>

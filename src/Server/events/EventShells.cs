@@ -47,7 +47,7 @@ static class EventShells
     }
 
     /// <returns>How many were added to what the account has.</returns>
-    public static int Count(Account account, int dropped) =>
+    public static int PayDrops(Account account, int dropped) =>
         Now(account) is { } round ? EventDays.Of(account, round).PayDrops(account, round, dropped) : 0;
 
     public static T Tell<T>(Account account)
@@ -77,7 +77,7 @@ static class EventShells
         return answer;
     }
 
-    /// <summary>Null between two rounds.</summary>
+    /// <summary>Null between two rounds, and while there are no shells at all.</summary>
     static EventRound? Now(Account account)
     {
         if (account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is not { } shells)

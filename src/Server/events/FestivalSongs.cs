@@ -14,16 +14,7 @@ static class FestivalSongs
             || wish.difficulty is < 1 or > SongReward.Difficulties
         )
             throw new RefusedException("INVALID_ARGUMENT", "There is no such song.");
-        bool isOpen =
-            account.IsDeveloper
-            || Campaign
-                .Of(account)
-                .tracks.Exists(track =>
-                    track.chapterId == song.chapterId
-                    && track.difficulty == CampaignDifficulty.Normal
-                    && track.highestClearedStageIndex >= song.stageIndex
-                );
-        if (!isOpen)
+        if (!account.IsDeveloper && Campaign.HighestNormal(account, song.chapterId) < song.stageIndex)
             throw new RefusedException("FAILED_PRECONDITION", "This song isn't open yet.");
     }
 

@@ -1,8 +1,9 @@
 namespace Server;
 
-/// <summary>The special modes, as they were won here and as a device tells of them.</summary>
+/// <summary>The special modes, as they were won here, and what only devices know.</summary>
 sealed class SpecialModes
 {
+    /// <summary>Told by devices, as the next two. Nothing is paid for them.</summary>
     public int astraAcknowledgedMilestoneTotalLevel;
     public bool epicEquipLimitedPackageEligible;
     public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];

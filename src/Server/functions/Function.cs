@@ -43,9 +43,17 @@ sealed class Function
             _other = Field<string>(_request, other)
                 ?? throw new InvalidOperationException($"{_request} has no {other}.");
         _isOpenToAll = asked.IsOpenToAll;
-        _key = asked.KnowsRepeats ? [] : [.. asked.Key.Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        _key =
+            asked.KnowsRepeats ? []
+            : asked.Key.Count > 0 ? [.. asked.Key.Select(KeyField)]
+            : _request?.GetField("idempotencyKey") is { } usual ? [usual]
+            : [];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         _repeats = new(method, _request, asked);
+
+        // A wish without its key would be granted twice.
+        FieldInfo KeyField(string name) =>
+            _request?.GetField(name) ?? throw new InvalidOperationException($"{_request} has no {name}.");
     }
 
     /// <summary>

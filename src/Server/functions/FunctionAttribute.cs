@@ -5,12 +5,15 @@ namespace Server;
 /// request. All that it changes in the account is kept together with its answer, or not at all.
 /// </summary>
 /// <param name="name">What the game calls it.</param>
-/// <param name="key">The fields of the request that tell one wish from another. Each wish is granted once.</param>
+/// <param name="key">
+/// The fields of the request that tell one wish from another. Each wish is granted once. Left out, it is
+/// "idempotencyKey", if there is one.
+/// </param>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class FunctionAttribute(string name, params string[] key) : Attribute
 {
     public string Name => name;
-    public IReadOnlyList<string> Key => key.Length > 0 ? key : ["idempotencyKey"];
+    public IReadOnlyList<string> Key => key;
 
     /// <summary>
     /// The field of the request that names another account, which then comes second: `static Response Name(Account

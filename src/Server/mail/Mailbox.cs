@@ -12,18 +12,39 @@ sealed class Mailbox
 
     public List<Mail> mails = [];
 
+    /// <summary>The account's letters, with all that have come since the last time.</summary>
+    public static (Mailbox Box, List<string> Added) Open(Account account)
+    {
+        // A season that is over has sent its letter before anybody looks.
+        RaidStanding.Of(account, RaidSeason.Now(account));
+        Mailbox box = account.Get<Mailbox>();
+        List<string> added = [];
+        foreach (MailOffer offer in account.Content.All<MailOffer>())
+        {
+            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name))
+                continue;
+            box.mails.Add(
+                new()
+                {
+                    id = offer.Name,
+                    receivedAt = account.NowMs,
+                    expiresAt = EndOf(account, offer.days),
+                }
+            );
+            PushQueue.TellOfLetter(account, offer.Name);
+            added.Add(offer.Name);
+        }
+        box.TidyUp(account);
+        return (box, added);
+    }
+
     /// <summary>Whether a letter waits that hasn't been read, also one without gifts.</summary>
-    public static bool HasNews(Account account) =>
-        Open(account)
-            .Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
+    public bool HasNews(Account account) =>
+        mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
 
     /// <summary>The edition changes as soon as a letter has come, was opened or has gone.</summary>
-    public static string Edition(Account account)
-    {
-        List<Mail> mails = Open(account).Box.mails;
-        return $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} "
-            + $"{mails.Count(mail => !mail.IsThere(account))}";
-    }
+    public string Edition(Account account) =>
+        $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(mail => !mail.IsThere(account))}";
 
     public static bool IsUnread(Account account, string id) =>
         account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
@@ -155,37 +176,12 @@ sealed class Mailbox
         return new() { ok = true, deletedCount = thrownAway.Count };
     }
 
-    /// <summary>The account's letters, with all that have come since the last time.</summary>
-    static (Mailbox Box, List<string> Added) Open(Account account)
-    {
-        // A season that is over has sent its letter before anybody looks.
-        RaidStanding.Of(account, RaidSeason.Now(account));
-        Mailbox box = account.Get<Mailbox>();
-        List<string> added = [];
-        foreach (MailOffer offer in account.Content.All<MailOffer>())
-        {
-            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name))
-                continue;
-            box.mails.Add(
-                new()
-                {
-                    id = offer.Name,
-                    receivedAt = account.NowMs,
-                    expiresAt = EndOf(account, offer.days),
-                }
-            );
-            PushQueue.TellOfLetter(account, offer.Name);
-            added.Add(offer.Name);
-        }
-        box.TidyUp(account);
-        return (box, added);
-    }
-
     /// <summary>Makes room for new letters. Only those go that hold nothing any more.</summary>
     void TidyUp(Account account)
     {
         foreach (Mail mail in mails)
         {
+            // In an older mailbox the moment isn't known.
             if (mail.isClaimed && mail.claimedAt == 0)
                 mail.claimedAt = account.NowMs;
             if (!mail.isDeleted && mail.IsLongOver(account))

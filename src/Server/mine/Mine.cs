@@ -164,7 +164,7 @@ sealed class Mine
         long come = (account.NowMs - mine.comesSince) / MsForPickaxe;
         if (mine.pickaxes + come >= MineRules.MostPickaxes)
         {
-            mine.pickaxes = Math.Max(mine.pickaxes, MineRules.MostPickaxes);
+            mine.pickaxes = MineRules.MostPickaxes;
             mine.comesSince = account.NowMs;
         }
         else

@@ -26,9 +26,9 @@ sealed class Editions
         Editions made = content.Own(static content => new Editions(content));
         return
         [
-            ("mailbox_changed", Mailbox.Edition(account)),
+            ("mailbox_changed", Mailbox.Open(account).Box.Edition(account)),
             (
-                "notice_changed",
+                PushQueue.NoticeChanged,
                 $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"
             ),
             // The shop's limits begin anew each day.

@@ -6,11 +6,12 @@ namespace Server;
 /// </summary>
 sealed class PushQueue
 {
+    public const string NoticeChanged = "notice_changed";
+
     const int MostWaiting = 50,
         MostDevices = 8,
         LongestDevice = 64;
-    const string NewMail = "new_mail",
-        NoticeChanged = "notice_changed";
+    const string NewMail = "new_mail";
 
     /// <summary>The number of the newest message.</summary>
     public long last;

@@ -22,7 +22,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
             PassMode.CampaignStageClear => Campaign.HighestNormal(Account, Rules.chapter) + 1,
             PassMode.EquipmentDrawCount => Account.Get<EquipmentSummons>().paidDraws,
             PassMode.HiddenMineFloor => Account.Get<Mine>().floors,
-            PassMode.AstraLevel => Account.Get<AstraUpgrades>().attack + Account.Get<AstraUpgrades>().health,
+            PassMode.AstraLevel => Account.Get<AstraUpgrades>().InAll,
             _ => PassPoints.In(Account, Span),
         };
 

@@ -31,10 +31,10 @@ sealed class PlayerFace
     public ProfileMineDto ToWire(Account account) =>
         new()
         {
-            // The normal form is told only after a change: without it the game knows that the player's first name is
-            // free.
             uid = account.Id,
             displayName = name,
+            // The normal form is told only after a change: without it the game knows that the player's first name is
+            // free.
             displayNameNormalized = nameChanges > 0 ? DisplayNames.Normalize(name) : "",
             avatarId = avatar,
             frameId = frame,

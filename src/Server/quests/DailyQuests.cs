@@ -152,12 +152,15 @@ sealed class DailyQuests
     {
         if (told.Count == 0)
             return 0;
+        // The run may tell of today's quests before anybody has asked for them.
         Today(account);
+        Dictionary<string, QuestDay> days = account.Get<DailyQuests>().days;
         QuestRules rules = QuestRules.Of(account);
-        return told.Count(delta =>
-            account.Get<DailyQuests>().days.GetValueOrDefault(delta.dayKey)?.Add(rules, delta.questId, delta.amount)
-            == true
-        );
+        int applied = 0;
+        foreach (RunSessionQuestDeltaFb delta in told)
+            if (days.GetValueOrDefault(delta.dayKey)?.Add(rules, delta.questId, delta.amount) == true)
+                applied++;
+        return applied;
     }
 
     static QuestDay Today(Account account)

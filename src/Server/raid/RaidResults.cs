@@ -70,7 +70,7 @@ static class RaidResults
         return awarded;
     }
 
-    /// <returns>False when the player has done better before.</returns>
+    /// <returns>False without a score, and when the player has done better before.</returns>
     static bool TryRank(Account account, Board board, BorderBlockadeScoreSubmission score)
     {
         if (!IsBest(score, board.Mine))

@@ -23,7 +23,7 @@ sealed class RunReports
             first.idempotent = true;
             return TellAgain(account, first);
         }
-        int shells = EventShells.Count(account, asked.eventShellDropTotal);
+        int shells = EventShells.PayDrops(account, asked.eventShellDropTotal);
         return TellAgain(
             account,
             told.Add(

@@ -81,7 +81,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
         account.Save();
         IdentityLoginResponse told = Tell(account.Id);
         told.isNewUser = isNew;
-        told.createdAt = isNew ? account.NowMs : account.Get<AccountProfile>().createdAt;
+        told.createdAt = account.MadeAtMs;
         told.logins = own.ToWire();
         return told;
     }
@@ -107,7 +107,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
                 account.Save();
             }
             IdentityLoginResponse told = Tell(uid);
-            told.createdAt = account.Get<AccountProfile>().createdAt;
+            told.createdAt = account.MadeAtMs;
             told.logins = own.ToWire();
             return told;
         });

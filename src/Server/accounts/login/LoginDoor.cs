@@ -8,17 +8,6 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
     readonly Lock _making = new();
     Task<RequestDelegate>? _provider;
 
-    /// <summary>
-    /// The provider is made for the first browser. When the store has refused it then, the next one gets another try.
-    /// </summary>
-    Task<RequestDelegate> MakeProvider()
-    {
-        lock (_making)
-            return _provider is null or { IsFaulted: true }
-                ? _provider = LoginProvider.Make(settings, store, content, address())
-                : _provider;
-    }
-
     public static bool Leads(PathString path) =>
         path.StartsWithSegments("/login") || path.StartsWithSegments("/.well-known");
 
@@ -47,5 +36,16 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
             if (!context.Response.HasStarted)
                 context.Response.StatusCode = StatusCodes.Status500InternalServerError;
         }
+    }
+
+    /// <summary>
+    /// The provider is made for the first browser. When the store has refused it then, the next one gets another try.
+    /// </summary>
+    Task<RequestDelegate> MakeProvider()
+    {
+        lock (_making)
+            return _provider is null or { IsFaulted: true }
+                ? _provider = LoginProvider.Make(settings, store, content, address())
+                : _provider;
     }
 }
