@@ -55,13 +55,10 @@ public sealed class UnconfirmedStones
 
     public void LayOver(OwnedStones stones)
     {
-        if (_broken.Count > 0)
-        {
-            stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
-            for (int slot = 0; slot < stones.Set.Length; slot++)
-                if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID))
-                    stones.Set[slot] = null;
-        }
+        stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
+        for (int slot = 0; slot < stones.Set.Length; slot++)
+            if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID))
+                stones.Set[slot] = null;
         foreach ((string id, List<StoneSubOption> options) in _options)
             stones.Find(id)?.ReplaceSubOptions(options);
         foreach ((string id, StonePromoteSnapshot promoted) in _promoted)

@@ -3,27 +3,32 @@ using Engine;
 /// <summary>New players begin with lessons in a cell, and not in the camp.</summary>
 public sealed class FirstLessons(GameManager game)
 {
-    /// <summary>Also marks all lessons as taught for players who have played before there were any.</summary>
-    public bool AreDue(SaveLoadDataManager save)
+    public bool AreDue(SaveLoadDataManager save) =>
+        game.forceTutorial || (Game.Find<School>() is not null && !save.Server.tutorialDone);
+
+    /// <summary>
+    /// Marks as taught what the account has learnt on other devices, and all lessons for players who have played before
+    /// there were any. Call it before <see cref="AreDue"/> is asked.
+    /// </summary>
+    public void TakeKnown(SaveLoadDataManager save)
     {
         if (game.forceTutorial)
-            return true;
+            return;
         if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt)
             game.LessonRecords.Take(learnt);
+        if (Game.Find<School>() is null)
+            return;
+        if (CheatSettings.SkipTutorial)
+            game.LessonRecords.KnowAll();
         bool hasPlayed =
             save.Server.deathCount > 0
             || save.Server.clearCount > 0
             || save.Server.highestNormalStageCleared >= 0
             || save.Local.deathCount > 0
             || save.Continues.Waiting is not null;
-        if (Game.Find<School>() is null)
-            return false;
-        if (CheatSettings.SkipTutorial)
-            game.LessonRecords.KnowAll();
         // Lessons let nobody leave the camp before he has lit its fire, so he has played before there were any.
         if (hasPlayed && !save.IsCampBonfireInteractCompleted)
             game.LessonRecords.KnowAll();
-        return !save.Server.tutorialDone;
     }
 
     public void Begin(SaveLoadDataManager save)

@@ -44,6 +44,12 @@ public partial class TutorialManager
         set => State.Expect(TutorialStepType.AstraContentUnlock, value);
     }
 
+    public static bool ShouldArmHeroPickUpFromPersistedFlags(
+        bool campWakeUpTutorialDone,
+        bool heroPickUpTutorialDone,
+        bool pendingHeroPickUp
+    ) => campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
+
     public bool IsHoldInputAllowedInTutorial =>
         !IsTutorialActive || _hold is { MayCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
 

@@ -104,7 +104,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// </summary>
     public void AbortTutorialSequenceForRetry()
     {
-        Reports.End(CurrentStep, isCompleted: false);
+        Reports.End(isCompleted: false);
         _onComplete = null;
         _hold?.Dispose();
         Clear();
@@ -174,7 +174,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     void Complete(TutorialStepType step)
     {
         State.Finish(step);
-        Reports.End(step, isCompleted: true);
+        Reports.End(isCompleted: true);
         OnTutorialStepCompleted.Tell(step, "tutorial");
     }
 
@@ -207,7 +207,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         Routine? left = _sequence;
         if (left is { HasEnded: false })
-            Reports.End(CurrentStep, isCompleted: false);
+            Reports.End(isCompleted: false);
         LessonHold? hold = _hold;
         _sequence = null;
         _hold = null;

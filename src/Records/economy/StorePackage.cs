@@ -30,10 +30,9 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>The pass whose right side it opens, for good. Empty for anything else.</summary>
     public string pass = "";
 
-    /// <summary>When the package can be bought; the limit counts for each of these times.</summary>
-    public List<PickupPackagePeriodFb> periods = [];
-
-    /// <summary>Such a package can be bought as long as a board of prizes is there.</summary>
+    /// <summary>
+    /// Such a package can be bought as long as a board of prizes is there; the limit counts for each of these times.
+    /// </summary>
     public bool isForBoards;
 
     /// <summary>The package that has to be bought before. Empty for none.</summary>
@@ -48,13 +47,6 @@ public sealed class StorePackage : ContentRecord, IChecked
         check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));
         check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
-        check.That(
-            periods.TrueForAll(static period =>
-                period.periodId.Length > 0 && period.startUtc > 0 && period.endUtc > period.startUtc
-            ),
-            periods.Count,
-            name: nameof(periods)
-        );
     }
 }
 

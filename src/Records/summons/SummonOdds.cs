@@ -57,6 +57,9 @@ public sealed class FreeBoxChances
     /// <summary>When it holds none of the gifts.</summary>
     public EquipmentChances equipment = new();
     public List<FreeBoxGift> gifts = [];
+
+    /// <summary>How many of a hundred boxes hold a piece of equipment.</summary>
+    public double PiecesOf100 => 100 - gifts.Sum(static gift => gift.of100);
 }
 
 public sealed class FreeBoxGift

@@ -5,8 +5,8 @@ static class Raids
 {
     const string NoSeason = "BORDER_BLOCKADE_EVENT_NOT_ACTIVE",
         StageLocked = "BORDER_BLOCKADE_STAGE_4_LOCKED",
-        DifficultyLocked = "BORDER_BLOCKADE_DIFFICULTY_LOCKED";
-    const string NoKey = "NOT_ENOUGH_DIMENSION_KEY",
+        DifficultyLocked = "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
+        NoKey = "NOT_ENOUGH_DIMENSION_KEY",
         NoParty = "ERR_PARTY_REQUIRED",
         Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
         NotClaimable = "ERR_LIMIT_REACHED";

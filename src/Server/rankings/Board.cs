@@ -40,5 +40,5 @@ public sealed class Board
 
     /// <param name="from">The first place that is wanted.</param>
     public IReadOnlyList<Score> List(int from, int count) =>
-        _account.Entries.ListScores(_name, Math.Max(0, from - 1), Math.Max(0, count));
+        _account.Entries.ListScores(_name, from - 1, Math.Max(0, count));
 }

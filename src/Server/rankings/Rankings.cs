@@ -149,7 +149,7 @@ static class Rankings
             frameId = shown.Frame,
             scoreText = shown.Points,
             scorePrimary = (int)Math.Min(score.First, int.MaxValue),
-            scoreSecondary = (int)Math.Clamp(score.Second, int.MinValue, int.MaxValue),
+            scoreSecondary = (int)score.Second,
             isMe = score.Account == account.Id,
         };
     }

@@ -58,12 +58,13 @@ sealed class Memberships
     {
         List<string> sent = [];
         foreach (Membership membership in account.Economy.memberships)
-            if (
-                membership.dailyLetter is { } letter
-                && IsActive(account, membership.id)
-                && Mailbox.Send(account, letter.id + account.Day, letter.texts, letter.gifts, letter.days)
-            )
-                sent.Add(letter.id + account.Day);
+        {
+            if (membership.dailyLetter is not { } letter || !IsActive(account, membership.id))
+                continue;
+            string id = letter.id + account.Day;
+            if (Mailbox.Send(account, id, letter.texts, letter.gifts, letter.days))
+                sent.Add(id);
+        }
         return new()
         {
             ok = true,

@@ -26,8 +26,9 @@ sealed class PackageCounts
         PackageCounts own = account.Get<PackageCounts>();
         PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
         bool isInTime =
-            !IsForPeriods(package)
-            || PeriodsOf(account, package).Exists(period => period.periodId == meant?.period && IsNow(account, period));
+            !package.isForBoards
+            || PeriodsOf(account, package)
+                .Exists(period => period.periodId == meant?.period && HasBegun(account, period));
         if (!isInTime)
             return false;
         string name = meant is null ? product : NameOf(product, meant.period);
@@ -65,7 +66,7 @@ sealed class PackageCounts
         if (
             OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId) is not { } package
             || PeriodsOf(account, package).Find(period => period.periodId == asked.periodId) is not { } period
-            || !IsNow(account, period)
+            || !HasBegun(account, period)
         )
             throw new RefusedException("NOT_FOUND", "That isn't sold now.");
         List<PickupIntent> intents = account.Get<PackageCounts>().intents;
@@ -85,11 +86,10 @@ sealed class PackageCounts
     static IEnumerable<StorePackage> OnSale(Account account) =>
         account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
 
-    static bool IsForPeriods(StorePackage package) => package.isForBoards || package.periods.Count > 0;
-
+    /// <summary>The times of all boards, as they are now or come next; none for a package that is always sold.</summary>
     static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) =>
         !package.isForBoards
-            ? package.periods
+            ? []
             :
             [
                 .. account
@@ -107,11 +107,8 @@ sealed class PackageCounts
     static bool IsAfter(Account account, StorePackage package) =>
         package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
 
-    static bool IsNow(Account account, PickupPackagePeriodFb period)
-    {
-        long now = account.Now.ToUnixTimeSeconds();
-        return period.startUtc <= now && now < period.endUtc;
-    }
+    static bool HasBegun(Account account, PickupPackagePeriodFb period) =>
+        period.startUtc <= account.Now.ToUnixTimeSeconds();
 
     static string NameOf(string product, string period) => $"{product}/{period}";
 
@@ -170,7 +167,7 @@ sealed class PackageCounts
                         LimitCount = package.limit,
                         PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
                         CanPurchase =
-                            IsNow(account, period)
+                            HasBegun(account, period)
                             && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,
                     }),
             ],
@@ -207,6 +204,7 @@ sealed class PackageCounts
         );
     }
 
+    /// <summary>How often it was bought in the time that runs now: a new one begins the count anew.</summary>
     int Made(Account account, StorePackage package, string name)
     {
         if (!counts.TryGetValue(name, out PackageCount? made))

@@ -4,9 +4,9 @@ namespace Server;
 static class ShopDay
 {
     public static string Of(Account account) =>
-        GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
+        GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, firstUtcResetMs: 0);
 
     /// <summary>In milliseconds since 1970.</summary>
     public static long EndOf(Account account) =>
-        GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, 0);
+        GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, firstUtcResetMs: 0);
 }

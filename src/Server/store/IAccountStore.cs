@@ -7,6 +7,9 @@ namespace Server;
 /// </summary>
 interface IAccountStore : IDisposable
 {
+    /// <summary>Where the server keeps what is its own. No player has an empty id.</summary>
+    const string ServerItself = "";
+
     /// <summary>
     /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are
     /// named makes no difference to others; their entries come in the same. When the task ends, all that was put is
@@ -20,9 +23,6 @@ interface IAccountStore : IDisposable
         Func<IReadOnlyList<IEntries>, T> work,
         IReadOnlyList<string> expected
     );
-
-    /// <summary>Where the server keeps what is its own. No player has an empty id.</summary>
-    const string ServerItself = "";
 
     Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) =>
         Change([account], entries => work(entries[0]), expected);

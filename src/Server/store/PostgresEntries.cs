@@ -44,10 +44,13 @@ sealed class PostgresEntries(string account) : IEntries
             _found[rows.GetString(0)] = rows.IsDBNull(1) ? null : rows.GetString(1);
     }
 
-    public string? Find(string name) =>
-        _found.TryGetValue(Known(name), out string? text)
+    public string? Find(string name)
+    {
+        string known = Known(name);
+        return _found.TryGetValue(known, out string? text)
             ? text
-            : (string?)Ask("select text from entries where account = $1 and name = $2", _account, Known(name));
+            : (string?)Ask("select text from entries where account = $1 and name = $2", _account, known);
+    }
 
     public void Put(string name, string text, long untilMs) => _texts[Known(name)] = (Clean(text), untilMs);
 

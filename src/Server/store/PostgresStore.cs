@@ -46,9 +46,8 @@ sealed class PostgresStore : IAccountStore
         };
         // A host that freezes in a change loses it after 3 s, so whoever waits for the same account gets it before his
         // own time is over.
-        settings.Options =
-            settings.Options
-            + " -c synchronous_commit=on -c idle_in_transaction_session_timeout=3s"
+        settings.Options +=
+            " -c synchronous_commit=on -c idle_in_transaction_session_timeout=3s"
             + $" -c lock_timeout={(int)longestWait.TotalMilliseconds}";
         _source = NpgsqlDataSource.Create(settings);
         MakeTables();

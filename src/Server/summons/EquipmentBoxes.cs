@@ -20,7 +20,7 @@ static class EquipmentBoxes
             opened.error = Take(account, box, asked.count);
             if (opened.error.Length == 0)
                 opened.results = Draw(asked.count, () =>
-                    DrawnEquipment.Give(account, rarity, rarity == ItemRarity.Unique ? false : null)
+                    DrawnEquipment.Give(account, rarity, isSRank: rarity == ItemRarity.Unique ? false : null)
                 );
         }
         opened.ok = opened.error.Length == 0;

@@ -9,8 +9,7 @@ sealed class EquipmentSummons
         WrongCount = "ERR_INVALID_COUNT",
         OtherSlot = "ERR_INVALID_CATEGORY",
         NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL",
-        TooEarly = "ERR_PICKUP_EVENT_NOT_READY";
-    const string Stone = "CrystalStone",
+        TooEarly = "ERR_PICKUP_EVENT_NOT_READY",
         Reason = "equipment_summon";
 
     /// <summary>The draws since the last piece that was sure.</summary>
@@ -34,7 +33,7 @@ sealed class EquipmentSummons
         EquipmentType? slot = Requests.Named<EquipmentType>(asked.category);
         if (slot is null && asked.category is not ("All" or "general" or ""))
             return Refuse(OtherSlot);
-        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
+        if (!Purse.TryChange(account, Purse.CrystalStone, -odds.price * asked.count, Reason))
             return Refuse(TooDear);
         EquipmentSummons own = account.Get<EquipmentSummons>();
         var drawn = new GachaRollResponse { ok = true };
@@ -95,7 +94,7 @@ sealed class EquipmentSummons
     {
         EquipmentSummons own = account.Get<EquipmentSummons>();
         SummonOdds odds = OddsOf(account);
-        first.remainingGem = Purse.Of(account)[Stone];
+        first.remainingGem = Purse.Of(account)[Purse.CrystalStone];
         first.equipment = Equipment.Of(account).items;
         first.equipmentPityCount = own.towardsSure;
         first.equipmentPityTarget = odds.sureAfter;

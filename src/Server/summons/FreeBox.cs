@@ -50,10 +50,7 @@ sealed class FreeBox
         FreeBoxChances box = EquipmentSummons.OddsOf(account).freeBox;
         // The first box always holds a piece, since a lesson puts it on.
         Gift? gift = own.wasEverOpened
-            ? Dice.Pick<Gift?>([
-                .. box.gifts.Select(static gift => (gift.gift, gift.of100)),
-                (null, 100 - box.gifts.Sum(static gift => gift.of100)),
-            ])
+            ? Dice.Pick<Gift?>([.. box.gifts.Select(static gift => (gift.gift, gift.of100)), (null, box.PiecesOf100)])
             : null;
         own.openedToday++;
         own.wasEverOpened = true;

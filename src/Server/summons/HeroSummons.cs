@@ -5,7 +5,6 @@ sealed class HeroSummons
 {
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         WrongCount = "ERR_INVALID_COUNT",
-        Stone = "CrystalStone",
         Reason = "hero_summon";
 
     public bool isLessonPaid;
@@ -16,7 +15,7 @@ sealed class HeroSummons
         SummonOdds odds = EquipmentSummons.OddsOf(account);
         if (asked.count < 1 || asked.count > odds.mostDraws)
             return TellNow(account, new() { error = WrongCount });
-        if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
+        if (!Purse.TryChange(account, Purse.CrystalStone, -odds.price * asked.count, Reason))
             return TellNow(account, new() { error = TooDear });
         var drawn = new GachaCharacterRollResponse { ok = true };
         (int, double)[] counts = [.. odds.fragments.Select(static often => (often.Key, often.Value))];
@@ -42,7 +41,7 @@ sealed class HeroSummons
         bool isRepeated = own.isLessonPaid;
         if (!isRepeated)
         {
-            if (!Purse.TryChange(account, Stone, -odds.price, Reason))
+            if (!Purse.TryChange(account, Purse.CrystalStone, -odds.price, Reason))
                 return TellNow(account, new() { error = TooDear });
             own.isLessonPaid = true;
             Rewards.Give(account, odds.lesson);
@@ -63,7 +62,7 @@ sealed class HeroSummons
 
     static GachaCharacterRollResponse TellNow(Account account, GachaCharacterRollResponse first)
     {
-        first.remainingGem = Purse.Of(account)[Stone];
+        first.remainingGem = Purse.Of(account)[Purse.CrystalStone];
         return first;
     }
 }

@@ -38,7 +38,7 @@ static class OddsPage
                 "</table>",
                 Say(words["page.odds.sure"], odds.sureAfter),
                 Say(words["page.odds.choice"], odds.choiceAfter),
-                Say(words["page.odds.freeBoxInfo"], 100 - free.gifts.Sum(static gift => gift.of100)),
+                Say(words["page.odds.freeBoxInfo"], free.PiecesOf100),
                 .. free.gifts.Select(gift =>
                     Say(words["page.odds.freeBoxGift"], gift.of100, words.Of(gift.gift.item), gift.gift.count)
                 ),
@@ -57,18 +57,18 @@ static class OddsPage
         );
     }
 
-    internal static string Row(string cell, List<string> values) =>
+    public static string Row(string cell, List<string> values) =>
         $"<tr><th>{Safe(values[0])}</th>"
         + $"{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
 
-    internal static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
+    public static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
 
-    internal static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+    public static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
 
-    internal static string Say(string words, params object[] values) =>
+    public static string Say(string words, params object[] values) =>
         $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
 
-    internal static string Safe(string text) => WebUtility.HtmlEncode(text);
+    public static string Safe(string text) => WebUtility.HtmlEncode(text);
 
     static string Write(PrizeBoard board, Words words) =>
         string.Concat([

@@ -64,7 +64,7 @@ sealed class PrizeBoards
     static GachaDimensionSummonDrawResponse Draw(Account account, GachaDimensionSummonDrawRequest asked)
     {
         List<OpenBoard> open = [.. OpenTo(account)];
-        if (open.Find(one => one.Id == asked.bannerId) is not { Board: { } board })
+        if (open.Find(one => one.Id == asked.bannerId) is not { Board: var board })
             return new() { error = NotOpen, bannerId = asked.bannerId };
         Dictionary<string, List<int>> all = account.Get<PrizeBoards>().drawn;
         List<int> gone = all.GetValueOrDefault(asked.bannerId) ?? [];

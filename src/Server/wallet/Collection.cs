@@ -61,11 +61,7 @@ static partial class Collection
         string name = asked.permanentType;
         // The shop raises stats for good in its first lesson only.
         int before = bought.levels.GetValueOrDefault(name);
-        if (
-            asked.level < before
-            || asked.level > account.Economy.permanentLevels
-            || bought.levels.Values.Sum() - before > account.Economy.permanentLevels - asked.level
-        )
+        if (asked.level < before || bought.levels.Values.Sum() - before > account.Economy.permanentLevels - asked.level)
             return Tell<WalletPersistentStateResponse>(account, TooMuch);
         bought.levels[name] = asked.level;
         return Tell<WalletPersistentStateResponse>(account);

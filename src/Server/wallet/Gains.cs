@@ -45,7 +45,7 @@ sealed class Gains
             if (!canBeReward || !Journey.Of(account).TryTakeReward(account, amount - left))
                 return false;
         }
-        gains.taken[Name(rule, what)] = gains.taken.GetValueOrDefault(Name(rule, what)) + Math.Min(amount, left);
+        gains.taken[Name(rule, what)] = gains.TakenOf(account, rule, what) + Math.Min(amount, left);
         return true;
     }
 
@@ -97,7 +97,6 @@ sealed class Gains
     long? Left(Account account, GainRule rule, string what)
     {
         long? most = null;
-        long before = taken.GetValueOrDefault(Name(rule, what));
         if (rule.ever > 0)
             most = rule.ever;
         if (rule.ofMine)
@@ -105,15 +104,18 @@ sealed class Gains
         if (rule.aFloor > 0)
             most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
-        {
-            long days = DayOf(account) - firstDay + 1;
-            most = rule.aDay * days;
-            // What nobody took for longer than that is gone.
-            before = Math.Max(before, rule.aDay * (days - account.Economy.longestOfflineDays));
-            taken[Name(rule, what)] = before;
-        }
-        return most is { } all ? Math.Max(0, all - before) : null;
+            most = rule.aDay * DaysOf(account);
+        return most is { } all ? Math.Max(0, all - TakenOf(account, rule, what)) : null;
     }
+
+    /// <summary>How much was taken. Of a daily gain, what nobody took in time counts too: it is gone.</summary>
+    long TakenOf(Account account, GainRule rule, string what) =>
+        Math.Max(
+            taken.GetValueOrDefault(Name(rule, what)),
+            rule.aDay * (DaysOf(account) - account.Economy.longestOfflineDays)
+        );
+
+    long DaysOf(Account account) => DayOf(account) - firstDay + 1;
 
     bool TryUse(GainRule rule, string what, int amount)
     {

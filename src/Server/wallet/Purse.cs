@@ -4,6 +4,7 @@ namespace Server;
 sealed class Purse
 {
     public const string StarGem = "StarGem",
+        CrystalStone = "CrystalStone",
         StarSeed = "StarSeed",
         GoldenKey = "goldenKey",
         DimensionKey = "dimensionKey",

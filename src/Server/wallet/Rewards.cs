@@ -9,18 +9,18 @@ static class Rewards
     public static MailGrantedRewardDto Give(Account account, Gift gift, int times = 1)
     {
         (string name, string channel) = PlaceOf(gift.item);
-        long count = (long)gift.count * times;
+        int count = (int)Math.Min((long)gift.count * times, int.MaxValue);
         int now = gift.item switch
         {
             ItemIDType.TimedChocolate => Chocolate.Add(account, count),
-            ItemIDType.PassExp => PassPoints.Add(account, (int)Math.Min(count, int.MaxValue)),
+            ItemIDType.PassExp => PassPoints.Add(account, count),
             _ when channel == Bag => Inventory.Of(account).Add(name, count),
             _ => Purse.Of(account).Add(name, count),
         };
         return new()
         {
             itemId = name,
-            count = (int)Math.Min(count, int.MaxValue),
+            count = count,
             channel = channel,
             finalCount = now,
         };
@@ -33,14 +33,15 @@ static class Rewards
             .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() }));
 
     /// <summary>Takes so many things. False, and nothing is taken, when there are too few.</summary>
-    /// <param name="reason">The reason, for those who read the books.</param>
+    /// <param name="count">Above zero.</param>
+    /// <param name="reason">What they pay for, as <see cref="GainRule.paidFor"/> may name it.</param>
     public static bool TryTake(Account account, ItemIDType item, int count, string reason)
     {
         (string name, string channel) = PlaceOf(item);
         if (channel != Bag)
             return Purse.TryChange(account, name, -count, reason);
         Inventory bag = Inventory.Of(account);
-        if (count < 1 || bag.items.GetValueOrDefault(name) < count)
+        if (bag.items.GetValueOrDefault(name) < count)
             return false;
         bag.Add(name, -count);
         return true;

@@ -12,12 +12,12 @@ public sealed class ChartMakerTests
         {
             tempo = 112.5,
         };
-        var maker = new ChartMaker(ChartLevel.Of(1), 60 / score.tempo, score.beats, 60, new SeededChance(1));
+        var maker = new ChartMaker(ChartLevel.Of(1), score, 60, new SeededChance(1));
         CultureInfo own = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new("de-DE");
         try
         {
-            using JsonDocument chart = JsonDocument.Parse(maker.Write("music/song-prison", score));
+            using JsonDocument chart = JsonDocument.Parse(maker.Write("music/song-prison"));
             Assert.Equal(score.tempo, chart.RootElement.GetProperty("approximateBpm").GetDouble());
         }
         finally

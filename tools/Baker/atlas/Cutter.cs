@@ -44,7 +44,7 @@ static class Cutter
         float scale = PixelsPerUnit(picture);
         string build = Strip.BuildOf(drawing) ?? "";
         // The whole picture isn't trimmed: floors must meet, and slices are counted from the edge.
-        CutPiece? whole = build == "" ? Draw(drawing, box, scale, -1, trim: false) : null;
+        CutPiece? whole = build == "" ? Draw(drawing, box, scale, part: -1, trim: false) : null;
         var pieces = new List<CutPiece>();
         var area = new PictureBox(box.Left, box.Top, box.Width, box.Height);
         // A thing that only stands on its shadow never moves in parts.

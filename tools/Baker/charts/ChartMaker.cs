@@ -7,7 +7,7 @@ using Engine;
 /// Writes the charts of the festival's songs. The same seed gives the same charts. How they are written stands in
 /// content/festival/README.md, and the game checks each chart when it starts.
 /// </summary>
-sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, double playSeconds, IChance chance)
+sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChance chance)
 {
     const int BeatsPerBar = 4,
         FirstBeat = 8;
@@ -25,6 +25,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
 
+    readonly double _beatSeconds = 60 / score.tempo;
     readonly List<Made> _notes = [];
 
     public static int Run()
@@ -47,18 +48,17 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
             var maker = new ChartMaker(
                 ChartLevel.Of(difficulty.GetProperty("level").GetInt32()),
-                60 / score.tempo,
-                score.beats,
+                score,
                 song.GetProperty("playbackEndSeconds").GetDouble(),
                 new SeededChance(made)
             );
-            File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
+            File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track));
         }
         Console.WriteLine($"Charts: {made}");
         return 0;
     }
 
-    public string Write(string song, Score score)
+    public string Write(string song)
     {
         Place();
         if (level.hasQuickOnes)
@@ -79,7 +79,9 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             text,
             Enumerable
                 .Range(0, (int)score.beats)
-                .Select(beat => ((double)beat, (beat * beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))),
+                .Select(beat =>
+                    ((double)beat, (beat * _beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))
+                ),
             BeatsPerBar * 2
         );
         return text.Append("  ]\n}\n").ToString();
@@ -109,7 +111,10 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             foreach (double inBar in level.beats[inPhrase])
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
-                if (beat > songBeats - SilentBeats || (beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds)
+                if (
+                    beat > score.beats - SilentBeats
+                    || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds
+                )
                     return;
                 int start = inPhrase % 2 * BeatsPerBar,
                     lane = phrase[start + (int)inBar];
@@ -155,23 +160,23 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         for (int i = 0; i < _notes.Count; i++)
         {
             // A quick foe would run into a slow one that is on its lane already.
-            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < QuickGapBeats)
+            if (_notes[i].Beat * _beatSeconds < next || GapBehind(i) < QuickGapBeats)
                 continue;
             _notes[i] = _notes[i] with { IsQuick = true };
-            next = _notes[i].Beat * beatSeconds + QuickPauseSeconds;
+            next = _notes[i].Beat * _beatSeconds + QuickPauseSeconds;
         }
     }
 
     void MakeSkeletons(double pauseSeconds)
     {
-        double next = songBeats * beatSeconds * SkeletonFromPart;
+        double next = score.beats * _beatSeconds * SkeletonFromPart;
         for (int i = 0; i < _notes.Count - 1; i++)
         {
             double beat = _notes[i].Beat,
                 untilNext = _notes[i + 1].Beat - beat;
             // A skeleton waits for half a beat, and nothing else may be struck then.
             bool hasRoom = GapBehind(i) >= 1.5 && untilNext >= 1;
-            if (!hasRoom || beat % 2 != 0 || beat * beatSeconds < next)
+            if (!hasRoom || beat % 2 != 0 || beat * _beatSeconds < next)
                 continue;
             if (untilNext < 2)
             {
@@ -181,7 +186,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
                     _notes.RemoveAt(i + 1);
             }
             _notes[i] = _notes[i] with { IsSkeleton = true };
-            next = beat * beatSeconds + pauseSeconds;
+            next = beat * _beatSeconds + pauseSeconds;
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class FoundStone : Component
     public void Show(Picture picture, ItemRarity rarity)
     {
         stone.picture = picture;
-        Run(Co_Show(colors[Math.Clamp((int)rarity, 0, colors.Length - 1)]));
+        Run(Co_Show(colors[(int)rarity]));
     }
 
     IEnumerator Co_Show(Color color)

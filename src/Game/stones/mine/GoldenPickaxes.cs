@@ -42,7 +42,7 @@ sealed class GoldenPickaxes
         Own.hiddenMineGoldenPickaxe = before - amount;
         // The next one begins to come with the first that is missing.
         if (before >= MineRules.MostPickaxes)
-            SetTime(Own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
+            SetTime(Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (AuthRuntimeContext.Uid.Length > 0)
         {
             DurableOutboundQueue.Leave(
@@ -66,7 +66,6 @@ sealed class GoldenPickaxes
         if (counts)
             Own.hiddenMineGoldenPickaxe = count;
         SetTime(
-            Own,
             Math.Max(0, told.goldenPickaxeRegenTimer),
             told.lastSaveTimeTicks > 0 ? told.lastSaveTimeTicks : NowTicks
         );
@@ -75,10 +74,10 @@ sealed class GoldenPickaxes
         return counts;
     }
 
-    void SetTime(LocalData own, float seconds, long savedTicks)
+    void SetTime(float seconds, long savedTicks)
     {
-        own.hiddenMinePickaxeRegenTimer = seconds;
-        own.hiddenMinePickaxeLastTicks = savedTicks;
+        Own.hiddenMinePickaxeRegenTimer = seconds;
+        Own.hiddenMinePickaxeLastTicks = savedTicks;
         _toldAtTicks = NowTicks;
     }
 }

@@ -19,7 +19,6 @@ sealed class MineDepth
 
     public void GoDown()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int done = Floors;
         Set(done + 1);
         if (AuthRuntimeContext.Uid.Length > 0)
@@ -29,7 +28,7 @@ sealed class MineDepth
                 new DurableOutboundQueue.StoneHiddenMineClearFloorPayload { expectedFloor = done }
             );
         PassService.InvalidateCachesForHiddenMineProgress();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     public void Take(int told)

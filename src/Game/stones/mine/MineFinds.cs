@@ -24,11 +24,14 @@ sealed class MineFinds
         Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
     }
 
-    /// <summary>The key by which the server knows a rock again.</summary>
+    /// <summary>
+    /// The key by which the server knows a rock again. It names the floor on which the rock lies: bombs may still burst
+    /// there while the player is on his way down.
+    /// </summary>
     public static string KeyOf(string what, Vector2Int rock)
     {
         MineLayouts layouts = SaveLoadDataManager.Instance.Local.hiddenMineLayouts;
-        return $"hm:{what}:{layouts.KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
+        return $"hm:{what}:{layouts.KeyOf(Game.Own<MineFinds>().Now.floorProgress, rock.x, rock.y)}";
     }
 
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> tryMend)
@@ -97,7 +100,7 @@ sealed class MineFinds
     public void End()
     {
         SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson = "";
-        Replace(new(), isNew: false);
+        Replace(new() { floorProgress = Now.floorProgress }, isNew: false);
     }
 
     static void CountLayout(bool isKnown) =>

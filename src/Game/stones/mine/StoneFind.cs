@@ -17,7 +17,7 @@ sealed class StoneFind
     public static StoneFind? TryTake()
     {
         ItemRarity rarity = Table.RollRarityForFloor(HiddenMineLocalState.FloorProgress, Game.Of<IChance>());
-        int item = StoneManager.StoneItemIdCommon + (int)rarity;
+        int item = StonePromotion.ItemIdOf(rarity);
         StoneManager stones = StoneManager.Instance;
         if (stones.GrantByItemId(item, rollSubOptions: true) is null)
         {

@@ -63,7 +63,7 @@ public sealed class LargeStone : Component
 
     void Wear(ItemRarity rarity)
     {
-        int place = Math.Clamp((int)rarity, 0, stones.Length - 1);
+        int place = (int)rarity;
         picture.picture = stones[place];
         if (frame is not null)
             frame.picture = frames[place];

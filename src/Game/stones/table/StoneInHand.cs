@@ -57,7 +57,7 @@ public sealed class StoneInHand : Component
         for (int row = 0; row < rows.Length; row++)
             if (row < stone.SubOptions.Count)
                 rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
-            else if (row == next && threshold > 0)
+            else if (row == next)
                 rows[row].BindPromoteProgress(stone.RerollCount, threshold);
             else
                 rows[row].BindLocked();

@@ -91,12 +91,12 @@ public sealed class StoneInventorySlotUI : Component
         _tapped = tapped;
         thing.Object.IsOn = stone is not null;
         if (stone is not null)
-            rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
-        iconImage.picture = stone?.Data.itemIcon;
-        iconImage.Object.IsOn = iconImage.picture is not null;
+        {
+            rarityImage.picture = raritySprites[(int)stone.CurrentRarity];
+            iconImage.picture = stone.Data.itemIcon;
+        }
         protectObject.IsOn = stone is { IsProtected: true };
         lockObject.IsOn = isLocked;
-        button.isPressable = true;
     }
 
     void Rest()

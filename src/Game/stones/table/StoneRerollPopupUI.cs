@@ -192,8 +192,11 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (!visit.IsRead)
         {
             if (!Restore(visit))
+            {
                 Tell(SystemMessages.Unreachable);
-            if (visit is { IsRead: false } or { Pending.phase: RerollPhase.Paid })
+                return;
+            }
+            if (visit.Pending is { phase: RerollPhase.Paid })
                 return;
         }
         if (visit.IsUnresolved)

@@ -82,10 +82,11 @@ public sealed class StoneSubOptionRowUI : Component
 
     public void SetOptionLocked(bool locked)
     {
-        bool isNew = IsOptionLocked != (locked && HasOption);
-        IsOptionLocked = locked && HasOption;
+        locked &= HasOption;
+        bool isNew = IsOptionLocked != locked;
+        IsOptionLocked = locked;
         if (optionLockIcon is not null)
-            optionLockIcon.picture = IsOptionLocked ? lockedSprite : unlockedSprite;
+            optionLockIcon.picture = locked ? lockedSprite : unlockedSprite;
         if (isNew)
             OptionLockChanged?.Invoke();
     }

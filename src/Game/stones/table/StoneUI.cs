@@ -184,7 +184,7 @@ public sealed class StoneUI : PopupUI
         for (int slot = 0; slot < equipSlots.Length; slot++)
         {
             bool isOpen = Stones.IsEquipSlotUnlocked(slot);
-            StoneInstance? stone = isOpen ? Stones.GetEquipped(slot) : null;
+            StoneInstance? stone = Stones.GetEquipped(slot);
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
             equipSlots[slot].SetHighlight(stone is not null && (slot == _chosen.Slot || _chosen.Is(stone)));
             opensWith[slot].Object.IsOn = !isOpen;

@@ -5,14 +5,14 @@ namespace OutGame.Analytics;
 /// <summary>One sitting. A long stay in the background ends it, and the next one has another name.</summary>
 public sealed class AnalyticsSession
 {
-    TimeSpan? _start,
-        _backgroundStart;
-    TimeSpan _background;
+    TimeSpan _start,
+        _background;
+    TimeSpan? _backgroundStart;
 
     public string Id { get; private set; } = "";
     public string AppVersion { get; private set; } = "";
     public string Platform { get; private set; } = "";
-    public bool IsOpen => _start is not null;
+    public bool IsOpen { get; private set; }
 
     public void Begin(TimeSpan now)
     {
@@ -22,6 +22,7 @@ public sealed class AnalyticsSession
             OperatingSystem.IsWindows() ? "windows"
             : OperatingSystem.IsMacOS() ? "macos"
             : "linux";
+        IsOpen = true;
         _start = now;
         _backgroundStart = null;
         _background = default;
@@ -48,9 +49,9 @@ public sealed class AnalyticsSession
     /// <summary>How long it lasted, and how much of that he was away.</summary>
     public (TimeSpan Total, TimeSpan Background) End(TimeSpan now)
     {
-        TimeSpan total = (now - _start) ?? default,
+        TimeSpan total = now - _start,
             background = _background + ((now - _backgroundStart) ?? default);
-        _start = null;
+        IsOpen = false;
         return (total, background);
     }
 }

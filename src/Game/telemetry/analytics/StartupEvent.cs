@@ -10,9 +10,7 @@ static class StartupEvent
     /// <summary>Adds the scene, the network and the time.</summary>
     public static void Emit(string name, List<AnalyticsParam> parameters)
     {
-        parameters.Add(
-            AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
-        );
+        parameters.Add(AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName ?? "unknown"));
         parameters.Add(AnalyticsParam.Of("net_reach", StartupRetryTelemetry.Reachability));
         parameters.Add(
             AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)

@@ -4,7 +4,6 @@ namespace OutGame.Analytics;
 public sealed partial class RetentionTelemetryCore
 {
     readonly Dictionary<string, string> _lastLoadout = [];
-    bool _loadoutBaselineSent;
 
     public string NewSnapshotId()
     {
@@ -45,11 +44,10 @@ public sealed partial class RetentionTelemetryCore
     public int EmitLoadout(string snapshotId, IReadOnlyList<RtLoadoutSlot> slots, string authority)
     {
         int sent = 0;
-        bool isOnlyNews = _loadoutBaselineSent;
         for (int i = 0; i < Math.Min(slots.Count, MaxLoadoutSlotsPerSnapshot); i++)
         {
             RtLoadoutSlot slot = slots[i];
-            if (isOnlyNews && _lastLoadout.GetValueOrDefault(slot.Key) == slot.Fingerprint)
+            if (_lastLoadout.GetValueOrDefault(slot.Key) == slot.Fingerprint)
                 continue;
             RtEmitOutcome outcome = Emit(
                 RtEvent.Loadout,
@@ -70,7 +68,6 @@ public sealed partial class RetentionTelemetryCore
             _lastLoadout[slot.Key] = slot.Fingerprint;
             sent++;
         }
-        _loadoutBaselineSent |= sent > 0;
         return sent;
     }
 

@@ -118,7 +118,6 @@ public sealed partial class RetentionTelemetryCore
     void ForgetOwnerState()
     {
         _lastLoadout.Clear();
-        _loadoutBaselineSent = false;
         _campLoggedThisVisit = false;
         _playLoggedThisVisit = false;
     }

@@ -112,8 +112,8 @@ public sealed partial class RetentionTelemetryCore
                 .Add("surface", CurrentSurface)
                 .Add("foreground_ms", foregroundMs)
                 .Add("external_flow", externalFlow)
-                .Add("cohort_basis", IsOwnerBound ? CohortBasis : RtCohortBasis.Unresolved)
-                .Add("cohort_anchor_ms", IsOwnerBound && CohortAnchorMs >= 1 ? CohortAnchorMs : null)
+                .Add("cohort_basis", CohortBasis)
+                .Add("cohort_anchor_ms", CohortAnchorMs >= 1 ? CohortAnchorMs : null)
                 .Add("clock_status", ClockStatus)
                 .Add("dropped_count", DroppedSinceVisit >= 1 ? DroppedSinceVisit : (long?)null),
             dedupKey: null

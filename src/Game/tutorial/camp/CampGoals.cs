@@ -58,12 +58,13 @@ public static class CampGoals
     {
         if (!IsLed || !SaveLoadDataManager.Instance.IsDeathTutorialDone || Play.CurrentRoom?.Object is not { } room)
             return;
-        KarmaShopPortal? portal = room.GetInChildren<KarmaShopPortal>(alsoInactive: true);
-        bool isOpen = portal is { IsOpen: true };
+        SceneObject? wayOut = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true } portal
+            ? portal.Object
+            : null;
         PopupCanvasManager.Instance.ShowTutorialMilestone(
-            isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel
+            wayOut is null ? TutorialMilestoneType.TalkHazel : TutorialMilestoneType.KarmaShopExit
         );
-        ShowWay(isOpen ? portal?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
+        ShowWay(wayOut ?? room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
     /// <summary>Says the goal in large letters once, and never over an open screen.</summary>

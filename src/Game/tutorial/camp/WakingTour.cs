@@ -68,7 +68,6 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_OpenBox()
     {
         KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
-        Words.HideLine();
         Tell("begin");
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Records.KnowBox();

@@ -5,6 +5,7 @@ public sealed class WayLight : Component
 {
     const float RunSeconds = 1.5f,
         BetweenSeconds = 0.15f,
+        ShiningPart = 0.6f,
         LeastAlpha = 0.45f;
 
     public required Sprite glow,
@@ -13,10 +14,9 @@ public sealed class WayLight : Component
     /// <summary>The shine runs upwards, since all goals of the lessons lie above the hero.</summary>
     protected override void Update()
     {
-        float at = (float)(Clock.RealTime - Object.Position.Y * BetweenSeconds) % RunSeconds;
-        if (at < 0)
-            at += RunSeconds;
-        float alpha = LeastAlpha + (1 - LeastAlpha) * Math.Max(0, 1 - at / (RunSeconds * 0.6f));
+        double runs = (Clock.RealTime - Object.Position.Y * BetweenSeconds) / RunSeconds;
+        float part = (float)(runs - Math.Floor(runs)),
+            alpha = LeastAlpha + (1 - LeastAlpha) * Math.Max(0, 1 - part / ShiningPart);
         (glow.tint, arrow.tint) = (glow.tint.WithAlpha(alpha), arrow.tint.WithAlpha(alpha));
     }
 }

@@ -107,27 +107,6 @@ public sealed class FirstCharacterSelectPopupController : Component
         ConfirmAndClose();
     }
 
-    IEnumerator Co_Choose(Group both)
-    {
-        yield return Co_Ask(both);
-        KeyCursor.Instance.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
-        while (!_characterButtonPressed)
-            yield return null;
-        yield return Co_Fade(both, isIn: false);
-    }
-
-    IEnumerator Co_Confirm(Group question)
-    {
-        ShowChosen();
-        chosen.Object.LocalScale = new(FromScale);
-        chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
-        fire.Object.IsOn = false;
-        yield return Co_Ask(question);
-        while (!_yesPressed && !_noPressed)
-            yield return null;
-        yield return Co_Fade(question, isIn: false);
-    }
-
     /// <summary>Keeps the choice. The closing itself is up to whoever has opened this.</summary>
     public void ConfirmAndClose()
     {
@@ -163,6 +142,27 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         if (_back is { WasPressed: true } && noButton.IsInReach)
             noButton.Press();
+    }
+
+    IEnumerator Co_Choose(Group both)
+    {
+        yield return Co_Ask(both);
+        KeyCursor.Instance.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
+        while (!_characterButtonPressed)
+            yield return null;
+        yield return Co_Fade(both, isIn: false);
+    }
+
+    IEnumerator Co_Confirm(Group question)
+    {
+        ShowChosen();
+        chosen.Object.LocalScale = new(FromScale);
+        chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
+        fire.Object.IsOn = false;
+        yield return Co_Ask(question);
+        while (!_yesPressed && !_noPressed)
+            yield return null;
+        yield return Co_Fade(question, isIn: false);
     }
 
     void Choose(PlayerType hero)
@@ -214,16 +214,8 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     IEnumerator Co_Fade(Group step, bool isIn)
     {
-        step.Object.IsOn = true;
-        step.isLocked = true;
-        double start = Clock.RealTime;
-        for (float part = 0; part < 1; )
-        {
-            part = stepFadeSeconds <= 0 ? 1 : (float)Math.Clamp((Clock.RealTime - start) / stepFadeSeconds, 0, 1);
-            step.alpha = isIn ? part : 1 - part;
-            if (part < 1)
-                yield return null;
-        }
+        step.Object.IsOn = step.isLocked = true;
+        yield return isIn ? step.Co_Fade(0, 1, stepFadeSeconds) : step.Co_Fade(1, 0, stepFadeSeconds);
         step.isLocked = !isIn;
         step.Object.IsOn = isIn;
     }

@@ -20,7 +20,7 @@ public sealed class ClearOfHero : Component
     {
         Box box = Object.Need<Box>();
         float wanted = WhenWide.IsWide(Game.Screens) && IsOverHero(box) ? -lower : 0;
-        box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, Math.Clamp(speed * Clock.StepSeconds, 0, 1)));
+        box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, speed * Clock.StepSeconds));
     }
 
     /// <summary>Whether it would hide the hero in its usual place, wherever it lies now.</summary>

@@ -9,6 +9,7 @@ public sealed class KeyGuide : Component
 {
     const float PressSeconds = 1.2f,
         DepthUnits = 12,
+        AsidePart = 0.3f,
         DownSeconds = 0.25f,
         HeldSeconds = 1,
         RingAlpha = 0.8f,
@@ -55,8 +56,9 @@ public sealed class KeyGuide : Component
         Hand hand = Game.Own<LastHand>().Now;
         bool byKeys = hand == Hand.Keys;
         Light(hand == Hand.Finger);
-        if (PlaceFor(hand) is not { } middle)
+        if (PlaceFor(hand) is not { } place)
             return;
+        Vector2 middle = place.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
         float turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds,
@@ -64,8 +66,7 @@ public sealed class KeyGuide : Component
             down = Math.Min(1, at / DownSeconds) * Math.Min(1, (turn - at) / DownSeconds);
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
-        float aside = hand == Hand.Finger ? _pad?.KeyOf(way)?.Object.Need<Box>().AreaOnCanvas.Size.X * 0.3f ?? 0 : 0;
-        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
+        finger.at = new(new(0.5f, 0.5f), middle + new Vector2(AsidePart * place.Size.X, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
         Image glow = ring.Object.Need<Image>();
@@ -74,23 +75,19 @@ public sealed class KeyGuide : Component
     }
 
     /// <summary>
-    /// The place of the sign, from the middle of the canvas. Null as long as there is nothing to point at.
+    /// The key of the pad, or a point near the hero. Null as long as there is nothing to point at.
     /// </summary>
-    Vector2? PlaceFor(Hand hand)
+    Area? PlaceFor(Hand hand)
     {
         if (hand == Hand.Finger)
-            return FromMiddle(
-                _pad?.KeyOf(way)?.Object.Need<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null
-            );
-        if (GameManager.Instance.ActivePlayer is not { } hero)
+            return _pad?.KeyOf(way)?.Object.Need<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas : null;
+        if (GameManager.Instance.ActivePlayer is not { } hero || Game.Drawing.Camera is not { } camera)
             return null;
         Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
         Vector2 cells =
             hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);
-        return FromMiddle(Game.Drawing.Camera?.ToCanvas(hero.Object.Position + cells));
+        return new(camera.ToCanvas(hero.Object.Position + cells), Vector2.Zero);
     }
-
-    static Vector2? FromMiddle(Vector2? place) => place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
     /// <summary>1 for the right side of the hero, -1 for the left one when he speaks on the right.</summary>
     static int SideOf(Player hero) =>

@@ -48,7 +48,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     }
 
     /// <summary>Leads through a popup: the lesson presses its buttons and closes it, and Escape doesn't.</summary>
-    public void Lead(PopupUI? popup) => _led = popup;
+    public void Lead(PopupUI popup) => _led = popup;
 
     public bool Leads(PopupUI popup) => !_isOver && _led == popup;
 

@@ -122,15 +122,17 @@ public sealed class LessonWords(TutorialManager lessons)
                 Tap();
             restsFrom = Clock.RealTime;
         }
-        (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
+        TapAway();
     }
 
     public IEnumerator Co_WaitForTap()
     {
         while (!IsRead)
             yield return null;
-        (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
+        TapAway();
     }
+
+    void TapAway() => (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
 
     public void Show(TutorialStepData step, int index, SceneObject? target)
     {

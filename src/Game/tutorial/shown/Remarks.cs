@@ -30,7 +30,7 @@ public sealed class Remarks(TutorialManager lessons)
             target,
             message,
             readySeconds: float.PositiveInfinity,
-            place: place == BubblePlace.Above && IsUnderGoal(target) ? BubblePlace.Below : place
+            place: place == BubblePlace.Above && IsBelowGoal(target) ? BubblePlace.Below : place
         );
         int said = bubbles.SpeechBubbleGeneration;
         try
@@ -57,17 +57,20 @@ public sealed class Remarks(TutorialManager lessons)
         }
     }
 
-    /// <summary>Whether a goal that is told at the same time would lie over the speaker's words.</summary>
-    static bool IsUnderGoal(SceneObject speaker)
+    /// <summary>
+    /// Whether the speaker's words hang better below him: over his head they would hide the goal that is told at the
+    /// same time, or the way up to it. Near the lower edge there is no room for that.
+    /// </summary>
+    static bool IsBelowGoal(SceneObject speaker)
     {
-        const float CellsToSpeak = 3;
+        const float RoomForWords = CanvasFit.Height / 3;
         if (
             PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal }
             || speaker.Game.Drawing.Camera is not { } camera
         )
             return false;
-        return goal.AreaOnCanvas.Touches(
-            new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak)))
-        );
+        Vector2 feet = camera.ToCanvas(speaker.Position);
+        Area told = goal.AreaOnCanvas;
+        return feet.Y > RoomForWords && feet.X > told.Least.X && feet.X < told.Most.X;
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class TutorialBlockerUI : Component
 
     /// <summary>Whether the last press was on that part of the screen. Keys press no part.</summary>
     public bool WasPressed(Component part) =>
-        Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
+        Game.Own<LastHand>().Now != Hand.Keys && part.Object.Need<Box>().Contains(_pressedAt);
 
     /// <summary>Whether the last press was on whatever is seen in that cell.</summary>
     public bool WasPressed(Grid cell) =>

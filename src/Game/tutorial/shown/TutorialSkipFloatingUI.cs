@@ -101,9 +101,9 @@ public sealed class TutorialSkipFloatingUI : Component
     /// </summary>
     void ShowIfAlone()
     {
-        bool isAlone = UIManager.Instance.CurrentOpenPopup is not { } top || TutorialManager.Instance.Leads(top);
         // In a narrow window the name of the place is read where it lies.
-        isAlone &= !TransitionCanvasManager.Instance.IsStageAnnouncementVisible || WhenWide.IsWide(Game.Screens);
-        canvasGroup.ShowAt(_isVisible && isAlone ? 1 : 0);
+        bool isUnderName =
+            TransitionCanvasManager.Instance.IsStageAnnouncementVisible && !WhenWide.IsWide(Game.Screens);
+        canvasGroup.ShowAt(_isVisible && UIManager.Instance.CurrentOpenPopup is null && !isUnderName ? 1 : 0);
     }
 }

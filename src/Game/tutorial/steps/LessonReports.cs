@@ -53,12 +53,13 @@ sealed class LessonReports(TutorialManager lessons)
             );
     }
 
-    public void End(TutorialStepType step, bool isCompleted)
+    /// <summary>Does nothing for a step that has ended before.</summary>
+    public void End(bool isCompleted)
     {
-        if (step == TutorialStepType.None || step != _told)
+        if (_told == TutorialStepType.None)
             return;
+        Tell(_told, isCompleted ? "completed" : "interrupted", lessons.Clock.RealTime - _startedAt);
         _told = TutorialStepType.None;
-        Tell(step, isCompleted ? "completed" : "interrupted", lessons.Clock.RealTime - _startedAt);
     }
 
     static void Tell(TutorialStepType step, string status, double? seconds = null)

@@ -67,15 +67,15 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (floor == 0)
             _handled.Clear();
         if (!_handled.Contains(floor))
-            BeginOn(floor, room, Save);
+            BeginOn(floor, room);
     }
 
-    void BeginOn(int floor, Room room, SaveLoadDataManager save)
+    void BeginOn(int floor, Room room)
     {
         SceneObject? hero = Play.ActivePlayer?.Object;
-        if (save.CurrentStage == StageType.Camp && floor == CampLobby)
+        if (Save.CurrentStage == StageType.Camp && floor == CampLobby)
         {
-            if (OfLobby(save) is not TutorialStepType.None and var ofLobby)
+            if (TakeForLobby() is not TutorialStepType.None and var ofLobby)
             {
                 lessons.StartTutorialSequence(ofLobby, hero);
                 _handled.Add(floor);
@@ -99,10 +99,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
         }
-        TutorialStepType step =
-            floor >= 0 && floor < lessons.floorStartTutorials.Count
-                ? lessons.floorStartTutorials[floor]
-                : TutorialStepType.None;
+        TutorialStepType step = lessons.floorStartTutorials.ElementAtOrDefault(floor);
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
             return;
         if (step != TutorialStepType.Floor6Arrival)
@@ -126,45 +123,38 @@ public sealed class RoomLessons(TutorialManager lessons)
             _handled.Add(floor);
     }
 
-    /// <summary>The lesson that waits for the hero at the fire.</summary>
-    TutorialStepType OfLobby(SaveLoadDataManager save)
+    /// <summary>Takes the lesson that waits for the hero at the fire, so that it waits no longer.</summary>
+    TutorialStepType TakeForLobby()
     {
-        if (!save.IsCampBonfireInteractCompleted)
+        if (!Save.IsCampBonfireInteractCompleted)
             return TutorialStepType.CampArrival;
         NewThings news = Play.Arrival.News;
-        bool isAwake = save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+        bool isAwake = Save.IsCampWakeUpTutorialDone,
+            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
         if (!news.MayOpen && !isReadyForSeeds)
             return TutorialStepType.None;
-        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || save.IsDeathTutorialDone))
+        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
             return TutorialStepType.CampWakeUp;
-        if (isAwake && TryTakeHero(save))
+        if (isAwake && TryTakeHero())
             return TutorialStepType.HeroPickUp;
-        bool waitsForSeeds = save.IsHeroPickUpTutorialDone && !save.IsAstraContentUnlockTutorialDone;
+        bool waitsForSeeds = Save.IsHeroPickUpTutorialDone && !Save.IsAstraContentUnlockTutorialDone;
         return waitsForSeeds && lessons.State.TryTake(TutorialStepType.AstraContentUnlock)
             ? TutorialStepType.AstraContentUnlock
             : TutorialStepType.None;
     }
 
     /// <summary>
-    /// Whether the first summon of a hero comes next. A player who has that hero already needs no lesson.
+    /// Takes the first summon of a hero. False when it was taught: a player who has that hero already needs no lesson.
     /// </summary>
-    bool TryTakeHero(SaveLoadDataManager save)
+    bool TryTakeHero()
     {
         if (HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
-        if (save.IsHeroPickUpTutorialDone)
+        if (Save.IsHeroPickUpTutorialDone)
             return false;
         lessons.PendingHeroPickUp = false;
         return true;
     }
-
-    /// <summary>Nobody here calls it.</summary>
-    public static bool ShouldArmHeroPickUpFromPersistedFlags(
-        bool campWakeUpTutorialDone,
-        bool heroPickUpTutorialDone,
-        bool pendingHeroPickUp
-    ) => campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
 
     void Watch(RoomController? room)
     {

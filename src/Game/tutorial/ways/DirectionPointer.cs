@@ -63,8 +63,7 @@ public sealed class DirectionPointer : Component
     {
         if (_target.Now is not { } target)
         {
-            if (Object.IsOn)
-                Hide();
+            Hide();
             return;
         }
         Grid? cell = WayGoals.CellOf(target);

@@ -184,7 +184,7 @@ public sealed class AnimatedCurrencyDisplay : Component
 
     static string Hex(Color color, float alpha)
     {
-        static int Byte(float part) => (int)MathF.Round(Math.Clamp(part, 0, 1) * 255);
+        static int Byte(float part) => (int)MathF.Round(part * 255);
         return $"{Byte(color.R):X2}{Byte(color.G):X2}{Byte(color.B):X2}{Byte(alpha):X2}";
     }
 }

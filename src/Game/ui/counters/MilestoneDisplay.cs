@@ -45,11 +45,11 @@ public sealed class MilestoneDisplay : Component
     public void ShowDescriptionKey(string descriptionKey)
     {
         (_key, _raw) = (descriptionKey, null);
-        if (!HasValidMilestoneKey)
-            Line.Value = "";
         // The text about the gate names what a run costs.
-        else
+        if (HasValidMilestoneKey)
             Line.Show(descriptionKey, RunEntry.Price);
+        else
+            Line.Value = "";
         Refresh();
     }
 

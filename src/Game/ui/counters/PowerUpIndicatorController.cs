@@ -25,7 +25,8 @@ public sealed class PowerUpIndicatorController : Component
     SceneObject? _over;
     PopupUI? _screen;
     int _before;
-    bool _waitsForCamp;
+    bool _isRead,
+        _waitsForCamp;
 
     /// <summary>Shows nothing unless the hero's power has risen.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
@@ -53,6 +54,7 @@ public sealed class PowerUpIndicatorController : Component
         _showing?.Kill();
         Object.IsOn = true;
         _before = combatPowerBefore;
+        _isRead = false;
         Place();
         ribbonTransform.Object.LocalScale = new(1, 0);
         panelTransform.Object.LocalScale = arrowTransform.Object.LocalScale = default;
@@ -65,7 +67,7 @@ public sealed class PowerUpIndicatorController : Component
             .Append(
                 Game.Tweens.Run(this, mergeDuration, Count)
                     .With(Ease.Linear)
-                    .OnCompleted(() => subValueText.Object.IsOn = false)
+                    .OnCompleted(() => (subValueText.Object.IsOn, _isRead) = (false, true))
             )
             .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
             .Wait(PostCompleteHoldDuration)
@@ -94,7 +96,7 @@ public sealed class PowerUpIndicatorController : Component
             return;
         _showing?.Kill();
         Object.IsOn = false;
-        if (subValueText.Object.IsOn)
+        if (!_isRead)
             TellInCamp(_before);
     }
 

@@ -16,8 +16,9 @@ public sealed class BoostBadge : Component
 
     void Refresh()
     {
-        actionSpeedBoostRoot.Object.IsOn = ActionSpeedBoostManager.IsBoostActive();
-        if (ActionSpeedBoostManager.IsBoostActive())
+        bool isFaster = ActionSpeedBoostManager.IsBoostActive();
+        actionSpeedBoostRoot.Object.IsOn = isFaster;
+        if (isFaster)
             actionSpeedBoostTimerText.Value = ActionSpeedBoostManager.GetRemainingTimeText();
     }
 }

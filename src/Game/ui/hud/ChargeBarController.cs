@@ -69,10 +69,11 @@ public sealed class ChargeBarController : Component
         if (fullStages > _fullStages)
             _fullAt = Clock.Time;
         _fullStages = fullStages;
-        _closed = fullStages > 0 ? 1 : Math.Clamp(normalized, 0, 1);
+        float filled = Math.Clamp(normalized, 0, 1);
+        _closed = fullStages > 0 ? 1 : filled;
         frameRenderer.tint = fullStages > 0 ? readyColor : _frame;
         EnsureVisible();
-        fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);
+        fillRenderer.size.X = _baseWidth * filled;
         if (stageColors.Length == 0)
             return;
         fillRenderer.tint = stageColors[Math.Clamp(level - 1, 0, stageColors.Length - 1)];

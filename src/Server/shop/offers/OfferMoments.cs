@@ -27,12 +27,11 @@ static class OfferMoments
                     run.state == RunState.Lost
                     && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex + 1 >= offer.from)
                 ),
-            OfferMoment.FewCatalystStones => asked.pickupReplenishmentBannerId.Length > 0
-                && account
-                    .Content.All<PrizeBoard>()
-                    .Any(board =>
-                        board.At(account.NowMs).Id == asked.pickupReplenishmentBannerId && IsTooDear(account, board)
-                    ),
+            OfferMoment.FewCatalystStones => account
+                .Content.All<PrizeBoard>()
+                .Any(board =>
+                    board.At(account.NowMs).Id == asked.pickupReplenishmentBannerId && IsTooDear(account, board)
+                ),
             OfferMoment.FewCrystalStones => asked.commerceWorkCompleted
                 && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
             OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,

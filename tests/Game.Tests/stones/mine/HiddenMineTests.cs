@@ -137,6 +137,42 @@ public sealed class HiddenMineTests : IDisposable
         );
     }
 
+    /// <summary>The next floor has a rock on the same place, which must not count as the one that has burst.</summary>
+    [Fact]
+    public void A_rock_that_bursts_while_he_goes_down_takes_nothing_from_the_next_floor()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Dig(Field.Rocks.First(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone));
+        // Between the chances of nothing and of shards.
+        _game.Driver.Game.Add<IChance>(new FixedChance(0.4));
+        Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
+        int before = ModeGame.Save.Server.grindstone;
+        MineWallFeature late = Plain().First();
+        Vector2Int place = late.Cell - ModeGame.Run.CurrentRoom.roomData.gridPosition;
+        late.ForceBreakFromBlast();
+        int paid = ModeGame.Save.Server.grindstone - before;
+        Lay([
+            (place.x, place.y, HiddenMineSpecialContent.None),
+            (place.x == 1 ? 2 : 1, place.y, HiddenMineSpecialContent.Stone),
+        ]);
+        At(place.x, place.y).ForceBreakFromBlast();
+        Assert.True(paid > 0);
+        Assert.Equal(before + 2 * paid, ModeGame.Save.Server.grindstone);
+    }
+
+    [Fact]
+    public void The_number_of_pickaxes_warns_only_while_there_is_none()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        PickaxeCounter counter = _game.Driver.Find<PickaxeCounter>();
+        Color? usual = counter.countText.color;
+        foreach (int count in (ReadOnlySpan<int>)[0, 3])
+        {
+            HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = count }, forcePickaxeMirror: true);
+            Assert.Equal(count == 0 ? counter.noneColor : usual, counter.countText.color);
+        }
+    }
+
     [Fact]
     public void The_camp_shows_once_what_was_found()
     {

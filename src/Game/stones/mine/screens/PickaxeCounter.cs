@@ -21,6 +21,8 @@ public sealed class PickaxeCounter : Component
     Color? _color;
     int _shownSeconds = NothingShown;
 
+    protected override void Created() => _color = countText.color;
+
     protected override void Enabled()
     {
         HiddenMineLocalState.OnGoldenPickaxeChanged += Show;
@@ -52,7 +54,6 @@ public sealed class PickaxeCounter : Component
 
     void Show(int count)
     {
-        _color ??= countText.color;
         countText.Value = timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}";
         countText.color = count > 0 ? _color : noneColor;
         _shownSeconds = NothingShown;

@@ -74,7 +74,7 @@ public sealed class StoneBeltUI : Component
         Show(stone, stoneText, HiddenMineLocalState.StoneGainedThisFloor);
         if (StoneManager.ResolveStoneItem(HiddenMineLocalState.StoneItemIdThisFloor) is { } found)
         {
-            stoneTier.picture = tiers[Math.Clamp((int)found.displayRarity, 0, tiers.Length - 1)];
+            stoneTier.picture = tiers[(int)found.displayRarity];
             stoneIcon.picture = found.itemIcon;
         }
     }

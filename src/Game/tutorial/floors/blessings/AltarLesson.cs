@@ -11,7 +11,8 @@ public sealed class AltarLesson
         Second = 2,
         Cursed = 3,
         Line = 4;
-    static readonly IReadOnlyList<int> _slots = [0, 1, 2, 2];
+    const int CursedSlot = 2;
+    static readonly IReadOnlyList<int> _slots = [0, 1, CursedSlot, CursedSlot];
 
     readonly TutorialManager _lessons;
     readonly SceneObject _hero;
@@ -50,8 +51,12 @@ public sealed class AltarLesson
         BingoManager board = BingoManager.Instance;
         if (_count == Cursed)
         {
-            board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
-            board.Curses.InitializeCursedSlots([2]);
+            const int FirstLocked = CursedSlot + 1;
+            board.SetLockedSlots(
+                Enumerable.Range(FirstLocked, board.TotalSlots - FirstLocked),
+                notifyBoardUpdated: true
+            );
+            board.Curses.InitializeCursedSlots([CursedSlot]);
         }
         _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : null;
     }
@@ -60,12 +65,14 @@ public sealed class AltarLesson
     {
         // The next goal can wait.
         _lessons.HideMilestone();
-        // The first blessing has told its next goal already, which may be the other altar.
-        if (_count != First)
-            PopupCanvasManager.Instance.tutorialMilestoneUI.ForgetAltar();
         if (_count == First)
+        {
+            // Its next goal was told already and stays, since it may be the other altar.
             _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
-        else if (_count is Cursed or Line)
+            return;
+        }
+        PopupCanvasManager.Instance.tutorialMilestoneUI.ForgetAltar();
+        if (_count is Cursed or Line)
             _lessons.Run(Co_Explain());
     }
 

@@ -33,5 +33,5 @@ public sealed class TaughtBlessings
     }
 
     /// <summary>Call it when the last blessing wasn't laid after all.</summary>
-    public void TakeBack() => Count = Math.Max(0, Count - 1);
+    public void TakeBack() => Count--;
 }

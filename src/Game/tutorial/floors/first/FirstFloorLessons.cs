@@ -71,8 +71,6 @@ static class FirstFloorLessons
             static () => DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking },
             LongestBlowSeconds
         );
-        hold.Free();
-        lessons.EndTutorialSequence();
-        yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);
+        yield return Remark(lessons, hold, step, hero);
     }
 }
