@@ -34,7 +34,7 @@ sealed class DemoHands(Input input)
         double end = Now - _late + seconds;
         while (Now < end)
             yield return true;
-        _late = Math.Min(Now - end, Clock.StepSeconds);
+        _late = Now - end;
     }
 
     public IEnumerable<bool> Press(Key key, double seconds = PressSeconds)

@@ -5,7 +5,7 @@ using Engine;
 sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content, ContentReader Reader)
 {
     /// <summary>The exit code of a check that found nothing but texts which some languages still lack.</summary>
-    public const int IsUntranslated = 3;
+    const int Untranslated = 3;
 
     /// <summary>Beside all else that a start does.</summary>
     /// <param name="isForDeveloper">
@@ -72,7 +72,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         (_, _, Content content, ContentReader reader) = Read(baked, static () => false);
         int found = Check(content, reader);
         // A text that a language lacks is read in English, so the next start has nothing to look for.
-        if (found is 0 or IsUntranslated)
+        if (found is 0 or Untranslated)
             CheckedContent.SetMark(content.Folder, baked);
         return found;
     }
@@ -89,7 +89,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         foreach (ContentMistake mistake in content.Warnings.Concat(missing).Concat(mistakes))
             Console.Error.WriteLine($"content/{mistake}");
         return mistakes.Length > 0 ? 1
-            : missing.Length > 0 ? IsUntranslated
+            : missing.Length > 0 ? Untranslated
             : 0;
     }
 }

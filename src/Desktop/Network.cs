@@ -10,6 +10,8 @@ sealed class Network : IDisposable
 {
     const long LongestAnswer = 16 << 20;
 
+    static readonly string _ownHost = new Uri(BackendEndpoints.BuiltIn).Host;
+
     readonly ServerSettings _settings;
     readonly Lock _starting = new();
     Task<GameServer>? _own;
@@ -48,8 +50,7 @@ sealed class Network : IDisposable
 
     /// <summary>Where other programs, such as a browser, find a page of the game's own server.</summary>
     public Uri RealAddress(Uri page) =>
-        page.Host == new Uri(BackendEndpoints.BuiltIn).Host
-        && _own is { IsCompletedSuccessfully: true, Result: var own }
+        page.Host == _ownHost && _own is { IsCompletedSuccessfully: true, Result: var own }
             ? new(own.Address, page.PathAndQuery)
             : page;
 
@@ -90,7 +91,7 @@ sealed class Network : IDisposable
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
     {
         EndPoint end = context.DnsEndPoint;
-        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
+        if (context.DnsEndPoint.Host == _ownHost)
             end = new IPEndPoint(IPAddress.Loopback, (await Own().WaitAsync(ct)).Address.Port);
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try

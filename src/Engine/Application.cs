@@ -13,8 +13,8 @@ public sealed class Application
     /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
     public event Func<Task>? Quitting;
 
-    /// <summary>Of the whole program, as "1.0.0".</summary>
-    public static string Version { get; } = typeof(Application).Assembly.GetName().Version?.ToString(3) ?? "0.0.0";
+    /// <summary>Of the whole program, as "1.0.0". Each build has one.</summary>
+    public static string Version { get; } = typeof(Application).Assembly.GetName().Version!.ToString(3);
 
     /// <summary>Somebody who builds the game plays it, and may look behind the scenes.</summary>
     public bool IsDeveloper { get; set; }
@@ -57,8 +57,6 @@ public sealed class Application
     /// </summary>
     public async Task Quit()
     {
-        if (IsQuitting)
-            return;
         IsQuitting = true;
         // Asked anew each time, since listeners come and go while others work.
         var begun = new HashSet<Delegate>();

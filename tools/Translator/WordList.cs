@@ -65,7 +65,7 @@ sealed class WordList(Content content, string language)
 
     /// <summary>Short words, and those of Japanese and Chinese, have no ending to lose.</summary>
     static int StemOf(string word) =>
-        word.Length < 4 || word[0] > 0x2E80 ? word.Length : Math.Max(3, (int)MathF.Ceiling(word.Length * Stem));
+        word.Length < 4 || word[0] > 0x2E80 ? word.Length : (int)MathF.Ceiling(word.Length * Stem);
 
     /// <summary>The text without accents, since a plural may bring one.</summary>
     static string Plain(string text) =>

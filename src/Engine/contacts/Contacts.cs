@@ -22,13 +22,13 @@ public sealed class Contacts(Game game)
     readonly CircleShape _circle = new();
     int _nextNumber;
 
-    /// <summary>Up to 32 layers. All of them meet but those that are kept apart.</summary>
-    public int LayerOf(string name)
+    /// <summary>A new name gets the next of 32 numbers. All layers meet but those that are kept apart.</summary>
+    internal int LayerOf(string name)
     {
         int number = _layers.IndexOf(name);
         if (number >= 0)
             return number;
-        if (_layers.Count == 32)
+        if (_layers.Count == _meets.Length)
             throw new InvalidOperationException($"There is no room for another contact layer \"{name}\".");
         _layers.Add(name);
         return _layers.Count - 1;

@@ -39,7 +39,7 @@ public sealed class Template
         {
             // In this order, or the plan that another thread makes of the new one could be lost.
             (_plan, _root) = (null, value);
-            if (_dressed is null || value is null)
+            if (_dressed is null)
                 return;
             foreach ((Picture picture, Template template) in _dressed)
                 template.Root = Dressed(picture);

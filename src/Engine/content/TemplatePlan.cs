@@ -102,9 +102,9 @@ sealed class TemplatePlan
             else if (TemplateComponent.IsInner(value))
                 _own = copy => Parts(copy, (object[])value, places);
             // A component may change its own list, but not that of its neighbours.
-            else if (value is Array array && field.FieldType.IsArray)
+            else if (value is Array array)
                 _own = _ => array.Clone();
-            else if (value is IList or IDictionary && !field.FieldType.IsInterface)
+            else if (value is IList or IDictionary)
                 _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes, too.
             else
                 _shared = value;

@@ -34,6 +34,7 @@ public sealed class Camera : Component
             Game.Drawing.Camera = null;
     }
 
+    /// <summary>For a picture in this window, whose shape counts until the next one.</summary>
     public View View(in CanvasFit fit)
     {
         _window = fit.Window.Size;

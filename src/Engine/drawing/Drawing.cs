@@ -11,13 +11,13 @@ public sealed class Drawing
     /// <summary>How many may wait for the next picture. Without a window there is none.</summary>
     const int MostGaps = 256;
 
-    static readonly Comparison<Drawn?> _byPlace = (one, other) =>
+    static readonly Comparison<Drawn> _byPlace = (one, other) =>
         IsBefore(one, other) ? -1
         : IsBefore(other, one) ? 1
         : 0;
 
-    // Null is a gap, left by what was switched off: between two pictures hundreds of sparks come and go.
-    readonly List<Drawn?> _drawn = [];
+    // What is switched off leaves a null until the next picture: hundreds of sparks come and go between two.
+    readonly List<Drawn> _drawn = [];
     readonly List<RoomLight> _lights = [];
     int _gaps;
     bool _isCounted;
@@ -51,6 +51,7 @@ public sealed class Drawing
         bool glows = false;
         for (int i = 0; i < _drawn.Count; i++)
         {
+            // One that failed is switched off, and may have taken others with it.
             if (_drawn[i] is not { } drawn)
                 continue;
             // Behind each flame, over the wall.
@@ -85,7 +86,7 @@ public sealed class Drawing
     {
         if (drawn.ListPlace >= _drawn.Count || _drawn[drawn.ListPlace] != drawn)
             return;
-        _drawn[drawn.ListPlace] = null;
+        _drawn[drawn.ListPlace] = null!; // Taken out before the list is put in order.
         if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2))
             CloseGaps();
     }
@@ -99,7 +100,7 @@ public sealed class Drawing
     {
         if (_gaps > 0)
             CloseGaps();
-        if (!_isCounted && _drawn is [{ } any, ..])
+        if (!_isCounted && _drawn is [var any, ..])
         {
             int next = 0;
             Count(any.Game.Tree.Root, ref next);
@@ -114,7 +115,7 @@ public sealed class Drawing
         int most = MostMoves * _drawn.Count;
         for (int i = 1; i < _drawn.Count; i++)
         {
-            Drawn? drawn = _drawn[i];
+            Drawn drawn = _drawn[i];
             int place = i;
             while (place > 0 && IsBefore(drawn, _drawn[place - 1]))
             {
@@ -141,14 +142,11 @@ public sealed class Drawing
     void KeepPlaces()
     {
         for (int i = 0; i < _drawn.Count; i++)
-            if (_drawn[i] is { } drawn)
-                drawn.ListPlace = i;
+            _drawn[i].ListPlace = i;
     }
 
-    static bool IsBefore(Drawn? one, Drawn? other) =>
-        one is not null
-        && other is not null
-        && (one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace);
+    static bool IsBefore(Drawn one, Drawn other) =>
+        one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace;
 
     static void Count(SceneObject at, ref int next)
     {

@@ -17,7 +17,7 @@ public interface ISurface
         LetterPageHeight = 1024,
         FirstLetterPage = 256 - LetterPages,
         ReceivedPage = FirstLetterPage - 1,
-        FreshPages = 256 - ReceivedPage;
+        FreshPages = LetterPages + 1;
 
     /// <summary>Takes all off one of the last pages: a game before this one may have filled it.</summary>
     void Empty(int page);

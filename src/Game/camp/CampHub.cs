@@ -29,8 +29,11 @@ public sealed class CampHub(GameManager game)
         TellArrival(save);
         game.Arrival.CampStands();
         Bgm.Raise(BgmEvent.EnterCamp);
-        FixedCanvasManager.Instance.ShowFullHud();
-        FixedCanvasManager.Instance.RequestCampArrivalStagePanel();
+        // A room that is only tried out has none.
+        if (FixedCanvasManager.InstanceOrNone is not { } hud)
+            return;
+        hud.ShowFullHud();
+        hud.RequestCampArrivalStagePanel();
     }
 
     /// <summary>Puts a new hero into one of the rooms and starts it. The last one went with his stage.</summary>

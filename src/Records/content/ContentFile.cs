@@ -203,10 +203,9 @@ public sealed partial class ContentFile
 
     internal void AddRecord(Type type, string name, ContentNode node)
     {
-        if (Make(node, type) is not { } record)
+        if ((ContentRecord?)Make(node, type) is not { } record)
             return;
-        if (record is ContentRecord named)
-            named.Name = name;
+        record.Name = name;
         _records.Add((record, node));
         Add(type, name, record, node);
     }

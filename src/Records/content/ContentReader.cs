@@ -104,13 +104,11 @@ public sealed partial class ContentReader
     {
         var classes = new ContentClasses(_assemblies);
         foreach (Type type in classes.InFolders)
-        {
-            foreach (string path in FolderOf(type).Paths)
-                if (!_folders.TryAdd(path, type))
-                    throw new InvalidOperationException(
-                        $"Both {type.Name} and {_folders[path].Name} want the folder {path}."
-                    );
-        }
+        foreach (string path in FolderOf(type).Paths)
+            if (!_folders.TryAdd(path, type))
+                throw new InvalidOperationException(
+                    $"Both {type.Name} and {_folders[path].Name} want the folder {path}."
+                );
         return classes;
     }
 
@@ -177,11 +175,8 @@ public sealed partial class ContentReader
         else if (root.Kind == ContentKind.Object)
             foreach (ContentNode part in root.Parts)
                 file.AddRecord(type, part.Name, part);
-        else if (root.Kind == ContentKind.List)
-            for (int i = 0; i < root.Parts.Count; i++)
-                file.AddRecord(type, $"{file.Name} {i + 1}", root.Parts[i]);
         else
-            file.Mistake(root, $"expected an object or a list, found {root}");
+            file.Mistake(root, $"expected an object with a {type.Name} for each name, found {root}");
         return true;
     }
 

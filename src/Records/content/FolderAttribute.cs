@@ -1,7 +1,7 @@
 /// <summary>
 /// The records of this class lie in those folders of the content, or below them: one in each JSON file, named after the
-/// file. A field of this type names one of them. With <see cref="Many"/> a file is a catalog of them by name, or a
-/// list. A template in such a folder can hold its record as the tag "entry".
+/// file. A field of this type names one of them. With <see cref="Many"/> a file is a catalog of them by name. A
+/// template in such a folder can hold its record as the tag "entry".
 /// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class FolderAttribute(params string[] paths) : Attribute

@@ -82,7 +82,7 @@ public sealed class Economy : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        check.That(stamina.runCost > 0, stamina.runCost);
+        check.That(stamina.runCost > 0, stamina.runCost, name: nameof(stamina));
         check.That(revivePrice > 0, revivePrice);
         check.That(displayNamePrice > 0, displayNamePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
@@ -90,7 +90,7 @@ public sealed class Economy : ContentRecord, IChecked
         foreach (List<int> prices in new[] { heroes.breakthroughs, heroes.breakthroughsOfManyStars })
             check.That(prices.Count == HeroPrices.MostBreakthroughs, prices.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
-        check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
+        check.That(stamina.secondsForOne > 0, stamina.secondsForOne, name: nameof(stamina));
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
         check.That(
             shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce),

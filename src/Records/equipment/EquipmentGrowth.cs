@@ -43,10 +43,10 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     {
         foreach (EquipmentStep step in steps)
         {
-            check.That(step.factor > 0, step.factor);
-            check.That(step.tier is >= 0 and < 10, step.tier);
-            check.That(step.phantasmStones >= 0, step.phantasmStones);
-            check.That(step.materials >= 0, step.materials);
+            check.That(step.factor > 0, step.factor, name: nameof(steps));
+            check.That(step.tier is >= 0 and < 10, step.tier, name: nameof(steps));
+            check.That(step.phantasmStones >= 0, step.phantasmStones, name: nameof(steps));
+            check.That(step.materials >= 0, step.materials, name: nameof(steps));
         }
     }
 }

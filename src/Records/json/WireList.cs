@@ -21,6 +21,7 @@ sealed class WireList(Type type, WireValue element, int longest) : WireValue
                 foreach (int number in numbers)
                     into.WriteNumberValue(number);
                 break;
+            // The runtime takes an array of uint for one of int, too.
             case int[] numbers when _element == typeof(int):
                 foreach (int number in numbers)
                     into.WriteNumberValue(number);

@@ -31,9 +31,6 @@ sealed class WireNumber(Type type) : WireValue
             case TypeCode.UInt64:
                 into.WriteNumberValue((ulong)value!);
                 break;
-            case TypeCode.Char:
-                into.WriteNumberValue((char)value!);
-                break;
             default:
                 into.WriteNumberValue(Convert.ToInt64(value));
                 break;
@@ -57,7 +54,7 @@ sealed class WireNumber(Type type) : WireValue
             return (int)whole;
         try
         {
-            object number = _code == TypeCode.Char ? checked((char)whole) : Convert.ChangeType(whole, _code);
+            object number = Convert.ChangeType(whole, _code);
             return type.IsEnum ? Enum.ToObject(type, number) : number;
         }
         catch (OverflowException)

@@ -105,6 +105,7 @@ public sealed class ContentReaderTests : IDisposable
                 "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}",
                 "3: there is another Price \"bow\"; names are given once"
             ),
+            ("prices/k.json", "\n[]", "2: expected an object with a Price for each name, found a list"),
         ];
         foreach ((string file, string text, _) in wrong)
             _folder.With(file, text);

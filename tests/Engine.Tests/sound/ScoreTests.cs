@@ -3,11 +3,12 @@ using Xunit;
 public sealed class ScoreTests
 {
     [Theory]
-    [InlineData("tempo", "chords | C", "line 1: ")]
-    [InlineData("tempo 120", "chords | C | Cheese", "line 5: ")]
-    public void A_mistake_is_told_at_its_own_line(string tempo, string chords, string line)
+    [InlineData("tempo", "order A", "chords | C", "line 1: ")]
+    [InlineData("tempo 120", "order A B", "chords | C", "line 2: ")]
+    [InlineData("tempo 120", "order A", "chords | C | Cheese", "line 5: ")]
+    public void A_mistake_is_told_at_its_own_line(string tempo, string order, string chords, string line)
     {
-        string[] track = [tempo, "order A", "part tune flute", "[A]", chords, "tune | 1"];
+        string[] track = [tempo, order, "part tune flute", "[A]", chords, "tune | 1"];
         Assert.StartsWith(line, Assert.Throws<FormatException>(() => new Score(track)).Message);
     }
 }

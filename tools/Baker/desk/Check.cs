@@ -8,7 +8,9 @@ using Engine;
 /// <summary>Lists what breaks the rules of the style, with file and line.</summary>
 static partial class Check
 {
-    const string Ink = "#2a1838";
+    /// <summary>The colour of all outlines.</summary>
+    public const string Ink = "#2a1838";
+
     static readonly string[] _colours = ["fill", "stroke", "stop-color", "flood-color", "color"];
 
     // A skeleton has no lids, so only these three are a must.
@@ -177,10 +179,7 @@ static partial class Check
         string shortName = picture.Name[(picture.Name.LastIndexOf('/') + 1)..];
         int start = Array.FindIndex(lines, l => l.Contains($"\"{shortName}\"") || l.Contains($"\"{picture.Name}\""));
         int LineOf(string word) =>
-            Math.Max(
-                start,
-                Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(word, StringComparison.OrdinalIgnoreCase))
-            ) + 1;
+            Array.FindIndex(lines, start, l => l.Contains(word, StringComparison.OrdinalIgnoreCase)) + 1;
         foreach ((string from, string to) in variant.Colours)
             if (!palette.Contains(to))
                 yield return (LineOf(from), $"{picture.Name}: the colour {to} is not on the palette");

@@ -10,10 +10,14 @@ static class Sheet
         LetterSize = 15;
 
     /// <summary>What a floor looks like in the usual light.</summary>
-    public static readonly SKColor Floor = SKColor.Parse("#35315a"),
-        Paper = SKColor.Parse("#ded9f0"),
-        Ink = SKColor.Parse("#2a1838"),
-        Text = SKColor.Parse("#fff6e0");
+    public static readonly SKColor Floor = SKColor.Parse("#35315a");
+
+    /// <summary>For what is written on it.</summary>
+    public static readonly SKColor Text = SKColor.Parse("#fff6e0");
+
+    /// <summary>For silhouettes.</summary>
+    static readonly SKColor _paper = SKColor.Parse("#ded9f0"),
+        _ink = SKColor.Parse(Check.Ink);
 
     /// <summary>How large things are drawn: a cell of 128 units is as wide as --cell says.</summary>
     public static float ScaleOf(Options options) =>
@@ -36,9 +40,9 @@ static class Sheet
         float total = Gap + rows.Sum(row => row.Height + LetterSize + 2 * Gap);
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)widest, (int)total));
         SKCanvas canvas = surface.Canvas;
-        canvas.Clear(silhouette ? Paper : Floor);
-        using var ink = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(Ink, SKBlendMode.SrcIn) };
-        using var letters = new SKPaint { IsAntialias = true, Color = silhouette ? Ink : Text };
+        canvas.Clear(silhouette ? _paper : Floor);
+        using var ink = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(_ink, SKBlendMode.SrcIn) };
+        using var letters = new SKPaint { IsAntialias = true, Color = silhouette ? _ink : Text };
         float y = Gap;
         foreach ((int first, int count, float height) in rows)
         {

@@ -7,7 +7,8 @@ using SkiaSharp;
 static class Strip
 {
     const int Poses = 8;
-    const float LetterSize = 16;
+    const float LetterSize = 16,
+        Margin = 6;
 
     public static int Draw(string[] args)
     {
@@ -43,11 +44,18 @@ static class Strip
                 canvas.Scale(scale);
                 DrawPose(canvas, picture, build, clip, time, box);
                 canvas.Restore();
-                canvas.DrawText($"{time:0.00}", i * width + 6, y + height - 6, SKTextAlign.Left, font, letters);
+                canvas.DrawText(
+                    $"{time:0.00}",
+                    i * width + Margin,
+                    y + height - Margin,
+                    SKTextAlign.Left,
+                    font,
+                    letters
+                );
             }
             canvas.DrawText(
                 $"{clip.Name}  {string.Join("  ", clip.Events.ToArray().Select(e => $"{e.Raise} {e.At:0.00}"))}",
-                6,
+                Margin,
                 y + LetterSize + 2,
                 SKTextAlign.Left,
                 font,
@@ -58,12 +66,6 @@ static class Strip
         SvgDrawing.SavePng(surface, options.Value("-o") ?? "strip.png");
         return 0;
     }
-
-    static FigureBuild Find(ArtFolder art, SourcePicture picture, string? build) =>
-        art.Builds.GetValueOrDefault(build ?? "")
-        ?? throw new FormatException(
-            $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
-        );
 
     /// <summary>The build that the file names, or else the one that its parts fit.</summary>
     public static string? BuildOf(XDocument drawing)
@@ -128,6 +130,12 @@ static class Strip
         canvas.Restore();
         DrawOnly(canvas, posed, layers[(last + 1)..]);
     }
+
+    static FigureBuild Find(ArtFolder art, SourcePicture picture, string? build) =>
+        art.Builds.GetValueOrDefault(build ?? "")
+        ?? throw new FormatException(
+            $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
+        );
 
     /// <summary>Draws these layers without the others, which are gone from the drawing then.</summary>
     static void DrawOnly(SKCanvas canvas, XDocument drawing, XElement[] layers, SKPaint? paint = null)

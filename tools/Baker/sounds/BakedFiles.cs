@@ -19,7 +19,6 @@ sealed class BakedFiles<T>(string folder, string ending)
 
     public void Read()
     {
-        Directory.CreateDirectory(folder);
         try
         {
             if (File.Exists(_index))
@@ -31,9 +30,10 @@ sealed class BakedFiles<T>(string folder, string ending)
         }
     }
 
-    public string FileOf(string name)
+    /// <summary>Where a file is to be written. It may lie in a folder below, which is there then.</summary>
+    public string MakePlace(string name)
     {
-        var file = new FileInfo(Path.Combine(folder, name + ending));
+        var file = new FileInfo(FileOf(name));
         file.Directory?.Create();
         return file.FullName;
     }
@@ -47,6 +47,7 @@ sealed class BakedFiles<T>(string folder, string ending)
     /// </summary>
     public void Write(IEnumerable<KeyValuePair<string, T>> index)
     {
+        Directory.CreateDirectory(folder);
         Dictionary<string, T> now = index.ToDictionary();
         HashSet<string> kept = [.. now.Keys.Select(FileOf)];
         foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
@@ -57,6 +58,8 @@ sealed class BakedFiles<T>(string folder, string ending)
 
     public static string Hash(params string[] texts) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
+
+    string FileOf(string name) => Path.GetFullPath(Path.Combine(folder, name + ending));
 }
 
 interface IBaked

@@ -60,8 +60,6 @@ public sealed class Curve
         return values;
     }
 
-    public override string ToString() => _text;
-
     static float Value(string word)
     {
         if (float.TryParse(word, CultureInfo.InvariantCulture, out float number))

@@ -32,7 +32,7 @@ static class EffectBake
                     double? seconds = files.Unchanged(sound.Name, hash)?.Seconds;
                     if (seconds is null)
                     {
-                        seconds = Make(sound, synthesiser, files.FileOf(sound.Name));
+                        seconds = Make(sound, synthesiser, files.MakePlace(sound.Name));
                         Interlocked.Increment(ref made);
                     }
                     return KeyValuePair.Create(sound.Name, Entry(sound, seconds.Value, hash));

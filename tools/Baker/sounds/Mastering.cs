@@ -3,6 +3,9 @@ static class Mastering
 {
     const float Ceiling = 0.89f;
 
+    /// <summary>Rounding off the peaks makes it softer, so it is measured so many times.</summary>
+    const int Rounds = 4;
+
     /// <summary>Parts of its loudest sample, below which it hasn't begun yet, and below which it is over.</summary>
     const float Begins = 0.01f,
         Ends = 0.002f;
@@ -24,8 +27,7 @@ static class Mastering
         Ramp(sound, Math.Min(FadeOutSeconds, sound.Length * MostFadeOut / Synthesiser.Rate));
         Array.Reverse(sound);
 
-        // Rounding off the peaks makes it softer, so it is measured again.
-        for (int tries = 0; tries < 4; tries++)
+        for (int round = 0; round < Rounds; round++)
         {
             float gain = (float)Loudness.Gain(loudness - Loudness.Loudest(sound));
             for (int i = 0; i < sound.Length; i++)

@@ -1,6 +1,9 @@
 using System.Text.Json;
 
-/// <summary>All recipes of content/sounds. Every mistake is found before anything is made.</summary>
+/// <summary>
+/// All recipes of content/sounds, or of the instruments in content/music. Every mistake is found before anything is
+/// made.
+/// </summary>
 sealed class SoundFolder
 {
     static readonly JsonSerializerOptions _json = new()

@@ -228,8 +228,10 @@ static class Sources
 
     static void Speak(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
+        // A mouth moves so slowly that nobody hears its steps.
+        const int SamplesOfStep = 32;
         float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => _mouths[vowel == "own" ? throat.vowel : vowel])];
-        var resonances = new Filter[4];
+        var resonances = new Filter[_mouthGains.Length];
         double phase = 0;
         float soft = 0,
             strength = 1,
@@ -237,12 +239,12 @@ static class Sources
         bool odd = false;
         for (int i = 0; i < sound.Length; i++)
         {
-            if (i % 32 == 0)
+            if (i % SamplesOfStep == 0)
             {
                 float at = (mouths.Length - 1) * (float)i / sound.Length;
                 int from = (int)at,
                     to = Math.Min(from + 1, mouths.Length - 1);
-                for (int r = 0; r < 4; r++)
+                for (int r = 0; r < resonances.Length; r++)
                 {
                     float frequency = float.Lerp(mouths[from][r], mouths[to][r], at - from) / throat.size;
                     resonances[r].Tune(frequency, frequency / _mouthWidths[r] * 0.8f);
@@ -262,7 +264,7 @@ static class Sources
             float air = (random.NextSingle() * 2 - 1) * throat.breath * (phase < 0.5 ? 1 : 0.4f);
             float source = soft * (1 - 0.6f * throat.breath) + air,
                 said = 0;
-            for (int r = 0; r < 4; r++)
+            for (int r = 0; r < resonances.Length; r++)
                 said += resonances[r].Next(source).Band * _mouthGains[r];
             sound[i] = said;
         }

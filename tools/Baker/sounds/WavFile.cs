@@ -1,6 +1,6 @@
 using System.Text;
 
-/// <summary>Sound files with whole numbers of 16 bits.</summary>
+/// <summary>Sound files with whole numbers of 16 bits. Samples lie between -1 and 1.</summary>
 static class WavFile
 {
     public static void Write(Stream file, params float[][] channels)
@@ -22,6 +22,6 @@ static class WavFile
         writer.Write(size);
         for (int i = 0; i < frames; i++)
             foreach (float[] channel in channels)
-                writer.Write((short)MathF.Round(Math.Clamp(channel[i], -1, 1) * short.MaxValue));
+                writer.Write((short)MathF.Round(channel[i] * short.MaxValue));
     }
 }

@@ -39,10 +39,9 @@ public sealed class Curve
                         "out" => Arrival.Out,
                         "in" => Arrival.In,
                         "step" => Arrival.Step,
-                        string other => throw new FormatException(
+                        var other => throw new FormatException(
                             $"Expected \"out\", \"in\" or \"step\" and found \"{other}\"."
                         ),
-                        null => Arrival.Soft,
                     };
             if (i > 0 && _times[i] < _times[i - 1])
                 throw new FormatException($"The key at {_times[i]} s stands behind a later one.");

@@ -9,7 +9,7 @@ public sealed class FigureDrawing
     readonly FigurePiece[] _pieces;
 
     // For each part: what clips call it, whether it stays on the ground or is a hat, and the face that it is.
-    readonly int[] _numbers;
+    readonly int?[] _numbers;
     readonly bool[] _isGround,
         _isHat;
     readonly Face?[] _faces;
@@ -20,7 +20,7 @@ public sealed class FigureDrawing
         Build = build;
         _parts = parts;
         _pieces = pieces;
-        _numbers = [.. parts.Select(part => build?.PartNumber(part.Name) ?? -1)];
+        _numbers = [.. parts.Select(part => build?.PartNumber(part.Name))];
         _isGround = [.. parts.Select(part => part.Name is "shadow" or "soil")];
         // What sits on a hat goes with it.
         _isHat =
@@ -123,7 +123,7 @@ public sealed class FigureDrawing
         for (int i = 0; i < _parts.Length; i++)
         {
             ref readonly FigurePart part = ref _parts[i];
-            PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
+            PartPose own = _numbers[i] is { } number ? pose.Of(number) : PartPose.Rest;
             bool liesAlone = part.Parent < 0 && _isGround[i];
             places[i + 1] = Place(own, part.PivotX, part.PivotY, liesAlone ? ground : places[part.Parent + 1]);
             alphas[i + 1] = own.Alpha * (liesAlone ? 1 : alphas[part.Parent + 1]) * (_isHat[i] ? look.Hat : 1);

@@ -5,5 +5,8 @@ namespace Engine;
 /// </summary>
 public readonly record struct FigurePart(string Name, int Parent, float PivotX, float PivotY);
 
-/// <summary>A sprite of a part. Those of one part can lie in front of and behind others.</summary>
+/// <summary>
+/// A sprite of a part, or of the whole figure where that is -1. Those of one part can lie in front of and behind
+/// others.
+/// </summary>
 public readonly record struct FigurePiece(int Part, PagePiece Piece);

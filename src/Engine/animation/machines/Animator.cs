@@ -83,12 +83,12 @@ public sealed class Animator : Component, IAnimated
     {
         AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
             ?? FirstOpen(State.transitions, elsewhere: false);
-        if (way is null || machine.Find(way.to) is not { } next)
+        if (way is null)
             return;
         foreach (AnimatorCondition condition in way.when)
             if (IsTrigger(condition.parameter))
                 _values[condition.parameter] = 0;
-        Enter(next, 0);
+        Play(way.to);
     }
 
     /// <summary>Back to the first state with all parameters as the file sets them.</summary>

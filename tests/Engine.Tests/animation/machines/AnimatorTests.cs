@@ -66,6 +66,39 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("walk", _animator.State.name);
     }
 
+    [Theory]
+    [InlineData(1, "low")]
+    [InlineData(2, "even")]
+    [InlineData(3, "high")]
+    public void A_number_opens_the_way_that_it_fits(int number, string state)
+    {
+        Animator gauge = new SceneObject("gauge").Add(
+            new Animator
+            {
+                machine = new AnimatorMachine
+                {
+                    parameters = [new() { name = "Number", kind = AnimatorParameterKind.Int }],
+                    states =
+                    [
+                        new() { name = "new" },
+                        new() { name = "low" },
+                        new() { name = "even" },
+                        new() { name = "high" },
+                    ],
+                    always =
+                    [
+                        new() { to = "low", when = [new() { parameter = "Number", below = 2 }] },
+                        new() { to = "even", when = [new() { parameter = "Number", equals = 2 }] },
+                        new() { to = "high", when = [new() { parameter = "Number", above = 2 }] },
+                    ],
+                },
+            }
+        );
+        gauge.SetInt("Number", number);
+        _game.Step();
+        Assert.Equal(state, gauge.State.name);
+    }
+
     [Fact]
     public void It_plays_from_a_moment_stands_frozen_and_swaps_clips()
     {

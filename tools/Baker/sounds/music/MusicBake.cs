@@ -32,7 +32,7 @@ static class MusicBake
                 BakedTrack? track = files.Unchanged(name, hash);
                 if (track is null)
                 {
-                    track = Make(instruments, text, hash, files.FileOf(name));
+                    track = Make(instruments, text, hash, files.MakePlace(name));
                     Interlocked.Increment(ref made);
                 }
                 index[i] = KeyValuePair.Create(name, track);

@@ -33,7 +33,10 @@ sealed class Score
     /// <summary>The lines that the open section has of its own, not from the one that it is like.</summary>
     readonly HashSet<string> _own = [];
     string[] _order = [];
-    int _line;
+
+    /// <summary>The line that is read, and the one with the order.</summary>
+    int _line,
+        _orderLine = 1;
 
     public double tempo,
         loudness = -23,
@@ -61,6 +64,7 @@ sealed class Score
                 else
                     ReadBars(section, line);
             }
+            _line = _orderLine;
             if (tempo <= 0 || _order.Length == 0)
                 throw new FormatException("A track needs its tempo and its order.");
             foreach (string word in _order)
@@ -118,7 +122,7 @@ sealed class Score
                 loudness = Number(number);
                 break;
             case ["order", .. var sections]:
-                _order = sections;
+                (_order, _orderLine) = (sections, _line);
                 break;
             case ["part" or "drum", var name, _, ..]:
                 _parts[name] = ReadPart(words);
@@ -163,6 +167,7 @@ sealed class Score
     /// <summary>A word of the order: a section, and how many half tones higher: "A" or "A+2".</summary>
     void Play(string word)
     {
+        _line = _orderLine;
         int plus = word.IndexOf('+');
         int higher = plus < 0 ? 0 : (int)Number(word[(plus + 1)..]);
         Section section = Find(plus < 0 ? word : word[..plus]);
@@ -210,7 +215,7 @@ sealed class Score
             text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
                 ? text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
                 : [.. text.Select(letter => letter.ToString())];
-        double length = (double)beatsPerBar / Math.Max(1, words.Length);
+        double length = (double)beatsPerBar / words.Length;
         for (int i = 0; i < words.Length; i++)
             switch (words[i])
             {
