@@ -101,8 +101,7 @@ public sealed class StoneSubOptionPool : ContentRecord
     {
         result = default;
         if (
-            entries.Count == 0
-            || settings is null
+            settings is null
             || PickGrade(stoneRarity, settings, source) is not { } grade
             || PickEntry(grade, source) is not { } entry
             || !TryGetBand(entry, grade, out RarityValueBand band)
