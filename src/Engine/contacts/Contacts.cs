@@ -148,7 +148,7 @@ public sealed class Contacts(Game game)
     }
 
     /// <summary>Still switched on, and not once more since then.</summary>
-    static bool IsThere(Shape shape, int number) => shape.IsEnabled && shape.Number == number;
+    static bool IsThere(Shape shape, int number) => shape.IsActive && shape.Number == number;
 
     static long KeyOf(Shape a, Shape b) =>
         (long)Math.Min(a.Number, b.Number) << 32 | (uint)Math.Max(a.Number, b.Number);

@@ -88,7 +88,7 @@ public sealed class Input
             if (_keyListener == value)
                 return;
             _keyListener = value;
-            LetGoOfAll(Time);
+            LetGoOfAll();
         }
     }
 
@@ -136,7 +136,7 @@ public sealed class Input
             case InputKind.KeyDown:
                 _down.Add(happened.Key);
                 if (_field is null)
-                    Press(happened.Key, happened.Time);
+                    Press(happened.Key);
                 else if (!_isComposing)
                     Write(_field, happened.Key);
                 break;
@@ -151,13 +151,13 @@ public sealed class Input
             case InputKind.AllUp:
                 _down.Clear();
                 _stick = Key.None;
-                LetGoOfAll(happened.Time);
+                LetGoOfAll();
                 break;
             case InputKind.Stick:
-                Push(happened.Place, happened.Time);
+                Push(happened.Place);
                 break;
             case InputKind.PointerLost:
-                Lose(happened.Pointer, happened.Time);
+                Lose(happened.Pointer);
                 break;
             case InputKind.Scroll:
                 Scrolled.Tell(MousePlace, happened.Place, "input");
@@ -199,7 +199,7 @@ public sealed class Input
                 bool isCovered = IsCovered(place);
                 PointerDown.Tell(pointer, place, "input");
                 if (!isCovered && _inWorld.Add(pointer))
-                    Press(key, happened.Time);
+                    Press(key);
                 break;
             case InputKind.PointerMove:
                 // If the system takes it away, it ends there.
@@ -219,15 +219,15 @@ public sealed class Input
         }
     }
 
-    void Lose(int pointer, double time)
+    void Lose(int pointer)
     {
         if (!_pressed.TryGetValue(pointer, out Vector2 place))
             return;
         PointerLost.Tell(pointer, "input");
-        Point(new(time, InputKind.PointerUp, Pointer: pointer, Place: place));
+        Point(new(Time, InputKind.PointerUp, Pointer: pointer, Place: place));
     }
 
-    void Push(Vector2 stick, double time)
+    void Push(Vector2 stick)
     {
         Key way =
             MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? (stick.X > 0 ? Key.StickRight : Key.StickLeft)
@@ -241,12 +241,12 @@ public sealed class Input
         Key before = _stick;
         _stick = way;
         if (way != Key.None && _field is null)
-            Press(way, time);
+            Press(way);
         if (before != Key.None)
             Release(before);
     }
 
-    void Press(Key key, double time)
+    void Press(Key key)
     {
         if (_keyListener is not null)
         {
@@ -256,7 +256,7 @@ public sealed class Input
         KeyPressed.Tell(key, "input");
         // The press that brings a listener is not heard by anybody after it.
         for (int i = 0; i < _actions.Count && _keyListener is null; i++)
-            _actions[i].Press(key, time);
+            _actions[i].Press(key, Time);
     }
 
     void Release(Key key)
@@ -265,10 +265,10 @@ public sealed class Input
             _actions[i].Release(key);
     }
 
-    void LetGoOfAll(double time)
+    void LetGoOfAll()
     {
         foreach (int pointer in _pressed.Keys.ToArray())
-            Lose(pointer, time);
+            Lose(pointer);
         ReleaseAll();
     }
 

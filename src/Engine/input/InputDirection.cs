@@ -42,8 +42,6 @@ public sealed class InputDirection
         action.Released += () =>
         {
             int at = _held.FindIndex(held => held.Action == action);
-            if (at < 0)
-                return;
             bool counted = at == _held.Count - 1;
             _held.RemoveAt(at);
             if (!counted)

@@ -57,6 +57,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
         string? font = content.Find<GameLanguage>(language)?.font;
         foreach (ContentFile file in Translations.Files(content.Folder, language))
         {
+            // Read first, since that finds the mistakes.
             IReadOnlyList<ContentNode> texts = file.Root?.Parts ?? [];
             foreach (ContentMistake mistake in file.Mistakes)
                 yield return mistake;

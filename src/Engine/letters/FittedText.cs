@@ -18,8 +18,7 @@ sealed class FittedText(Letters letters)
     /// <summary>What even the tallest letters fill of their size.</summary>
     const float Ink = 0.9f;
 
-    /// <summary>Sums of widths differ in their last digits.</summary>
-    const float Rounding = 0.01f;
+    const float Rounding = TextFlow.Rounding;
 
     static readonly TextLook _plain = new();
 
@@ -90,7 +89,7 @@ sealed class FittedText(Letters letters)
         float before = LetterSize;
         for (float size = ReadableSize; size > before; size = MathF.Ceiling(size) - 1)
         {
-            float air = Math.Max(0, size * (Look.lineHeight - Ink));
+            float air = size * (Look.lineHeight - Ink);
             if (Fits(size, air))
                 return true;
             if (!Fits(size, air, Narrowest))

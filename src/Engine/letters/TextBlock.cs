@@ -154,21 +154,14 @@ public sealed class TextBlock(Letters letters)
     }
 
     /// <param name="place">From the room, with its upper left corner at 0 and y downwards, to the drawing list.</param>
-    /// <param name="shown">A typewriter shows the first letters only.</param>
-    public void Draw(
-        SpriteList into,
-        in Matrix3x2 place,
-        Color tint,
-        int shown = int.MaxValue,
-        LetterMotion? motion = null
-    )
+    public void Draw(SpriteList into, in Matrix3x2 place, Color tint, LetterMotion? motion = null)
     {
         Fit();
         _sprites ??= new TextSprites(letters, _fitted);
         if (!_isDrawn || _sprites.AreStale)
             _sprites.Make();
         _isDrawn = true;
-        _sprites.Draw(into, place, tint, shown, motion);
+        _sprites.Draw(into, place, tint, motion);
     }
 
     /// <summary>Brings the letters up to date with text, marks and language.</summary>

@@ -10,6 +10,9 @@ namespace Engine;
 /// <param name="breadth">How wide they are written, as a share of what their font has.</param>
 readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, float breadth = 1)
 {
+    /// <summary>Sums of widths differ in their last digits.</summary>
+    public const float Rounding = 0.01f;
+
     const string NeverFirst =
             ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
         NeverLast = "([{「『【《（“‘«",
@@ -112,8 +115,7 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     /// <summary>Where the line that begins there must end. Null when all up to the end fits.</summary>
     (int At, Split Splits)? FirstBreak(int start, int end, float width, bool hasPhrases)
     {
-        // Sums of widths differ in their last digits from the width that was measured before.
-        float limit = width + 0.01f,
+        float limit = width + Rounding,
             x = 0;
         int? gap = null,
             phrase = null;

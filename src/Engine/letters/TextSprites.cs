@@ -30,7 +30,7 @@ sealed class TextSprites(Letters letters, FittedText text)
     }
 
     /// <inheritdoc cref="TextBlock.Draw"/>
-    public void Draw(SpriteList into, in Matrix3x2 place, Color tint, int shown, LetterMotion? motion)
+    public void Draw(SpriteList into, in Matrix3x2 place, Color tint, LetterMotion? motion)
     {
         bool isUpright =
             MathF.Abs(place.M11 - 1) + MathF.Abs(place.M22 - 1) + MathF.Abs(place.M12) + MathF.Abs(place.M21) < 1e-4f;
@@ -38,8 +38,6 @@ sealed class TextSprites(Letters letters, FittedText text)
         Vector2 corner = isUpright ? new(Snap(place.M31), Snap(place.M32)) : place.Translation;
         for (int i = 0; i < _count; i++)
         {
-            if (_owners[i] >= shown)
-                continue;
             SpriteRecord sprite = _sprites[i];
             if (motion is not null && !TryMove(ref sprite, motion(_owners[i])))
                 continue;

@@ -14,6 +14,7 @@ public abstract class Component : ILiving
     CancellationTokenSource? _lifetime;
     bool _isOn = true,
         _isEnding,
+        _wasCreated,
         _wasRemoved;
 
     public SceneObject Object =>
@@ -47,7 +48,7 @@ public abstract class Component : ILiving
         }
     }
 
-    public bool IsActive => IsEnabled;
+    public bool IsActive { get; private set; }
 
     /// <summary>
     /// For tasks that nobody needs without this component: cancelled when its life ends, also by a restart or the pool.
@@ -55,8 +56,6 @@ public abstract class Component : ILiving
     public CancellationToken Lifetime =>
         _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
 
-    internal bool WasCreated { get; private set; }
-    internal bool IsEnabled { get; private set; }
     internal bool HasStarted { get; private set; }
 
     /// <summary>Where the lists of <see cref="SceneTree"/> hold it; -1 where they don't.</summary>
@@ -67,13 +66,13 @@ public abstract class Component : ILiving
     /// <summary>A sequence in time that ends with this component, or when its object is switched off.</summary>
     public Routine Run(IEnumerator steps)
     {
-        if (!IsEnabled)
+        if (!IsActive)
             Log.Warning(
                 $"[routine] {GetType().Name} of {_object} starts a routine while it is switched off; only its "
                     + "first stretch runs"
             );
         Routine routine = Game.Routines.Run(steps, this);
-        if (!IsEnabled)
+        if (!IsActive)
             routine.Stop();
         return routine;
     }
@@ -116,17 +115,17 @@ public abstract class Component : ILiving
 
     internal void MakeCreated()
     {
-        if (WasCreated)
+        if (_wasCreated)
             return;
-        WasCreated = true;
+        _wasCreated = true;
         Call(static part => part.Created(), nameof(Created));
     }
 
     internal void MakeEnabled()
     {
-        if (IsEnabled || !_isOn || _isEnding || _object is not { IsActive: true })
+        if (IsActive || !_isOn || _isEnding || _object is not { IsActive: true })
             return;
-        IsEnabled = true;
+        IsActive = true;
         EnabledInStep = Game.Clock.Step;
         Game.Tree.Register(this);
         Call(static part => part.Enabled(), nameof(Enabled));
@@ -144,9 +143,9 @@ public abstract class Component : ILiving
 
     internal virtual void MakeDisabled()
     {
-        if (!IsEnabled)
+        if (!IsActive)
             return;
-        IsEnabled = false;
+        IsActive = false;
         Game.Tree.Unregister(this);
         Call(static part => part.Disabled(), nameof(Disabled));
         StopRoutines();
@@ -158,9 +157,8 @@ public abstract class Component : ILiving
             return;
         _isEnding = true;
         EndLifetime();
-        if (!WasCreated)
-            return;
-        Call(static part => part.Destroyed(), nameof(Destroyed));
+        if (_wasCreated)
+            Call(static part => part.Destroyed(), nameof(Destroyed));
     }
 
     /// <summary>Taken off its object, which lives on: whoever remembers it finds nothing there.</summary>

@@ -9,7 +9,6 @@ namespace Engine;
 public sealed class Pool
 {
     readonly Dictionary<Template, Shelf> _shelves = [];
-    readonly List<PoolKeyHolder> _found = [];
 
     /// <summary>Raised for an object that has its place and is about to be switched on.</summary>
     public event Action<SceneObject>? Preparing;
@@ -63,9 +62,8 @@ public sealed class Pool
     /// <summary>Everything from the pool on that object and below it.</summary>
     public void ReturnAllIn(SceneObject root)
     {
-        root.GetAllInChildren(_found, alsoInactive: true);
-        PoolKeyHolder[] all = [.. _found];
-        _found.Clear();
+        List<PoolKeyHolder> all = [];
+        root.GetAllInChildren(all, alsoInactive: true);
         foreach (PoolKeyHolder one in all)
             if (one is { IsAlive: true, IsIdle: false })
                 TakeBack(one.Object);

@@ -3,10 +3,12 @@ namespace Engine;
 /// <summary>A scene on its way in. Held, it stays ready at nine tenths until it is let go.</summary>
 public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
 {
+    const float Ready = 0.9f;
+
     public string Name => name;
     public float Progress { get; private set; }
     public bool IsHeld { get; set; }
-    public bool IsReady => Progress >= 0.9f;
+    public bool IsReady => Progress >= Ready;
     public bool IsCancelled { get; private set; }
     public bool HasEnded => IsCancelled || Progress >= 1;
 
@@ -39,7 +41,7 @@ public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
             Log.Error($"[scene] {name} could not be made", problem);
             return true;
         }
-        Progress = 0.9f;
+        Progress = Ready;
         return false;
     }
 }

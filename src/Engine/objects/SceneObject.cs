@@ -138,7 +138,7 @@ public sealed partial class SceneObject : ILiving
     public void Destroy()
     {
         // Two that destroy each other in their hooks would otherwise never come to an end.
-        if (!IsAlive || _isEnding)
+        if (_isEnding)
             return;
         _isEnding = true;
         if (IsActive)

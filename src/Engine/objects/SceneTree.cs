@@ -95,8 +95,6 @@ public sealed class SceneTree
 
     static void Mark(SceneObject at, bool active, List<Component> parts)
     {
-        if (at.IsActive == active)
-            return;
         at.SetActiveFlag(active);
         // Counted loops: walking a read-only list with foreach leaves garbage at each spawn.
         for (int i = 0; i < at.Components.Count; i++)

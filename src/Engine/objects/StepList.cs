@@ -38,10 +38,11 @@ sealed class StepList(bool isLate)
         if (_gaps <= MostGaps || _gaps <= _parts.Count / 2)
             return;
         _gaps = 0;
+        int place = 0;
+        foreach (Component? part in _parts)
+            if (part is not null)
+                PlaceOf(part) = place++;
         _parts.RemoveAll(static part => part is null);
-        for (int i = 0; i < _parts.Count; i++)
-            if (_parts[i] is { } part)
-                PlaceOf(part) = i;
     }
 
     ref int PlaceOf(Component part) => ref isLate ? ref part.LateUpdatePlace : ref part.UpdatePlace;

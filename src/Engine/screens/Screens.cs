@@ -99,7 +99,7 @@ public sealed partial class Screens(Game game)
     }
 
     /// <summary>The wheel is for the nearest element under the mouse that can use it.</summary>
-    public void Scroll(Vector2 point, Vector2 notches) => Touchable.Scrolled(Under(point), notches);
+    public void Scroll(Vector2 point, Vector2 notches) => Touchable.Scroll(Under(point), notches);
 
     /// <summary>A finger or the mouse is down, wherever that is.</summary>
     public bool IsPressed

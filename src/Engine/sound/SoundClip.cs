@@ -42,7 +42,7 @@ public sealed class SoundClip
                 Check(
                     name,
                     new SoundFile(
-                        samples.Length / Math.Max(1, channels),
+                        samples.Length / channels,
                         channels,
                         rate,
                         Array.ConvertAll(samples, SoundData.ToWhole),

@@ -172,14 +172,14 @@ public sealed class TextBlockTests
         Draw(text);
         SpriteRecord still = _list.Sprites[1];
         _list.Clear();
-        text.Draw(_list, Matrix3x2.Identity, Color.White, 4, letter => letter == 1
+        text.Draw(_list, Matrix3x2.Identity, Color.White, letter => letter == 1
                 ? new()
                 {
                     Shift = new(3, 10),
                     Scale = 2,
                     Alpha = 0.5f,
                 }
-                : new());
+                : new() { Alpha = letter < 4 ? 1 : 0 });
         Assert.Equal(3, _list.Sprites.Length);
         SpriteRecord moved = _list.Sprites[1];
         Assert.Equal(

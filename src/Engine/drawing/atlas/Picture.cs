@@ -78,17 +78,16 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     Picture Cut(in PagePiece part)
     {
         const float Half = ShardUnits / 2;
-        float perUnit = (part.Right - part.Left) / part.Width;
-        ushort side = (ushort)(ShardUnits * perUnit);
-        ushort left = (ushort)((part.Left + part.Right - ShardUnits * perUnit) / 2);
-        ushort top = (ushort)((part.Top + part.Bottom - ShardUnits * perUnit) / 2);
+        int side = (int)(ShardUnits * (part.Right - part.Left) / part.Width),
+            left = (part.Left + part.Right - side) / 2,
+            top = (part.Top + part.Bottom - side) / 2;
         return new(
             name,
             new(-Half, -Half, ShardUnits, ShardUnits),
             new PagePiece(
                 part.Page,
-                left,
-                top,
+                (ushort)left,
+                (ushort)top,
                 (ushort)(left + side),
                 (ushort)(top + side),
                 -Half,

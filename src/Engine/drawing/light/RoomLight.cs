@@ -62,7 +62,7 @@ public sealed class RoomLight : Component
                 Right = 1,
                 Bottom = 1,
                 Kind = SpriteKind.Light,
-                Tint = color.WithAlpha(Math.Clamp(amount, 0, 1)).Packed,
+                Tint = color.WithAlpha(amount).Packed,
                 Additive = additive,
             }
         );

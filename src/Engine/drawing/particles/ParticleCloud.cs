@@ -54,7 +54,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
         _time += seconds;
         for (; _owed >= 1; _owed--)
             Begin(middle, angle);
-        float kept = MathF.Pow(1 - Math.Clamp(effect.drag, 0, 0.999f), seconds);
+        float kept = MathF.Pow(1 - effect.drag, seconds);
         for (int i = _count - 1; i >= 0; i--)
         {
             ref Particle one = ref _all[i];
@@ -80,8 +80,6 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
             float part = one.Age / one.Life,
                 size = one.Size * float.Lerp(1, effect.sizeAtEnd, part);
             Color color = Color.Mix(effect.color, effect.colorAtEnd, part) * tint;
-            if (color.A <= 0 || size <= 0)
-                continue;
             (float sin, float cos) = MathF.SinCos(one.Turn * MathF.PI / 180);
             if (one.Picture is { } picture)
             {
@@ -135,7 +133,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
                     Matrix3x2.CreateRotation(angle * MathF.PI / 180)
                 ),
             Speed = new Vector2(cos, sin) * effect.speed.Pick(chance),
-            Life = Math.Max(0.01f, effect.life.Pick(chance)),
+            Life = effect.life.Pick(chance),
             Size = effect.size.Pick(chance),
             Turn = effect.turn.Pick(chance),
             Spin = effect.spin.Pick(chance),

@@ -5,7 +5,6 @@ namespace Engine;
 /// </summary>
 public sealed class ButtonFace : Component
 {
-    public Image? image;
     public Picture? pressed,
         disabled;
 
@@ -16,39 +15,33 @@ public sealed class ButtonFace : Component
     public Picture? icon;
     public float sink = 8;
 
+    Image _image = null!; // Created finds both.
+    Button _button = null!;
     Picture? _normal,
         _shown;
-    Touchable? _button;
 
     /// <summary>As grey as a locked one, but a press still tells why.</summary>
     public bool OnlyRefuses { get; set; }
 
     protected override void Created()
     {
-        image ??= Object.Get<Image>();
-        _normal = _shown = image?.picture;
+        _image = Object.Need<Image>();
+        _normal = _shown = _image.picture;
         if (icon is not null && content?.Object.Get<Image>() is { } lying)
             lying.picture = icon;
-        Touchable? nearest = Object.GetInParents<Touchable>(alsoInactive: true);
-        // Something else may hear presses there, too.
-        _button = nearest?.Object.Get<Button>() ?? nearest;
+        _button = Object.GetInParents<Button>(alsoInactive: true)!; // Every face lies on a button.
     }
 
     protected override void LateUpdate()
     {
-        if (_button is null)
-            return;
         bool isDown = _button.IsHeldDown && _button.CanBePressed;
-        if (image is not null)
-        {
-            // Somebody else, such as a switch that is on, has given it another picture: that is its look at rest.
-            if (image.picture != _shown)
-                _normal = image.picture;
-            image.picture = _shown =
-                !_button.isPressable || OnlyRefuses ? disabled ?? _normal
-                : isDown ? pressed ?? _normal
-                : _normal;
-        }
+        // Somebody else, such as a switch that is on, has given it another picture: that is its look at rest.
+        if (_image.picture != _shown)
+            _normal = _image.picture;
+        _image.picture = _shown =
+            !_button.isPressable || OnlyRefuses ? disabled ?? _normal
+            : isDown ? pressed ?? _normal
+            : _normal;
         if (content is not null)
             content.Shift = new(0, isDown ? -sink : 0);
     }

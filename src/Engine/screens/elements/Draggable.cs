@@ -9,6 +9,7 @@ namespace Engine;
 public sealed class Draggable : Touchable
 {
     const float HomeSpeed = 18,
+        LeastWay = 2,
         LiftSeconds = 0.1f;
 
     /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
@@ -18,7 +19,6 @@ public sealed class Draggable : Touchable
     public float lifted = 1.15f;
 
     Canvas? _front;
-    Group? _ghost;
     ScrollView? _list;
     Pointer? _pointer;
     Vector2 _grip;
@@ -42,8 +42,7 @@ public sealed class Draggable : Touchable
         // A canvas of its own takes it out of the mask of its list.
         _front ??= thing.Add(new Canvas { order = short.MaxValue - 1 });
         _front.IsOn = true;
-        _ghost ??= thing.Get<Group>() ?? thing.Add<Group>();
-        _ghost.letsThrough = true;
+        (thing.Get<Group>() ?? thing.Add<Group>()).letsThrough = true;
         thing.ScaleTo(lifted, LiftSeconds);
     }
 
@@ -52,10 +51,10 @@ public sealed class Draggable : Touchable
         if (_pointer is null)
             return;
         _pointer = null;
-        InHand.Object.ScaleTo(1, LiftSeconds);
+        SceneObject thing = InHand.Object;
+        thing.ScaleTo(1, LiftSeconds);
         SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
-        if (_ghost is not null)
-            _ghost.letsThrough = false;
+        thing.Need<Group>().letsThrough = false;
         if (under is not null)
             Dropped.Tell(under, "screen", this);
     }
@@ -75,7 +74,7 @@ public sealed class Draggable : Touchable
         else
         {
             box.Shift *= 1 - HomeSpeed * Clock.StepSeconds;
-            if (box.Shift.LengthSquared() < 4)
+            if (box.Shift.Length() < LeastWay)
                 Land();
         }
     }

@@ -12,7 +12,8 @@ public sealed class Pointer(Screens screens, int number)
     Touchable? _pressed,
         _dragged;
     double _pressedTime;
-    bool _isOver,
+    bool _isDragging,
+        _isOver,
         _holdTold;
 
     public int Number => number;
@@ -26,7 +27,6 @@ public sealed class Pointer(Screens screens, int number)
     public Vector2 Moved { get; private set; }
 
     public bool IsDown { get; private set; }
-    public bool IsDragging { get; private set; }
 
     /// <summary>The system took it away, or what it held was switched off: nothing was clicked or dropped.</summary>
     public bool WasLost { get; private set; }
@@ -48,7 +48,7 @@ public sealed class Pointer(Screens screens, int number)
         _pressedTime = time;
         _under = under;
         IsDown = true;
-        IsDragging = false;
+        _isDragging = false;
         WasLost = false;
         _holdTold = false;
         _isOver = true;
@@ -72,7 +72,7 @@ public sealed class Pointer(Screens screens, int number)
             if (wasOver && !_isOver)
                 pressed.MakePointerLeft(this);
         }
-        if (!IsDragging)
+        if (!_isDragging)
         {
             Vector2 way = point - PressedAt;
             if (way.Length() < DragDistance || Touchable.Dragged(_under, way) is not { } taker)
@@ -92,7 +92,7 @@ public sealed class Pointer(Screens screens, int number)
         IsDown = false;
         Drop();
         Touchable? clicked =
-            !_holdTold && !IsDragging && Touchable.Pressed(screens.Under(point)) == _pressed ? _pressed : null;
+            !_holdTold && !_isDragging && Touchable.Pressed(screens.Under(point)) == _pressed ? _pressed : null;
         Release();
         clicked?.MakeClick(this);
     }
@@ -121,7 +121,7 @@ public sealed class Pointer(Screens screens, int number)
     /// <summary>Long presses.</summary>
     internal void Step(Clock clock)
     {
-        if (!IsDown || IsDragging)
+        if (!IsDown || _isDragging)
             return;
         if (
             Vector2.Distance(Position, PressedAt) < DragDistance
@@ -145,7 +145,7 @@ public sealed class Pointer(Screens screens, int number)
 
     void Drag(Touchable taker)
     {
-        (IsDragging, _dragged) = (true, taker);
+        (_isDragging, _dragged) = (true, taker);
         if (_pressed != taker)
             Release();
         taker.MakeDragBegan(this);

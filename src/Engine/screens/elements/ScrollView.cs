@@ -10,7 +10,9 @@ public sealed class ScrollView : Touchable
         Give = 0.4f,
         UnitsPerNotch = 120,
         Edge = 140,
-        EdgeSpeed = 1400;
+        EdgeSpeed = 1400,
+        LeastSpeed = 2,
+        LeastWay = 0.5f;
 
     /// <summary>
     /// A swing is as fast as its last tenth of a second, however many events a device reports in that time.
@@ -149,14 +151,14 @@ public sealed class ScrollView : Touchable
             _speed = Vector2.Zero;
         content.Shift += _speed * Clock.StepSeconds;
         _speed *= 1 - Friction * Clock.StepSeconds;
-        if (_speed.LengthSquared() < 4)
+        if (_speed.Length() < LeastSpeed)
             _speed = Vector2.Zero;
         Vector2 inside = Clamp(content.Shift);
         if (inside == content.Shift)
             return;
         _speed = Vector2.Zero;
         content.Shift =
-            Vector2.DistanceSquared(inside, content.Shift) < 0.25f
+            Vector2.Distance(inside, content.Shift) < LeastWay
                 ? inside
                 : Vector2.Lerp(content.Shift, inside, Spring * Clock.StepSeconds);
     }

@@ -176,7 +176,7 @@ public sealed class TextField : Touchable, ITextField
             room = Math.Max(0, box.Size.X - caret.size.X),
             all = line.WidthUpTo(shown.Length);
         float hidden = IsBeingWritten ? Math.Clamp(-box.Shift.X, at - room, at) : 0;
-        box.Shift = new(-Math.Clamp(hidden, 0, Math.Max(0, all - room)), 0);
+        box.Shift = new(-Math.Min(hidden, Math.Max(0, all - room)), 0);
         caret.Shift = new(at + box.Shift.X, 0);
     }
 

@@ -107,7 +107,7 @@ public abstract class Touchable : Component
 
     internal override void MakeDisabled()
     {
-        if (IsEnabled)
+        if (IsActive)
             Game.Screens.LetGo(this);
         base.MakeDisabled();
     }
@@ -122,7 +122,7 @@ public abstract class Touchable : Component
     internal static Touchable? PickedUp(SceneObject? from) =>
         Climb(from, 0, static (element, _) => element.PickUpSeconds > 0 && element.CanBePressed);
 
-    internal static Touchable? Scrolled(SceneObject? from, Vector2 notches) =>
+    internal static void Scroll(SceneObject? from, Vector2 notches) =>
         Climb(from, notches, static (element, notches) => element.CanBePressed && element.MakeWheel(notches));
 
     static Touchable? Climb<T>(SceneObject? at, T what, Func<Touchable, T, bool> takes)

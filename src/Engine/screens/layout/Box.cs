@@ -209,7 +209,6 @@ public sealed class Box : Component
     [MethodImpl(MethodImplOptions.AggressiveInlining)] // Else each box would look up its axis a dozen times a picture.
     (float Place, float Length) Along(int axis, in Area room, Vector2 wish)
     {
-        bool fits = axis == 0 ? fitWidth : fitHeight;
         float near = axis == 0 ? fill.Left : fill.Bottom,
             far = axis == 0 ? fill.Right : fill.Top;
         float start = room.Least[axis],
@@ -218,7 +217,7 @@ public sealed class Box : Component
             length = wish[axis];
         bool holdsNear = !float.IsNaN(near),
             holdsFar = !float.IsNaN(far);
-        if (holdsNear && holdsFar && !fits)
+        if (holdsNear && holdsFar)
             length = Math.Max(0, all - near - far);
         if (holdsNear)
             return (start + near + pivot * length, length);

@@ -53,11 +53,14 @@ public sealed class WhenWide : Component, IEnlarges
         wide?.Object.IsOn = isWide;
         narrow?.Object.IsOn = !isWide;
         bool showsWideImage = _usualPicture is not null;
-        if (wideImage is not null && isWide != showsWideImage && Object.Get<Image>() is { } image)
+        if (wideImage is not null && isWide != showsWideImage)
+        {
+            var image = Object.Need<Image>();
             (image.picture, _usualPicture) = isWide ? (wideImage, image.picture) : (_usualPicture, null);
+        }
         bool isInWidePlace = _usual is not null;
-        if (at is { } place && isWide != isInWidePlace && Object.Get<Box>() is { } box)
-            Move(box, place);
+        if (at is { } place && isWide != isInWidePlace)
+            Move(Object.Need<Box>(), place);
     }
 
     /// <summary>From its usual place to the one beside a wide window, or back.</summary>

@@ -118,7 +118,7 @@ public sealed class BoxClips : Component, IAnimated
     {
         readonly Vector2 _scale = thing.LocalScale;
         readonly float _angle = thing.LocalAngle;
-        readonly Box? _box = thing.Get<Box>();
+        readonly Box _box = thing.Need<Box>();
         readonly WhenWide? _wide = thing.Get<WhenWide>();
         PartPose _before = PartPose.Rest;
 
@@ -126,7 +126,7 @@ public sealed class BoxClips : Component, IAnimated
 
         public void Show(in PartPose pose)
         {
-            if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null)
+            if ((pose.X, pose.Y) != (_before.X, _before.Y))
                 _box.Shift = new Vector2(pose.X, pose.Y) * (_wide?.Way ?? Vector2.One);
             if ((pose.Wide, pose.High) != (_before.Wide, _before.High))
                 thing.LocalScale = _scale * new Vector2(pose.Wide, pose.High);

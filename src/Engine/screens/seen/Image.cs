@@ -6,7 +6,6 @@ public enum ImageKind
 {
     Auto,
     Simple,
-    Sliced,
     Tiled,
 }
 
@@ -89,10 +88,10 @@ public class Image : Shown, ICatching, IContent
         var drawing = new ImageDrawing(into, picture, mirror, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
-        if (kind == ImageKind.Sliced || (kind == ImageKind.Auto && picture.Slices is not null))
-            drawing.AddSliced(picture.Slices ?? default);
-        else if (kind == ImageKind.Tiled)
+        if (kind == ImageKind.Tiled)
             drawing.AddTiled();
+        else if (kind == ImageKind.Auto && picture.Slices is { } slices)
+            drawing.AddSliced(slices);
         else
             drawing.AddWhole();
         if (goesOn != Onward.Nowhere)

@@ -71,10 +71,7 @@ readonly struct ImageDrawing
     {
         float shrink = Math.Min(
             1,
-            Math.Min(
-                _room.Size.X / Math.Max(1, slices.Left + slices.Right),
-                _room.Size.Y / Math.Max(1, slices.Top + slices.Bottom)
-            )
+            Math.Min(_room.Size.X / (slices.Left + slices.Right), _room.Size.Y / (slices.Top + slices.Bottom))
         );
         Span<float> fromX = [0, slices.Left, _box.Width - slices.Right, _box.Width],
             toX = [0, slices.Left * shrink, _room.Size.X - slices.Right * shrink, _room.Size.X];
@@ -99,14 +96,16 @@ readonly struct ImageDrawing
         }
 
         static float Map(float at, int part, Span<float> from, Span<float> to) =>
-            to[part] + (at - from[part]) * (to[part + 1] - to[part]) / Math.Max(0.01f, from[part + 1] - from[part]);
+            to[part] + (at - from[part]) * (to[part + 1] - to[part]) / (from[part + 1] - from[part]);
     }
 
     public void AddTiled()
     {
-        float scale = new Vector2(Place.M11, Place.M12).Length();
+        // A screen that turns like a card is squeezed along one axis only, and its tiles with it.
+        float wide = new Vector2(Place.M11, Place.M12).Length(),
+            high = new Vector2(Place.M21, Place.M22).Length();
         Cut(Vector2.Zero, Vector2.One, _room, out SpriteRecord whole);
-        _into.AddTiled(whole, _piece.Width * scale, _piece.Height * scale);
+        _into.AddTiled(whole, _piece.Width * wide, _piece.Height * high);
     }
 
     void Add(Vector2 from, Vector2 to, in Area area)

@@ -70,9 +70,6 @@ public sealed class Text : Shown, IContent
     /// <summary>Reads the text of that key, with its blanks filled.</summary>
     public void Show(string key, params object?[] values) => WriteBy(() => Game.Of<Texts>().Format(key, values));
 
-    /// <summary>A typewriter shows only the first ones.</summary>
-    public int ShownLetters { get; set; } = int.MaxValue;
-
     public int LetterCount => Block.LetterCount;
 
     /// <summary>How single letters come and go.</summary>
@@ -113,15 +110,11 @@ public sealed class Text : Shown, IContent
         block.Room = area.Size;
         // A text has its y downwards from its upper left corner.
         Matrix3x2 down = new(1, 0, 0, -1, area.Least.X, area.Most.Y);
-        block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), ShownLetters, Motion);
+        block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), Motion);
     }
 
-    protected override void Enabled()
-    {
-        base.Enabled();
-        // In another place it may be enlarged differently, and then another size can be read.
-        _window = default;
-    }
+    /// <summary>In another place it may be enlarged differently, and then another size can be read.</summary>
+    protected override void Enabled() => _window = default;
 
     /// <summary>Asked while a picture is made, where an error would end the game.</summary>
     string? Written()
