@@ -91,7 +91,8 @@ public sealed class EnemyGorgon : EnemyBoss
     {
         Sound(skill + "charge");
         yield return Wait.Seconds(SkillWindupReadySeconds);
-        Sound(skill + "ready");
+        if (!IsDie)
+            Sound(skill + "ready");
     }
 
     void WarnOfPoison(AttackInstance attack)

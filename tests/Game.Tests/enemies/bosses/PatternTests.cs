@@ -366,6 +366,22 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void A_time_traveler_who_falls_while_he_changes_keeps_his_look()
+    {
+        var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);
+        traveler.aiMachine.OnDisableAI();
+        Picture? usual = traveler.Renderer.picture;
+        traveler.HealthSystem.SetCurrentHealth(traveler.HealthSystem.MaxHp / 2, 0);
+        _driver.Run(0.1f);
+        traveler.HealthSystem.ForceKill();
+        for (int step = 0; step < Clock.StepsPerSecond && traveler.IsActive; step++)
+        {
+            _driver.Step();
+            Assert.Same(usual, traveler.Renderer.picture);
+        }
+    }
+
+    [Fact]
     public void Only_without_hands_can_the_ancient_golem_be_hurt_and_half_dead_he_calls_new_ones_once()
     {
         var golem = Put<EnemyTheAncientGolem>("the-ancient-golem", 4, 6);
