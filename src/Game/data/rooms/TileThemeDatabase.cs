@@ -35,10 +35,8 @@ public sealed class TileThemeDatabase
     {
         buffer.Clear();
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);
-        // Whoever only asks takes no number from the game's own chance.
-        var chance = new SeededChance(0);
         foreach (ThemedObjectType piece in Enum.GetValues<ThemedObjectType>())
-            if (GetUniquePrefab(flag, roomType, piece, chance) is null)
+            if (GetUniquePrefab(flag, roomType, piece) is null)
                 buffer.Add(piece);
     }
 }
