@@ -101,21 +101,25 @@ public sealed class RaidTests : IAsyncLifetime
         _account.WaitMinutes(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
         foreach (
-            (string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
+            (string why, string result, long damage, long score, double seconds, int look) in ((
+                string,
+                string,
+                long,
+                long,
+                double,
+                int
+            )[])
                 [
-                    ("clear", health, health * 2 + 1, 50, 0),
-                    ("clear", health / 2, health / 2, 50, 0),
-                    ("death", health * 2, health * 2, 50, 0),
-                    ("death", 100, 150, 50, 0),
-                    ("death", 100, 100, 90, 0),
-                    ("clear", health, health, 50, 3),
-                    ("won", health, health, 50, 0),
+                    ("worth so much", "clear", health, health * 2 + 1, 50, 0),
+                    ("the health of this boss", "clear", health / 2, health / 2, 50, 0),
+                    ("the health of this boss", "death", health * 2, health * 2, 50, 0),
+                    ("worth so much", "death", 100, 150, 50, 0),
+                    ("lasted so long", "death", 100, 100, 90, 0),
+                    ("own this look", "clear", health, health, 50, 3),
+                    ("end so", "won", health, health, 50, 0),
                 ]
         )
-            Assert.Contains(
-                "INVALID_ARGUMENT",
-                await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look))
-            );
+            Assert.Contains(why, await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look)));
         Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
         _account.WaitMinutes(-60);
@@ -133,10 +137,10 @@ public sealed class RaidTests : IAsyncLifetime
         );
         BorderBlockadeClaimDailyBonusResponse twice = await Daily("2");
         Assert.Equal((false, 0), (twice.ok, twice.grantedAmount));
-        Assert.False((await Join("1")).ok);
+        Assert.False((await TakeBonus("1")).ok);
         await Begin("Easy", "one");
         await End("one", "timeout", 1, 1);
-        BorderBlockadeClaimParticipationBonusResponse joined = await Join("2");
+        BorderBlockadeClaimParticipationBonusResponse joined = await TakeBonus("2");
         Assert.Equal(
             (true, 100, 30 + 1 + 100, false, true),
             (
@@ -147,7 +151,7 @@ public sealed class RaidTests : IAsyncLifetime
                 joined.participationBonusClaimed
             )
         );
-        Assert.False((await Join("3")).ok);
+        Assert.False((await TakeBonus("3")).ok);
         _account.WaitDays(1);
         Assert.True((await Daily("next day")).ok);
     }
@@ -157,7 +161,7 @@ public sealed class RaidTests : IAsyncLifetime
     {
         await _account.WinFirst(4);
         await Win("early", BorderBlockadeDifficulty.Normal);
-        Assert.True((await Join("early")).ok);
+        Assert.True((await TakeBonus("early")).ok);
         _account.WaitDays(SeasonDays);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
@@ -304,7 +308,7 @@ public sealed class RaidTests : IAsyncLifetime
             new BorderBlockadeClaimDailyBonusRequest { eventId = FirstSeason, idempotencyKey = key }
         );
 
-    Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
+    Task<BorderBlockadeClaimParticipationBonusResponse> TakeBonus(string key) =>
         _account.Ask<BorderBlockadeClaimParticipationBonusResponse>(
             "gameBorderBlockadeClaimParticipationBonus",
             new BorderBlockadeClaimParticipationBonusRequest { eventId = FirstSeason, idempotencyKey = key }
