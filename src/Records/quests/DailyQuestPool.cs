@@ -1,5 +1,5 @@
 /// <summary>All quests that a day may bring. Game and server read the same file, and the game more of it.</summary>
-public abstract class DailyQuestPool<T> : ContentRecord, IChecked
+public abstract class DailyQuestPool<T> : ContentRecord
     where T : DailyQuestRule
 {
     public const string ResourceName = "daily-quests";
@@ -21,19 +21,5 @@ public abstract class DailyQuestPool<T> : ContentRecord, IChecked
             if (quest.questId == questId)
                 return quest;
         return null;
-    }
-
-    public void Check(ContentCheck check)
-    {
-        foreach (T quest in questPool)
-        {
-            check.That(quest.questId.Length > 0, quest.questId, name: nameof(questPool));
-            check.That(quest.targetValue > 0, quest.targetValue, name: nameof(questPool));
-            check.That(
-                quest.rewards.TrueForAll(static reward => reward.amount > 0),
-                quest.questId,
-                name: nameof(questPool)
-            );
-        }
     }
 }

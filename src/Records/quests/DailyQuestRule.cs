@@ -1,5 +1,5 @@
 /// <summary>A quest of the day, as far as game and server both count with it.</summary>
-public class DailyQuestRule
+public class DailyQuestRule : IChecked
 {
     public string questId = "";
     public DailyQuestType questType;
@@ -19,9 +19,17 @@ public class DailyQuestRule
     /// <summary>The quest comes only once this stage is cleared, counted from 0; -1 for everybody.</summary>
     public int afterStage = -1;
 
-    public sealed class RewardEntry
+    public void Check(ContentCheck check)
+    {
+        check.That(questId.Length > 0, questId);
+        check.That(targetValue > 0, targetValue);
+    }
+
+    public sealed class RewardEntry : IChecked
     {
         public ItemIDType itemType;
         public int amount = 1;
+
+        public void Check(ContentCheck check) => check.That(amount > 0, amount);
     }
 }

@@ -17,6 +17,7 @@ public sealed class HiddenMineRewardTable
         {
             rows =
             [
+                // Stage, first floor, common to mythic stones in percent, shards, grindstones.
                 new(1, 0, 80, 19, 1, 0, 0, 0, 2, 10),
                 new(2, 20, 76, 21, 3, 0, 0, 0, 2, 10),
                 new(3, 30, 72, 23, 5, 0, 0, 0, 2, 10),
@@ -53,7 +54,7 @@ public sealed class HiddenMineRewardTable
         HiddenMineRewardRow found = Rows[0];
         foreach (HiddenMineRewardRow row in Rows)
         {
-            if (row.requiredFloor > Math.Max(0, floorProgress))
+            if (row.requiredFloor > floorProgress)
                 break;
             found = row;
         }
@@ -67,8 +68,11 @@ public sealed class HiddenMineRewardTable
     }
 
     /// <summary>-1 behind the last one.</summary>
-    public int GetNextStageRequiredFloor(int currentStage) =>
-        GetRowByStage(currentStage + 1) is var next && next.stage > currentStage ? next.requiredFloor : -1;
+    public int GetNextStageRequiredFloor(int currentStage)
+    {
+        HiddenMineRewardRow next = GetRowByStage(currentStage + 1);
+        return next.stage > currentStage ? next.requiredFloor : -1;
+    }
 
     public int GetMaxStage() => Math.Max(1, Rows.Max(static row => row.stage));
 

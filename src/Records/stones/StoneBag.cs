@@ -10,8 +10,7 @@ public sealed class StoneBag : ContentRecord, IChecked
     /// <summary>For each rarity.</summary>
     public required int[] shards;
 
-    public int ShardsOf(ItemRarity rarity) =>
-        (int)rarity is >= 0 and var place && place < shards.Length ? shards[place] : 0;
+    public int ShardsOf(ItemRarity rarity) => shards.ElementAtOrDefault((int)rarity);
 
     public void Check(ContentCheck check)
     {

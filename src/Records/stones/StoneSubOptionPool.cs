@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 /// <summary>The options that a stone can roll, how likely each is, and how much it may give in each grade.</summary>
 [Folder("stones/options")]
-public sealed class StoneSubOptionPool : ContentRecord, IChecked
+public sealed class StoneSubOptionPool : ContentRecord
 {
     // What these do is no stat.
     public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance",
@@ -101,8 +101,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     {
         result = default;
         if (
-            entries.Count == 0
-            || settings is null
+            settings is null
             || PickGrade(stoneRarity, settings, source) is not { } grade
             || PickEntry(grade, source) is not { } entry
             || !TryGetBand(entry, grade, out RarityValueBand band)
@@ -146,17 +145,6 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         float step = ToRuntimeModifierValue(entry.statType, entry.modifierType, StepOf(entry));
         float steps = MathF.Round(option.value / step);
         return steps >= least && steps <= most && MathF.Abs(option.value - steps * step) < step / 100;
-    }
-
-    public void Check(ContentCheck check)
-    {
-        foreach (Entry entry in entries)
-            for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
-                if (!HasBand(entry, grade))
-                    check.Mistake(
-                        $"{entry.optionKey} has no band for {grade}, so a roll of that grade could fail",
-                        nameof(entries)
-                    );
     }
 
     static ItemRarity? PickGrade(ItemRarity stone, StoneSettings settings, IChance source)
@@ -223,7 +211,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         int Steps(float value) => (int)Math.Round((double)(value / step), MidpointRounding.ToEven);
     }
 
-    public sealed class Entry
+    public sealed class Entry : IChecked
     {
         public string optionKey = "";
         public StatType statType;
@@ -235,6 +223,16 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         /// <summary>Raised with it.</summary>
         public List<StatType>? linkedStatTypes;
         public List<RarityValueBand>? valueBands;
+
+        public void Check(ContentCheck check)
+        {
+            foreach (ItemRarity grade in Enum.GetValues<ItemRarity>())
+                if (!HasBand(this, grade))
+                    check.Mistake(
+                        $"{optionKey} has no band for {grade}, so a roll of that grade could fail",
+                        nameof(valueBands)
+                    );
+        }
     }
 
     /// <summary>As players read it: 5 is 5 %.</summary>

@@ -1,5 +1,5 @@
 /// <summary>How often equipment of each rarity comes.</summary>
-public sealed class EquipmentChances
+public sealed class EquipmentChances : IChecked
 {
     /// <summary>Of a hundred draws.</summary>
     public Dictionary<ItemRarity, double> of100 = [];
@@ -9,6 +9,11 @@ public sealed class EquipmentChances
     /// </summary>
     public double sRank;
 
-    public bool IsWhole =>
-        Math.Abs(of100.Values.Sum() - 100) < 1e-6 && sRank >= 0 && sRank <= of100.GetValueOrDefault(ItemRarity.Unique);
+    public void Check(ContentCheck check)
+    {
+        double sum = of100.Values.Sum();
+        check.That(Math.Abs(sum - 100) < 1e-6, sum, name: nameof(of100));
+        check.That(sRank >= 0, sRank);
+        check.That(sRank <= of100.GetValueOrDefault(ItemRarity.Unique), sRank);
+    }
 }

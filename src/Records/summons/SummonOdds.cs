@@ -14,7 +14,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public int mostDraws = 10,
         mostOpened = 1000;
 
-    public EquipmentChances equipment = new();
+    public required EquipmentChances equipment;
 
     /// <summary>
     /// So many paid draws bring a piece of the best lines for sure, and so many let the player choose one.
@@ -23,7 +23,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
         choiceAfter = 180;
     public ChoiceWeeks choice = new();
 
-    public FreeBoxChances freeBox = new();
+    public required FreeBoxChances freeBox;
     public Dictionary<ItemIDType, EquipmentChances> tickets = [];
 
     /// <summary>Boxes that say what they hold.</summary>
@@ -45,8 +45,6 @@ public sealed class SummonOdds : ContentRecord, IChecked
             choice.sets.Count,
             name: nameof(choice)
         );
-        foreach (EquipmentChances chances in tickets.Values.Append(equipment).Append(freeBox.equipment))
-            check.That(chances.IsWhole, chances.of100.Values.Sum(), name: nameof(EquipmentChances.of100));
         check.That(Math.Abs(fragments.Values.Sum() - 100) < 1e-6, fragments.Values.Sum(), name: nameof(fragments));
     }
 }
@@ -55,7 +53,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
 public sealed class FreeBoxChances
 {
     /// <summary>When it holds none of the gifts.</summary>
-    public EquipmentChances equipment = new();
+    public required EquipmentChances equipment;
     public List<FreeBoxGift> gifts = [];
 
     /// <summary>How many of a hundred boxes hold a piece of equipment.</summary>

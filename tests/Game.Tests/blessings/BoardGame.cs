@@ -54,11 +54,12 @@ public sealed class BoardGame : IDisposable
     public void Strike(Enemy foe) =>
         Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 
-    /// <summary>The hero takes a step each way.</summary>
+    /// <summary>The hero turns and takes a step, each way.</summary>
     public void Walk(params Direction[] ways)
     {
         foreach (Direction way in ways)
         {
+            Hero.Direction = way;
             if (!Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)))
                 throw new InvalidOperationException($"{Hero} can't step {way}.");
             Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
@@ -76,6 +77,24 @@ public sealed class BoardGame : IDisposable
         var blessing = new BlessInstance(Driver.Content.Get<Bless>(name), 1);
         blessing.ForceSetTag(tag);
         return Lay(slot, blessing);
+    }
+
+    /// <summary>Opens the board for a new blessing.</summary>
+    /// <param name="told">Takes down what becomes of it.</param>
+    public BlessInstance Offer(BlessTag tag, List<string>? told = null)
+    {
+        var blessing = new BlessInstance(Driver.Content.Get<Bless>("long-sword"), 1);
+        blessing.ForceSetTag(tag);
+        BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;
+        if (told is not null)
+        {
+            screen.Confirmed += () => told.Add("confirmed");
+            screen.Closed += () => told.Add("closed");
+            screen.Disabled += () => told.Add("disabled");
+        }
+        screen.Open(Hero, blessing);
+        Driver.Run(0.6f);
+        return blessing;
     }
 
     public void EnterCamp()

@@ -131,10 +131,7 @@ public sealed class CampPressesTests : IDisposable
     public void After_Tab_the_arrows_go_from_door_to_door_and_the_left_hand_walks()
     {
         KeyCursor keys = _driver.Find<KeyCursor>();
-        CampPanelController panel = _driver.Find<CampPanelController>();
-        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
-        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
-        panel.RefreshCampPanelVisibility();
+        CampPanelController panel = ShowPanel();
         panel.SetPinVisible(CampPinTarget.Post, true);
         _driver.Run(0.5f);
         Vector2Int from = Cell;
@@ -161,11 +158,8 @@ public sealed class CampPressesTests : IDisposable
     [InlineData(1280, 720)]
     public void Tab_comes_to_each_button_around_the_camp_first_on_the_left_and_then_on_the_right(int width, int height)
     {
-        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
-        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
         _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
-        CampPanelController panel = _driver.Find<CampPanelController>();
-        panel.RefreshCampPanelVisibility();
+        CampPanelController panel = ShowPanel();
         _driver.Run(0.5f);
         // Whoever walks there with keys is told once which one leads to the buttons.
         _driver.Press(Key.A);
@@ -189,10 +183,7 @@ public sealed class CampPressesTests : IDisposable
     [Fact]
     public void Quests_that_were_opened_by_their_door_begin_at_what_can_be_claimed()
     {
-        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
-        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
-        CampPanelController panel = _driver.Find<CampPanelController>();
-        panel.RefreshCampPanelVisibility();
+        CampPanelController panel = ShowPanel();
         _driver.Run(0.5f);
         KeyCursor keys = _driver.Find<KeyCursor>();
         for (int steps = 0; steps < 40 && keys.At != panel.questBtn.Button; steps++)
@@ -283,6 +274,16 @@ public sealed class CampPressesTests : IDisposable
             _driver.Tap(PlaceOf(fire, 0));
             _driver.Run(1);
         }
+    }
+
+    /// <summary>All lessons of the camp are over, so it has its doors.</summary>
+    CampPanelController ShowPanel()
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
+        CampPanelController panel = _driver.Find<CampPanelController>();
+        panel.RefreshCampPanelVisibility();
+        return panel;
     }
 
     Vector2 PlaceOf(GridFeature thing, float up) =>

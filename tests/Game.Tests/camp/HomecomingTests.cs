@@ -141,11 +141,8 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void A_waiting_blessing_that_the_game_no_longer_has_holds_up_none_behind_it()
     {
-        Run.OnStageClear();
-        _driver.StepUntil(
-            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
-            maxSeconds: 15
-        );
+        _driver.BeginRun();
+        _driver.WaitForPlay();
         Save.Progress.pendingNormalRunCampBlessing = new() { itemId = int.MaxValue };
         Save.Progress.pendingNormalRunCampBlessingQueue =
         [
@@ -337,11 +334,8 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Cards_that_he_was_choosing_from_dont_follow_him_home()
     {
-        Run.OnStageClear();
-        _driver.StepUntil(
-            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
-            maxSeconds: 10
-        );
+        _driver.BeginRun();
+        _driver.WaitForPlay();
         KarmaManager.Instance.AddKarmaProgress(1000, save: false, emitEvent: true);
         _driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup is not null, maxSeconds: 5);
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);

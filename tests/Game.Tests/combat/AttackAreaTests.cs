@@ -276,7 +276,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Ground.Run(0.05f);
         Assert.Equal(
             [
-                "start at 1000",
+                "start",
                 "end at 1000",
                 "before wave 1",
                 "OnHit at 1000",
@@ -303,7 +303,7 @@ public sealed class AttackAreaTests : IDisposable
     sealed class Note(string what, List<string> told) : BaseEffectModule
     {
         public override void Execute(EffectContext context) =>
-            told.Add($"{what} at {(context.TargetObject?.Get<Enemy>()?.CurrentHp ?? 1000)}");
+            told.Add(context.TargetObject?.Get<Enemy>() is { } enemy ? $"{what} at {enemy.CurrentHp}" : what);
     }
 }
 

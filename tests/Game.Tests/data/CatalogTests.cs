@@ -3,7 +3,6 @@ using Xunit;
 
 public sealed class CatalogTests : IDisposable
 {
-    static readonly Picture _icon = null;
     static readonly TextRecord _text = new() { ko = "", en = "" };
 
     readonly Game _game = new(log: new TestLog());
@@ -308,7 +307,7 @@ public sealed class CatalogTests : IDisposable
             itemID = id,
             itemCategory = ItemCategory.Material,
             localizedName = _text,
-            itemIcon = _icon,
+            itemIcon = null,
         };
 
     static EnemyData Foe(EnemyType type, StageTypeWithFlag stages = StageTypeWithFlag.None, bool boss = false) =>
@@ -326,7 +325,7 @@ public sealed class CatalogTests : IDisposable
         {
             playerType = type,
             starGrade = stars,
-            slotIcon = _icon,
+            slotIcon = null,
             prefab = prefab,
         };
 }

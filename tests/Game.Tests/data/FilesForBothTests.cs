@@ -10,12 +10,17 @@ public sealed class FilesForBothTests
     [Fact]
     public void What_a_file_leaves_out_is_the_same_for_game_and_server()
     {
-        Dictionary<string, Type> game = RecordsIn(typeof(GameStart).Assembly);
-        List<string> different = [];
-        foreach ((string folder, Type record) in RecordsIn(typeof(GameServer).Assembly))
-            if (game.TryGetValue(folder, out Type? other))
-                different.AddRange(Differences(record, other).Select(field => $"{folder}: {field}"));
-        Assert.True(different.Count == 0, string.Join("\n", different));
+        Dictionary<string, Type> game = RecordsIn(typeof(GameStart).Assembly),
+            server = RecordsIn(typeof(GameServer).Assembly);
+        string[] shared = [.. server.Keys.Intersect(game.Keys)];
+        Assert.NotEmpty(shared);
+        string[] different =
+        [
+            .. shared.SelectMany(folder =>
+                Differences(server[folder], game[folder]).Select(field => $"{folder}: {field}")
+            ),
+        ];
+        Assert.True(different.Length == 0, string.Join("\n", different));
     }
 
     static Dictionary<string, Type> RecordsIn(Assembly assembly) =>

@@ -11,19 +11,18 @@ public sealed class UiSpriteCatalogTests
     public void Pictures_are_found_whatever_the_letters(string? key, string found)
     {
         using GameDriver driver = GameDriver.Start();
-        Picture star = Find("icons/star"),
-            sword = Find("icons/sword");
+        PictureBook pictures = Game.Of<PictureBook>();
         var catalog = new UiSpriteCatalog
         {
-            defaultSprite = star,
+            defaultSprite = pictures["icons/star"],
             categorizedEntries =
             [
-                new() { items = [new() { key = "empty" }, new() { key = "season 1", sprite = sword }] },
+                new()
+                {
+                    items = [new() { key = "empty" }, new() { key = "season 1", sprite = pictures["icons/sword"] }],
+                },
             ],
         };
-        Assert.Same(Find(found), catalog.GetPassThumbnail(key));
-
-        static Picture Find(string name) =>
-            Game.Of<PictureBook>().Find(name, out Picture? picture) ? picture : throw new KeyNotFoundException(name);
+        Assert.Same(pictures[found], catalog.GetPassThumbnail(key));
     }
 }

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Server;
 using Xunit;
 
 public sealed class SaveRecordTests
@@ -47,6 +48,23 @@ public sealed class SaveRecordTests
         var server = new ServerAuthorityData { highestNormalStageCleared = highest, classicModeUnlocked = true };
         server.RefreshEventModeUnlocks();
         Assert.Equal((goldenGhoul, classic), (server.goldenGhoulModeUnlocked, server.classicModeUnlocked));
+    }
+
+    /// <summary>The save counts stages from 0, the tables of the modes count them from 1.</summary>
+    [Theory]
+    [InlineData("golden-ghoul")]
+    [InlineData("classic")]
+    public void The_save_opens_a_mode_with_the_stage_of_its_table(string table)
+    {
+        var levels = SteadyContent.Read().Get<ModeLevels>(table);
+        Assert.Equal((false, true), (IsOpenAfter(levels.fromStage - 2), IsOpenAfter(levels.fromStage - 1)));
+
+        bool IsOpenAfter(int highest)
+        {
+            var server = new ServerAuthorityData { highestNormalStageCleared = highest };
+            server.RefreshEventModeUnlocks();
+            return levels.mode == GameModeType.Classic ? server.classicModeUnlocked : server.goldenGhoulModeUnlocked;
+        }
     }
 
     [Fact]

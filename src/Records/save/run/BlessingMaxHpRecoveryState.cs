@@ -8,11 +8,12 @@ public sealed class BlessingMaxHpRecoveryState
     /// <summary>How much more that is than ever before. The first time there is no before.</summary>
     public void Record(float constant, float percent, out float newConstant, out float newPercent)
     {
-        newConstant = initialized ? Math.Max(0, constant - maximumConstant) : 0;
-        newPercent = initialized ? Math.Max(0, percent - maximumPercent) : 0;
-        maximumConstant = initialized ? Math.Max(maximumConstant, constant) : constant;
-        maximumPercent = initialized ? Math.Max(maximumPercent, percent) : percent;
-        initialized = true;
+        if (!initialized)
+            (initialized, maximumConstant, maximumPercent) = (true, constant, percent);
+        newConstant = Math.Max(0, constant - maximumConstant);
+        newPercent = Math.Max(0, percent - maximumPercent);
+        maximumConstant = Math.Max(maximumConstant, constant);
+        maximumPercent = Math.Max(maximumPercent, percent);
     }
 
     public BlessingMaxHpRecoveryState Clone() => (BlessingMaxHpRecoveryState)MemberwiseClone();

@@ -6,7 +6,7 @@ public sealed class IapPreflightResponse
     /// <summary>What a guest buys is lost with his device, so he is asked first.</summary>
     public bool requiresGuestWarning;
 
-    /// <summary>"normal", "suspended", "banned", "deleted" or "deletion_requested".</summary>
+    /// <summary>One of <see cref="AccountStatusValues"/>.</summary>
     public string accountStatus = "";
     public string accountStatusReason = "";
     public string suspendedUntil = "";

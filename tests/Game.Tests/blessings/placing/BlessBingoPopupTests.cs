@@ -97,194 +97,6 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
     }
 
-    /// <summary>Keys hold the blessing from the start, over the first free slot.</summary>
-    [Fact]
-    public void Return_and_return_again_lay_a_blessing()
-    {
-        _game.Lay(0, Power);
-        BlessInstance next = OfferToKeys();
-        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance.Over, View.keys.IsActive));
-        _game.Driver.Press(Key.Enter);
-        _game.Driver.Run(0.1f);
-        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
-        _game.Driver.Press(Key.Enter);
-        _game.Driver.Run(0.6f);
-        Assert.Equal(["confirmed", "closed", "disabled"], _told);
-    }
-
-    /// <summary>The player sees the blessing over the slot, and takes the mouse only to confirm.</summary>
-    [Fact]
-    public void What_keys_hold_over_a_slot_is_laid_there_by_a_click_on_confirm()
-    {
-        BlessInstance next = OfferToKeys();
-        _game.Driver.MoveFinger(InputEvent.Mouse, _game.Driver.PlaceOf(View.ConfirmButton));
-        _game.Driver.Click(View.ConfirmButton);
-        _game.Driver.Run(0.6f);
-        Assert.Equal((next, "confirmed"), (_game.Board.GetCurrentBoardState().At(0), _told.FirstOrDefault()));
-    }
-
-    /// <summary>
-    /// The player puts the blessing back and reads about it. Then he lifts it, carries it past the lower row of the
-    /// board, lays it down and confirms.
-    /// </summary>
-    [Fact]
-    public void Keys_carry_a_blessing_too()
-    {
-        BlessInstance next = OfferToKeys();
-        Press(Key.Escape);
-        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
-        Press(Key.Enter, Key.Enter);
-        _game.Driver.Run(0.4f);
-        Assert.True(Popups.Get<BlessInfoPopup>().IsOpen);
-        Press(Key.Escape);
-        _game.Driver.Run(0.4f);
-        Press(Key.Enter, Key.W, Key.W, Key.Enter, Key.Enter);
-        _game.Driver.Run(0.6f);
-        Assert.Equal(["confirmed", "closed", "disabled"], _told);
-        Assert.Contains(next, _game.Board.GetCurrentBoardState().Cast<BlessInstance?>());
-
-        void Press(params Key[] keys)
-        {
-            foreach (Key key in keys)
-            {
-                _game.Driver.Press(key);
-                _game.Driver.Run(0.1f);
-            }
-        }
-    }
-
-    /// <summary>
-    /// A blessing that is led from its circle onto the board is held over the first free slot, and never over a lock.
-    /// </summary>
-    [Fact]
-    public void Keys_lead_a_blessing_to_a_free_slot_and_past_locked_ones()
-    {
-        _game.Lay(0, Power);
-        _game.Board.SetLockedSlots([1, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
-        OfferToKeys();
-        foreach (
-            (Key key, BingoSlotUI over) in new[]
-            {
-                (Key.Escape, null),
-                (Key.Enter, View.SourceBlessSlot),
-                (Key.W, View.CurrentBoard.slots[2]),
-                // The slot to the left holds another blessing, so only a second press leads over it.
-                (Key.A, View.CurrentBoard.slots[2]),
-                (Key.A, View.CurrentBoard.slots[0]),
-                (Key.S, View.CurrentBoard.slots[3]),
-                // Further down the blessing would be left behind, which takes a second press too.
-                (Key.S, View.CurrentBoard.slots[3]),
-                (Key.S, View.RemoveSlot),
-            }
-        )
-        {
-            _game.Driver.Press(key);
-            _game.Driver.Run(0.1f);
-            Assert.Equal((key, over), (key, DraggableIcon.Instance.IsShown ? DraggableIcon.Instance.Over : null));
-        }
-    }
-
-    /// <summary>One more press would have fed the blessing to the curse.</summary>
-    [Fact]
-    public void Where_only_a_cursed_slot_is_free_keys_leave_a_blessing_in_its_circle()
-    {
-        for (int slot = 0; slot < 8; slot++)
-            _game.Lay(slot, Power);
-        _game.Board.Curses.InitializeCursedSlots([8]);
-        BlessInstance next = OfferToKeys();
-        _game.Driver.Run(1);
-        Assert.Equal(View.SourceBlessSlot, KeyCursor.Instance.At);
-        for (int press = 0; press < 2; press++)
-        {
-            _game.Driver.Press(Key.Enter);
-            _game.Driver.Run(0.5f);
-        }
-        Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
-        Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
-        // The presses have only told what it is. Once the player lifts it, keys lead it to the cursed slot.
-        foreach (Key key in new[] { Key.Escape, Key.Enter, Key.W })
-        {
-            _game.Driver.Press(key);
-            _game.Driver.Run(0.4f);
-        }
-        Assert.Equal(View.CurrentBoard.slots[8], DraggableIcon.Instance.Over);
-    }
-
-    /// <summary>A potion is wasted anywhere else, so without a curse keys hold it over no slot.</summary>
-    [Fact]
-    public void Keys_hold_a_potion_over_a_curse_and_the_board_says_that_it_lifts_it()
-    {
-        _game.Driver.Press(Key.Space);
-        var potion = new BlessInstance(_game.Driver.Content.Get<Bless>("purification-potion"), 1);
-        Screen.Open(_game.Hero, potion);
-        _game.Driver.Run(1);
-        Assert.Equal((false, View.SourceBlessSlot), (DraggableIcon.Instance.IsShown, KeyCursor.Instance.At));
-        Screen.Close();
-        _game.Driver.Run(0.5f);
-        _game.Board.Curses.InitializeCursedSlots([4, 6]);
-        Screen.Open(_game.Hero, potion);
-        _game.Driver.Run(1);
-        Assert.Equal(
-            (View.CurrentBoard.slots[4], "<style=highlight>정화 물약</style>"),
-            (DraggableIcon.Instance.Over, View.help.Value)
-        );
-        _game.Driver.Press(Key.Enter);
-        _game.Driver.Run(0.1f);
-        Assert.Equal("물약이 이 칸의 저주를 풀어요", View.help.Value);
-        _game.Driver.Press(Key.Enter);
-        _game.Driver.Run(1.5f);
-        Assert.Equal((false, true), (_game.Board.Curses.IsSlotCursed(4), _game.Board.Curses.IsSlotCursed(6)));
-    }
-
-    /// <summary>Until now Space has gone on to the next words, so he may press it once too often.</summary>
-    [Fact]
-    public void While_he_is_taught_arrows_move_a_blessing_at_once_but_keys_lay_it_only_after_he_can_have_read_of_it()
-    {
-        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
-        TutorialManager.Instance.SetTutorialBlessBingoMandatorySlotIndex(1);
-        _game.Driver.Press(Key.Space);
-        BlessInstance next = Offer(Power);
-        foreach ((Key key, int over) in new[] { (Key.Right, 2), (Key.Space, 2), (Key.Left, 1), (Key.Space, 1) })
-        {
-            _game.Driver.Press(key);
-            _game.Driver.Run(0.2f);
-            Assert.Equal((View.CurrentBoard.slots[over], false), (DraggableIcon.Instance.Over, View.keys.IsActive));
-        }
-        _game.Driver.Run(1);
-        Assert.True(View.keys.IsActive);
-        _game.Driver.Press(Key.Space);
-        _game.Driver.Run(0.1f);
-        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
-    }
-
-    /// <summary>The curse is explained over the board, and each sign asks for one press of the key on it.</summary>
-    [Fact]
-    public void What_a_lesson_over_the_board_asks_for_is_answered_at_the_first_press()
-    {
-        GameDriver driver = _game.Driver;
-        TutorialManager lessons = TutorialManager.Instance;
-        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
-        lessons.IsTutorialActive = true;
-        lessons.SetTutorialBlessBingoMandatorySlotIndex(2);
-        _game.Board.Curses.InitializeCursedSlots([2]);
-        driver.Press(Key.Enter);
-        Offer(Power);
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.UnlockCurseSlot, _game.Hero.Object));
-        SystemMessageUI words = PopupCanvasManager.Instance.systemMessageUI;
-        // He means to put the blessing down, as before.
-        driver.Press(Key.Enter);
-        driver.Run(0.2f);
-        Assert.Equal((false, false), (words.IsShowing, View.keys.IsActive));
-        driver.StepUntil(() => driver.Find<SlotPointer>()?.key.IsActive == true, 2);
-        driver.Press(Key.Space);
-        driver.Run(0.2f);
-        Assert.True(words.IsShowing);
-        driver.StepUntil(() => words.waitsForTap.IsActive, 2);
-        driver.Press(Key.Space);
-        driver.Run(0.3f);
-        Assert.Equal((false, View.CurrentBoard.slots[2]), (words.IsShowing, DraggableIcon.Instance.Over));
-    }
-
     /// <summary>It rises from its circle again and again, and the camp's statue speaks of curses beside it.</summary>
     [Theory]
     [InlineData(540, 960)]
@@ -308,39 +120,6 @@ public sealed class BlessBingoPopupTests : IDisposable
             (lowest, highest) = (Math.Min(lowest, seen.Least.Y), Math.Max(highest, seen.Least.Y));
         }
         Assert.True(highest - lowest > 40);
-    }
-
-    /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
-    [Fact]
-    public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
-    {
-        _game.Lay(0, Power);
-        _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
-        OfferToKeys();
-        foreach ((float seconds, int over) in new[] { (0.9f, 1), (0.05f, 0) })
-        {
-            _game.Driver.Press(Key.A, seconds);
-            _game.Driver.Run(0.1f);
-            Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
-        }
-    }
-
-    /// <summary>In a wide window the button lies right below the light and the place for what is left behind.</summary>
-    [Fact]
-    public void From_the_light_keys_lead_to_what_is_left_behind_and_are_told_what_they_do()
-    {
-        _game.Driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
-        OfferToKeys();
-        Press(Key.Escape);
-        Assert.Equal("화살표: 옮기기 · 엔터: 들기", View.keys.Value);
-        Press(Key.A);
-        Assert.Equal(View.RemoveSlot, KeyCursor.Instance.At);
-
-        void Press(Key key)
-        {
-            _game.Driver.Press(key);
-            _game.Driver.Run(0.1f);
-        }
     }
 
     /// <summary>A player who thinks that the two blessings change places would lose one.</summary>
@@ -370,9 +149,9 @@ public sealed class BlessBingoPopupTests : IDisposable
         driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         _game.Board.Curses.InitializeCursedSlots([4]);
         Offer(Power);
-        System.Numerics.Vector2 place = driver.PlaceOf(View.SourceBlessSlot);
+        Vector2 place = driver.PlaceOf(View.SourceBlessSlot);
         driver.Touch(1, place);
-        driver.MoveFinger(1, place + new System.Numerics.Vector2(30, 0));
+        driver.MoveFinger(1, place + new Vector2(30, 0));
         driver.Run(0.3f);
         Area lifted = DraggableIcon.Instance.hand.Object.Find("edge").Get<Box>().AreaOnCanvas;
         foreach (Box read in new[] { View.plate, View.ConfirmButton.Object.Get<Box>() })
@@ -460,7 +239,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     [Fact]
     public void The_next_blessing_waits_for_the_first()
     {
-        BlessInstance first = Offer(Power, isWatched: false),
+        BlessInstance first = _game.Offer(Power),
             second = Offer(Time);
         Assert.Equal(first, View.SourceBlessSlot.GetCurrentBless());
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[4]);
@@ -580,29 +359,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((light, false), (Pool.Get(View.hero.glory, default), light.UsesRealTime));
     }
 
-    /// <summary>Offers a blessing to a player whose last press was a key, and waits until keys hold it.</summary>
-    BlessInstance OfferToKeys()
-    {
-        _game.Driver.Press(Key.Space);
-        BlessInstance blessing = Offer(Power);
-        _game.Driver.Run(0.5f);
-        return blessing;
-    }
-
-    BlessInstance Offer(BlessTag tag, bool isWatched = true)
-    {
-        var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
-        blessing.ForceSetTag(tag);
-        if (isWatched)
-        {
-            Screen.Confirmed += () => _told.Add("confirmed");
-            Screen.Closed += () => _told.Add("closed");
-            Screen.Disabled += () => _told.Add("disabled");
-        }
-        Screen.Open(_game.Hero, blessing);
-        _game.Driver.Run(0.6f);
-        return blessing;
-    }
+    BlessInstance Offer(BlessTag tag) => _game.Offer(tag, _told);
 
     void Drag(BingoSlotUI from, BingoSlotUI to)
     {

@@ -41,7 +41,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
         string expected
     )
     {
-        BuildAll();
         Server.highestNormalStageCleared = cleared;
         if (clearedOfChapter2 is { } highest)
             Server.campaignProgress.tracks.Add(
@@ -116,7 +115,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [Fact]
     public void A_clock_that_was_ahead_for_a_while_holds_nothing_back()
     {
-        BuildAll();
         Server.highestNormalStageCleared = 4;
         Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Uid}", 100_000);
         Assert.Equal("exchange", Arrive());
@@ -125,7 +123,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [Fact]
     public void A_sign_that_still_grows_is_whole_again_the_next_time()
     {
-        BuildAll();
         PopupCanvasManager hub = _driver.Find<PopupCanvasManager>();
         Assert.True(hub.OpenTutorialPassContentsPopup());
         _driver.Run(0.1f);
@@ -144,7 +141,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [Fact]
     public void It_waits_for_a_finger_a_screen_and_a_lesson_and_takes_no_press_that_was_meant_for_the_camp()
     {
-        BuildAll();
         Server.highestNormalStageCleared = 1;
         Vector2 middle = new(540, 960);
         _driver.Touch(1, middle);
@@ -190,8 +186,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
             _clock.Begin += TimeSpan.FromDays(1);
         }
     }
-
-    void BuildAll() => Features().ForEach(feature => feature.isReady = true);
 
     List<NewFeature> Features()
     {

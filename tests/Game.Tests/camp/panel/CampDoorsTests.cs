@@ -123,7 +123,7 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
-    public void Each_door_opens_its_screen_and_wears_the_dot_that_its_line_names()
+    public void Each_door_opens_its_screen()
     {
         _camp.Show(9);
         Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
@@ -139,13 +139,21 @@ public sealed class CampDoorsTests : IDisposable
                 static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false },
                 maxSeconds: 5
             );
+            if (door.opens is { } screen)
+                Assert.IsType(screen.Need<PopupUI>().GetType(), UIManager.Instance.CurrentOpenPopup);
             UIManager.Instance.CurrentOpenPopup.Close();
             _driver.StepUntil(
                 static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false },
                 maxSeconds: 5
             );
         }
-        Assert.Throws<FormatException>(static () => CampCall.Parse("OnClick_OpenNothing"));
+    }
+
+    [Fact]
+    public void A_door_wears_the_dot_that_its_line_names()
+    {
+        _camp.Show(9);
+        _driver.Run(1);
         FixedCanvasButtonBehaviour book = Panel.dictBtn;
         book.Object.Get<CampDoor>().dot = "wishes";
         foreach (bool isWaiting in (bool[])[true, false])
@@ -222,92 +230,6 @@ public sealed class CampDoorsTests : IDisposable
         Assert.False(Panel.exchangeBtn.Object.IsActive);
 
         static bool Shines(FixedCanvasButtonBehaviour door) => door.Object.Get<NewDoor>().rays.Object.IsOn;
-    }
-
-    [Fact]
-    public void One_guest_of_each_kind_has_its_own_place_and_the_others_wait_in_the_drawer()
-    {
-        SendGuestsAway();
-        Expect(
-            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(2.1)) with
-            {
-                SilencedOn = DailyResetPolicy.DayKey(),
-            },
-            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(100)) with
-            {
-                SilencedOn = "2020-01-01",
-            }
-        );
-        Expect([.. Enumerable.Range(1, 7).Select(static number => Guest(CampGuest.Kind.Summon, $"<b>{number}"))]);
-        Expect(Guest(CampGuest.Kind.Raid, "Tide") with { HasNews = true });
-        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Labels());
-        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
-        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>2", "<b>3", "<b>4", "<b>5", "4일 4시간"], Labels());
-        List<CampGuestDoor> guests = Guests();
-        Assert.True(guests[2].button.IsPinVisible);
-        // Today the player wants no offers, so their time is written in the colour of reminders.
-        Assert.Equal((true, false), (guests[1].label.color is not null, guests[^1].label.color is not null));
-        Game.Of<Texts>().Language = "de";
-        Expect(Guest(CampGuest.Kind.Offer, "") with { IsNew = true });
-        Assert.Contains("NEU", Labels());
-    }
-
-    [Fact]
-    public void Whoever_comes_for_a_while_leaves_on_time_and_moves_nobody()
-    {
-        SendGuestsAway();
-        int opened = 0;
-        Expect(Guest(CampGuest.Kind.Offer, "Sale"));
-        Expect(Guest(CampGuest.Kind.Raid, "Tide", TimeSpan.FromSeconds(3), () => opened++));
-        _driver.Run(2.9f);
-        _driver.Click(Guests().Find(static guest => guest.label.Value == "Tide").button.button);
-        Assert.Equal((1, 2), (opened, Guests().Count));
-        CampGuestDoor offer = Guests().Find(static guest => guest.label.Value == "Sale");
-        float place = TopOf(offer);
-        Expect(Guest(CampGuest.Kind.Event, "Moon", TimeSpan.FromSeconds(0.1)));
-        _driver.Step();
-        Assert.Equal((place, 3), (TopOf(offer), Guests().Count));
-        _driver.Run(0.2f);
-        Assert.Equal((place, "Sale"), (TopOf(offer), Assert.Single(Labels())));
-
-        static float TopOf(CampGuestDoor door) => door.Object.Get<Box>().AreaOnCanvas.Most.Y;
-    }
-
-    [Fact]
-    public void Guests_stand_in_their_order_also_after_the_window_was_narrow()
-    {
-        SendGuestsAway();
-        CampGuest[] summons = [.. Enumerable.Range(1, 3).Select(static i => Guest(CampGuest.Kind.Summon, $"{i}"))];
-        Expect(summons);
-        Expect(Guest(CampGuest.Kind.Event, "Moon"));
-        Expect(Guest(CampGuest.Kind.Offer, "Sale"));
-        Expect(Guest(CampGuest.Kind.Raid, "Tide"));
-        Show(1280, 720);
-        string[] order = [.. Labels()];
-        Assert.Equal(6, order.Length);
-        Expect(summons[..2]);
-        Show(540, 960);
-        Show(1280, 720);
-        Expect(summons);
-        Assert.Equal(order, Labels());
-
-        void Show(int width, int height)
-        {
-            _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
-            _driver.Run(0.1f);
-        }
-    }
-
-    [Fact]
-    public void Raids_wait_for_the_third_stage_and_summons_dont()
-    {
-        SendGuestsAway();
-        Expect(Guest(CampGuest.Kind.Summon, "Kaen"));
-        Expect(Guest(CampGuest.Kind.Raid, "Tide"));
-        _camp.Show(1);
-        Assert.Equal(["Kaen"], Labels());
-        _camp.Show(2);
-        Assert.Equal(["Kaen", "Tide"], Labels());
     }
 
     /// <summary>Without a door to the passes the game doesn't ask for them.</summary>
@@ -443,35 +365,6 @@ public sealed class CampDoorsTests : IDisposable
                 break;
         }
     }
-
-    static void SendGuestsAway()
-    {
-        foreach (CampGuest.Kind kind in Enum.GetValues<CampGuest.Kind>())
-            Game.Own<CampGuestList>().Set(kind, []);
-    }
-
-    /// <summary>Tells the camp of all guests of one kind.</summary>
-    static void Expect(params CampGuest[] guests) => Game.Own<CampGuestList>().Set(guests[0].Subject, guests);
-
-    /// <param name="stays">Left out, for ever.</param>
-    static CampGuest Guest(CampGuest.Kind kind, string name, TimeSpan? stays = null, Action? open = null) =>
-        new(
-            kind,
-            name,
-            Game.Of<PictureBook>()["icons/raid-coin"],
-            stays is { } time ? DailyResetPolicy.NowUtcMs + (long)time.TotalMilliseconds : 0,
-            open ?? (static () => { })
-        );
-
-    List<CampGuestDoor> Guests()
-    {
-        var all = new List<CampGuestDoor>();
-        Panel.Object.GetAllInChildren(all);
-        all.RemoveAll(static door => door.Guest is null);
-        return all;
-    }
-
-    IEnumerable<string> Labels() => Guests().Select(static guest => guest.label.Value);
 
     static int Listeners(object service) =>
         service

@@ -17,7 +17,7 @@ public sealed class CampPanelTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Each_door_opens_its_screen()
+    public void Mail_food_settings_and_quests_open_their_screens()
     {
         (FixedCanvasButtonBehaviour? Door, Type Screen)[] doors =
         [

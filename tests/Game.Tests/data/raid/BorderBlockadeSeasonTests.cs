@@ -38,18 +38,7 @@ public sealed class BorderBlockadeSeasonTests
     [InlineData(BlessTag.Power)]
     public void A_blessing_without_a_tag_takes_it_from_what_it_does(BlessTag tag, params BlessTag[] conditions)
     {
-        var bless = new Bless
-        {
-            itemID = 1,
-            localizedName = null,
-            itemCategory = default,
-            itemIcon = null,
-            buffEffect = new(),
-        };
-        bless.buffEffect.possibleConditions =
-        [
-            .. conditions.Select(possible => new ConditionData { behaviorType = default, possibleTag = possible }),
-        ];
+        Bless bless = BoardGame.Record(conditions);
         var season = new BorderBlockadeSeasonConfig
         {
             fixedBlessings = [bless],

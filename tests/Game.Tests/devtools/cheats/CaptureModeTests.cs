@@ -12,10 +12,7 @@ public sealed class CaptureModeTests : IDisposable
     public CaptureModeTests()
     {
         _capture = _driver.Make(new CaptureMode());
-        _driver.StepUntil(
-            () => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null },
-            5
-        );
+        _driver.StepUntil(static () => Whereabouts.IsInRun, 5);
     }
 
     public void Dispose() => _driver.Dispose();

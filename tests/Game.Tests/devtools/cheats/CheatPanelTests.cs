@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 public sealed class CheatPanelTests : IDisposable
@@ -40,7 +39,7 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Press(Key.F5);
         Press("cheat.heal");
         Assert.Equal(hero.HealthSystem.MaxHp, hero.HealthSystem.CurrentHp);
-        Assert.Contains(Cells, cell =>
+        Assert.Contains(_driver.CellsOfPanel(), cell =>
             cell.label.Value.EndsWith(
                 $"{hero.HealthSystem.MaxHp} / {hero.HealthSystem.MaxHp}",
                 StringComparison.Ordinal
@@ -116,27 +115,6 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_chance_is_set_once_however_often_it_is_pressed_and_taken_back_alone()
-    {
-        Player hero = _driver.Put<Player>("warrior", 4, 4);
-        var other = new StatModifier(30, ModifierType.Const, this, StatModifierLayer.Run);
-        hero.AttributeSystem.AddModifier(StatType.CriticalRate, other);
-        (float critical, float defence) = (hero.CriticalRate, hero.DefenceRate);
-        for (int press = 0; press < 2; press++)
-        {
-            HeroCheats.CheatSetCriticalRate(100);
-            HeroCheats.CheatSetDefenceChance(0.7f);
-            Assert.Equal((100, 0.7f), (hero.CriticalRate, HeroCheats.NormalizeDefenceChance(hero.DefenceRate)));
-        }
-        HeroCheats.CheatResetCriticalRate();
-        HeroCheats.CheatResetDefenceChance();
-        Assert.Equal((critical, defence), (hero.CriticalRate, hero.DefenceRate));
-        // A hero who has a higher chance by himself keeps it.
-        HeroCheats.CheatSetCriticalRate(10);
-        Assert.Equal(critical, hero.CriticalRate);
-    }
-
-    [Fact]
     public void Nine_shows_the_number_of_the_heros_cell()
     {
         _driver.Put<Player>("warrior", 4, 3);
@@ -162,16 +140,6 @@ public sealed class CheatPanelTests : IDisposable
         Assert.False(hero.HealthSystem.IsImmortal);
     }
 
-    [Fact]
-    public void An_account_that_is_no_developers_any_more_has_a_mortal_hero()
-    {
-        Player hero = _driver.Put<Player>("warrior", 4, 4);
-        HeroCheats.ApplyGodMode(true);
-        _driver.Game.Application.IsDeveloper = false;
-        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
-        Assert.False(hero.HealthSystem.IsImmortal);
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -193,14 +161,5 @@ public sealed class CheatPanelTests : IDisposable
 
     void Close() => CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
 
-    List<PanelCell> Cells => _driver.CellsOfPanel();
-
-    void Press(string text, params object?[] values)
-    {
-        string wanted = Game.Of<Texts>().Format(text, values);
-        _driver.Click(
-            Cells.Find(cell => cell.label.Value == wanted)
-                ?? throw new InvalidOperationException($"No \"{wanted}\" is in sight.")
-        );
-    }
+    void Press(string text, params object?[] values) => _driver.Click(_driver.FindInPanel(text, values));
 }

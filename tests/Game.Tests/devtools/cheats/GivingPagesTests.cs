@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -6,14 +7,12 @@ public sealed class GivingPagesTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("stage", isDeveloper: true, language: "en");
 
-    public GivingPagesTests() =>
-        _driver.StepUntil(
-            () => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null },
-            5
-        );
+    public GivingPagesTests() => _driver.StepUntil(static () => Whereabouts.IsInRun, 5);
 
     static Player Hero => GameManager.Instance.ActivePlayer;
     static TakenCards Cards => KarmaManager.Instance.Cards;
+    List<PanelCell> Cells => _driver.CellsOfPanel();
+    PanelCell FirstCard => Cells.First(cell => cell.picture is not null);
 
     public void Dispose() => _driver.Dispose();
 
@@ -68,22 +67,20 @@ public sealed class GivingPagesTests : IDisposable
             .First(card => card.Name == "KarmaNegativeAttackReductionEffect_G1");
         float attack = Hero.AttackDamage;
         Search(Key.F7, gain.EffectId);
-        PanelCell card = Cells.First(cell => cell.picture is not null);
-        _driver.Drag(_driver.PlaceOf(card), _driver.PlaceOf(card) + new System.Numerics.Vector2(0, 60));
+        Vector2 place = _driver.PlaceOf(FirstCard);
+        _driver.Drag(place, place + new Vector2(0, 60));
         Assert.Empty(Cards.Gains);
-        _driver.Click(card);
+        _driver.Click(FirstCard);
         Assert.Equal(gain.EffectId, Assert.Single(Cards.Gains));
         Assert.True(Hero.AttackDamage > attack);
         float once = Hero.AttackDamage;
-        _driver.Click(Cells.First(cell => cell.picture is not null));
+        _driver.Click(FirstCard);
         Assert.Equal(once, Hero.AttackDamage);
         Search(Key.F7, price.Name);
-        _driver.Click(Cells.First(cell => cell.picture is not null));
+        _driver.Click(FirstCard);
         Assert.Equal(price.EffectId, Assert.Single(Cards.Curses));
         Assert.True(Hero.AttackDamage < once);
     }
-
-    List<PanelCell> Cells => _driver.CellsOfPanel();
 
     void Search(Key page, string text)
     {

@@ -60,9 +60,10 @@ static class PanelPresses
     /// <summary>Long names may break between their words.</summary>
     static string Read(PanelCell cell) => cell.label.Value.Replace("\u200B", "", StringComparison.Ordinal);
 
-    static bool IsWhole(PanelCell cell, CheatPanel page) =>
-        cell.Object.Get<Box>() is { } box
-        && page.Object.Get<Box>() is { } window
-        && box.AreaOnCanvas.Least.Y >= window.AreaOnCanvas.Least.Y
-        && box.AreaOnCanvas.Most.Y <= window.AreaOnCanvas.Most.Y;
+    static bool IsWhole(PanelCell cell, CheatPanel page)
+    {
+        Area seen = cell.Object.Get<Box>().AreaOnCanvas,
+            window = page.Object.Get<Box>().AreaOnCanvas;
+        return seen.Least.Y >= window.Least.Y && seen.Most.Y <= window.Most.Y;
+    }
 }

@@ -3,7 +3,7 @@ using Engine;
 using Xunit;
 using static BlessTag;
 
-/// <summary>Blessings that steps and clocks set off.</summary>
+/// <summary>Blessings that steps and clocks set off, and some that wait for a blow.</summary>
 public sealed class StepBlessingTests : IDisposable
 {
     readonly BoardGame _game = new();
@@ -162,16 +162,9 @@ public sealed class StepBlessingTests : IDisposable
         Enemy foe = Foe(8, 4),
             aside = Foe(6, 6);
         _game.Give("spark", (Scale, 3f));
-        Walk(5, 4);
-        Walk(5, 5);
-        Walk(5, 4);
-        Walk(6, 4);
+        _game.Walk(Direction.Right, Direction.Up, Direction.Down, Direction.Right);
         Assert.False(foe.ConditionHandler.HasStatus(StatusType.Shock));
-        Walk(5, 4);
-        Walk(4, 4);
-        Walk(5, 4);
-        Walk(6, 4);
-        Walk(7, 4);
+        _game.Walk(Direction.Left, Direction.Left, Direction.Right, Direction.Right, Direction.Right);
         Driver.Run(0.1f);
         Assert.True(foe.ConditionHandler.HasStatus(StatusType.Shock));
         Assert.False(aside.ConditionHandler.HasStatus(StatusType.Shock));
@@ -189,7 +182,7 @@ public sealed class StepBlessingTests : IDisposable
         int whole = foe.HealthSystem.CurrentHp;
         Enter();
         Assert.Equal([3f, 5f], Mines().Select(mine => mine.Position.X).Order()); // Never under the hero.
-        Walk(5, 4);
+        _game.Walk(Direction.Right);
         Driver.Run(0.2f);
         Assert.Single(Mines());
         Assert.Equal(whole - 2 * (int)_game.Stat(StatType.Attack), foe.HealthSystem.CurrentHp, 1f);
@@ -205,7 +198,7 @@ public sealed class StepBlessingTests : IDisposable
         Enemy foe = Foe(7, 4);
         foe.Direction = looks;
         _game.Give("perseus-judgment", (Chance, 1), (Scale, 1));
-        Walk(5, 4);
+        _game.Walk(Direction.Right);
         Assert.Equal(
             (isStruck, isStruck),
             (foe.ConditionHandler.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))
@@ -219,13 +212,13 @@ public sealed class StepBlessingTests : IDisposable
         Enemy foe = Foe(2, 4);
         _game.Give("sixth-sense", (Time, 5f));
         AttackData blow = Driver.Content.Get<AttackData>("nova");
-        Walk(5, 4);
+        _game.Walk(Direction.Right);
         foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)]));
         Driver.Run(0.1f);
         Assert.Equal(usual * 1.25f, _game.Stat(StatType.Attack), 0.51f);
         Hero.HealthSystem.TakeDamage(Fighters.Hit(1, foe));
         Assert.Equal(usual, _game.Stat(StatType.Attack));
-        Walk(6, 4); // Too soon after a hit to leave anything.
+        _game.Walk(Direction.Right); // Too soon after a hit to leave anything.
         foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(4, 4, 0)]));
         Driver.Run(0.1f);
         Assert.Equal(usual, _game.Stat(StatType.Attack));
@@ -238,10 +231,9 @@ public sealed class StepBlessingTests : IDisposable
         float own = _game.Stat(StatType.MoveSpeed),
             other = SpeedOf(foe);
         _game.Give("chronological-aura", (Chance, 1), (Time, 2));
-        Walk(5, 4);
+        _game.Walk(Direction.Right);
         Assert.Equal((own * 1.25f, other * 0.75f), (_game.Stat(StatType.MoveSpeed), SpeedOf(foe)));
-        Walk(6, 4);
-        Walk(7, 4);
+        _game.Walk(Direction.Right, Direction.Right);
         Driver.Run(0.3f);
         Assert.Equal((own, 1), (_game.Stat(StatType.MoveSpeed), _flashes));
         Driver.Run(2);
@@ -354,19 +346,6 @@ public sealed class StepBlessingTests : IDisposable
     }
 
     void Enter() => Driver.Manager<EventManager>().OnRoomEnter?.Invoke(_room.roomData);
-
-    void Walk(int x, int y)
-    {
-        Hero.Direction = (x - Hero.ThisGrid.x, y - Hero.ThisGrid.y) switch
-        {
-            (> 0, _) => Direction.Right,
-            (< 0, _) => Direction.Left,
-            (_, > 0) => Direction.Up,
-            _ => Direction.Down,
-        };
-        Hero.MoveSystem.MoveTo(Driver[x, y]);
-        Driver.StepUntil(() => !Hero.MoveSystem.IsMoving, 2);
-    }
 
     float SpeedOf(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
 

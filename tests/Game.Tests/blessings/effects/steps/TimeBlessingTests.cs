@@ -14,10 +14,9 @@ public sealed class TimeBlessingTests : IDisposable
         float usual = _game.Stat(StatType.Attack);
         _game.Give(new BrokenHourglassBuff(), (Power, 0.5f), (Time, 10));
         Assert.Equal(usual, _game.Stat(StatType.Attack));
+        _game.EnterRoom();
         foreach ((float wait, float bonus) in (ReadOnlySpan<(float, float)>)[(0, 0.5f), (5, 0.25f), (5.1f, 0)])
         {
-            if (wait == 0)
-                _game.EnterRoom();
             _game.Driver.Run(wait);
             Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
         }

@@ -24,12 +24,9 @@ public sealed class StrengthBlessingTests : IDisposable
     {
         float usual = _game.Stat(StatType.Attack);
         BlessInstance blinders = _game.Give(new BlindersBuff(), (Power, 0.2f), (Scale, -0.4f));
-        Assert.Equal(
-            (usual * 1.2f, 0.6f),
-            (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(_game.Hero).Multiplier)
-        );
+        Assert.Equal((usual * 1.2f, 0.6f), (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(Hero).Multiplier));
         _game.Owned.RemoveBlessing(blinders.InstanceID);
-        Assert.Equal((usual, 1), (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(_game.Hero).Multiplier));
+        Assert.Equal((usual, 1), (_game.Stat(StatType.Attack), PlayerVisionModifiers.For(Hero).Multiplier));
     }
 
     [Fact]

@@ -165,12 +165,27 @@ public sealed class MoverTests : IDisposable
             new ShurikenBehaviorModule { chainDelay = 99 },
             new RainbowPrismShotBehaviorModule { moveTime = 99 },
             new FirecrackerBehaviorModule { flightDuration = 99 },
+            new LimePowderBehaviorModule { flightDuration = 99 },
             new ChaseThenStrikeBehaviorModule { chaseDuration = 99 },
+            new CalamityHollowThunderBehaviorModule { chaseDuration = 99 },
             new MovingAttackBehaviorModule { tickInterval = 99 },
             new SunCloakBehaviorModule { tickInterval = 99 },
             new CasterFollowTickBehaviorModule { tickInterval = 99 },
             new DestroyerHornBehaviorModule(),
         ];
+        Type[] goneAtOnce =
+        [
+            typeof(ChaseTickDamageBehaviorModule),
+            typeof(PotrakenAttackBehaviorModule),
+            typeof(PotrakenBehaviorModule),
+        ];
+        Assert.Empty(
+            typeof(BaseBehaviorModule)
+                .Assembly.GetTypes()
+                .Where(static type => type.IsSubclassOf(typeof(BaseBehaviorModule)) && !type.IsAbstract)
+                .Except(all.Select(static module => module.GetType()))
+                .Except(goneAtOnce)
+        );
         foreach (BaseBehaviorModule module in all)
         {
             AttackData shot = ShootingRange.Arrow(module, seconds: 99, speed: 0.001f);

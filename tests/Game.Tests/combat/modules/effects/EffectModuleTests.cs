@@ -120,9 +120,9 @@ public sealed class EffectModuleTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, 2)]
-    [InlineData(true, 1)]
-    public void A_condition_may_begin_anew_or_be_left_alone(bool skip, int times)
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void A_condition_may_begin_anew_or_be_left_alone(bool skip, bool isStillStunned)
     {
         var stun = new ConditionData
         {
@@ -142,7 +142,7 @@ public sealed class EffectModuleTests : IDisposable
         Execute(effect, new CasterSelfTargetingModule());
         Duel.Ground.Run(0.6f);
         Assert.Equal(
-            (times == 2, true),
+            (isStillStunned, true),
             (Enemy.ConditionHandler.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler.HasStatus(StatusType.Stun))
         );
     }

@@ -61,6 +61,7 @@ public sealed class DirectionTargetingTests : IDisposable
     string Found(BaseTargetingModule module, Vector3 way) =>
         Places(module.FindTargets(new(_caster.Object, _target.Object, way)));
 
+    /// <summary>Adding 0 makes a plain one of -0.</summary>
     static string Places(TargetingResult? found) =>
         string.Join(
             ", ",

@@ -138,6 +138,7 @@ public sealed class LastingAttackTests : IDisposable
             BaseBehaviorModule module in new BaseBehaviorModule[]
             {
                 new PotrakenBehaviorModule(),
+                new PotrakenAttackBehaviorModule(),
                 new ChaseTickDamageBehaviorModule(),
             }
         )

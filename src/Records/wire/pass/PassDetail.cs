@@ -4,3 +4,9 @@ public sealed class PassDetailRequest
     public string passId = "";
     public string appVersion = "";
 }
+
+public sealed class PassDetailResponse
+{
+    public bool ok;
+    public PassItemFb season = new();
+}

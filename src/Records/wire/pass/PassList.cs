@@ -1,15 +1,13 @@
-/// <summary>All passes that run now.</summary>
+/// <summary>The passes that run now.</summary>
+public sealed class PassListRequest
+{
+    public string appVersion = "";
+}
+
 public sealed class PassListResponse
 {
     public bool ok;
     public List<PassItemFb> seasons = [];
-}
-
-/// <summary>One pass of the list.</summary>
-public sealed class PassDetailResponse
-{
-    public bool ok;
-    public PassItemFb season = new();
 }
 
 public sealed class PassItemFb

@@ -1,6 +1,6 @@
 using Xunit;
 
-public sealed class CatalogRecordTests
+public sealed class ConditionDataTests
 {
     [Theory]
     [InlineData(0, 2)]
@@ -22,20 +22,4 @@ public sealed class CatalogRecordTests
     [InlineData(0, 0.5f, 0)]
     public void An_added_damage_rate_becomes_a_part_of_the_attacks_own(float own, float added, float part) =>
         Assert.Equal(part, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(own, added));
-
-    [Theory]
-    [InlineData(StatType.BossDamage, ModifierType.Const, 0.05f, 5)]
-    [InlineData(StatType.Hp, ModifierType.Const, 30, 30)]
-    [InlineData(StatType.Hp, ModifierType.Percent, 0.1f, 10)]
-    public void A_reward_shows_fractions_as_percent(StatType stat, ModifierType kind, float amount, float shown) =>
-        Assert.Equal(
-            shown,
-            new HeroDictionaryStatReward
-            {
-                statType = stat,
-                modifierType = kind,
-                amount = amount,
-            }.DisplayAmount,
-            3
-        );
 }
