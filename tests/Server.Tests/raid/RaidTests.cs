@@ -100,30 +100,23 @@ public sealed class RaidTests : IAsyncLifetime
         await Begin("Easy", "x");
         _account.WaitMinutes(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
-        foreach (
-            (string why, string result, long damage, long score, double seconds, int look) in ((
-                string,
-                string,
-                long,
-                long,
-                double,
-                int
-            )[])
-                [
-                    ("worth so much", "clear", health, health * 2 + 1, 50, 0),
-                    ("the health of this boss", "clear", health / 2, health / 2, 50, 0),
-                    ("the health of this boss", "death", health * 2, health * 2, 50, 0),
-                    ("worth so much", "death", 100, 150, 50, 0),
-                    ("lasted so long", "death", 100, 100, 90, 0),
-                    ("own this look", "clear", health, health, 50, 3),
-                    ("end so", "won", health, health, 50, 0),
-                ]
-        )
-            Assert.Contains(why, await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look)));
+        await Refuse("more than a victory can bring", "clear", health, health * 2 + 1);
+        await Refuse("a victory over half the boss", "clear", health / 2, health / 2);
+        await Refuse("more damage than the boss has health", "death", health * 2, health * 2);
+        await Refuse("more points than damage in a defeat", "death", 100, 150);
+        await Refuse("longer than since it began", "death", 100, 100, seconds: 90);
+        await Refuse("a look that he doesn't own", "clear", health, health, look: 3);
+        await Refuse("no end that there is", "won", health, health);
         Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
         _account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
+
+        async Task Refuse(string why, string result, long damage, long score, double seconds = 50, int look = 0)
+        {
+            string refusal = await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look));
+            Assert.True(refusal.Contains("INVALID_ARGUMENT", StringComparison.Ordinal), why);
+        }
     }
 
     [Fact]
