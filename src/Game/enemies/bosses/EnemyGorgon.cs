@@ -62,6 +62,12 @@ public sealed class EnemyGorgon : EnemyBoss
             Sound(key);
     }
 
+    protected override void HandleDeath()
+    {
+        _windUp?.Stop();
+        base.HandleDeath();
+    }
+
     protected override void Enabled()
     {
         base.Enabled();
@@ -91,8 +97,7 @@ public sealed class EnemyGorgon : EnemyBoss
     {
         Sound(skill + "charge");
         yield return Wait.Seconds(SkillWindupReadySeconds);
-        if (!IsDie)
-            Sound(skill + "ready");
+        Sound(skill + "ready");
     }
 
     void WarnOfPoison(AttackInstance attack)

@@ -168,7 +168,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         while (GameManager.Instance.onGameStop);
         while (!IsDie)
         {
-            if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle)
+            if (GridRepository.Instance.GetUnderGrid(ThisGrid, CellsAhead) is { } middle)
                 Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Need<TimeSlowFieldZone>().ActivateAt(middle);
             yield return Wait.Seconds(slowFieldInterval);
         }
