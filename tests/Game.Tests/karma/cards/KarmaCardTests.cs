@@ -74,17 +74,21 @@ public sealed class KarmaCardTests : IDisposable
     [Fact]
     public void A_curse_with_less_than_no_weight_or_without_a_floor_is_a_mistake()
     {
+        const string Curse = "KarmaNegativeAttackReductionEffect";
         using var folder = new PlantedContent(typeof(KarmaModeProfile).Assembly);
         Content content = folder
             .With(
                 "karma/cards/curses.json",
-                """{ "weak": { "kind": "KarmaNegativeAttackReductionEffect", "reductionAmount": 1 } }"""
+                $$"""
+                { "{{Curse}}_G1": { "kind": "{{Curse}}", "reductionAmount": 1,
+                  "description": { "ko": "약하다", "en": "Weak" } } }
+                """
             )
             .With(
                 "karma/modes/hard.json",
-                """
-                { "exhaustedFallbacks": ["weak", "weak", "weak"],
-                  "negatives": [{ "effect": "weak", "weight": -1, "durationFloors": 0 }] }
+                $$"""
+                { "exhaustedFallbacks": ["{{Curse}}_G1", "{{Curse}}_G1", "{{Curse}}_G1"],
+                  "negatives": [{ "effect": "{{Curse}}_G1", "weight": -1, "durationFloors": 0 }] }
                 """
             )
             .Read();
