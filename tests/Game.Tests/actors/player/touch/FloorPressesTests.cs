@@ -347,6 +347,22 @@ public sealed class FloorPressesTests : IDisposable
         }
     }
 
+    /// <summary>A karma card forbids healing: food would be gone for nothing, however much he needs it.</summary>
+    [Fact]
+    public void Who_can_not_be_healed_stops_before_food_and_says_why()
+    {
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        _hero.HealthSystem.SetCurrentHealth(10, 0);
+        new KarmaNegativeBlockHealingEffect().Apply(_hero);
+        _driver.Run(1);
+        Click(5, 4, 0.3f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        Assert.Equal(Game.Of<Texts>().Get("UI_No_Healing"), _driver.Find<InGameMessageView>().Value);
+        _driver.Run(1);
+        Click(5, 4);
+        Assert.False(carrot.IsActive);
+    }
+
     /// <summary>A click beyond it can't make him walk around, and he doesn't strive against it for ever.</summary>
     [Fact]
     public void Food_in_the_only_way_ends_an_errand()
