@@ -1,13 +1,13 @@
 using Engine;
 
 /// <summary>Lies where a step of the hero sets off a blow at foes, so he goes there only if the player wants it.</summary>
-public sealed class HiddenMine : Component
+public sealed class MinefieldMine : Component
 {
     Grid? _cell;
 
     public static bool LiesOn(Grid cell)
     {
-        foreach (HiddenMine mine in Game.Own<Laid>().Mines)
+        foreach (MinefieldMine mine in Game.Own<Laid>().Mines)
             if (mine._cell == cell)
                 return true;
         return false;
@@ -23,6 +23,6 @@ public sealed class HiddenMine : Component
 
     sealed class Laid
     {
-        public List<HiddenMine> Mines { get; } = [];
+        public List<MinefieldMine> Mines { get; } = [];
     }
 }
