@@ -105,9 +105,11 @@ sealed unsafe class Window : IDisposable
         SDL_Surface* icon = SDL_LoadPNG(file);
         if (icon == null)
             Log.Warning($"[window] no icon: {SDL_GetError()}");
-        // This may fail, since not every system has a place for an icon.
         else
+        {
+            // This may fail, since not every system has a place for an icon.
             SDL_SetWindowIcon(_window, icon);
+        }
         SDL_DestroySurface(icon);
     }
 

@@ -44,6 +44,7 @@ public sealed partial class GameDriver : IDisposable
         _connection.Line = Server;
         if (server is OwnServer own)
             own.Game = Game;
+        // The scene is made in the first, and shown in the second.
         Step();
         Step();
     }

@@ -18,7 +18,7 @@ sealed class ContinueKills(int kills, int seed)
     readonly HashSet<string> _goneOn = [];
     readonly Spread _entrySteps = new();
     Device _device;
-    string _camp;
+    string _beforePractice;
     int _kill;
     GameManager _game;
     SaveLoadDataManager _save;
@@ -37,9 +37,9 @@ sealed class ContinueKills(int kills, int seed)
         {
             wall.Begin += TimeSpan.FromHours(5);
             ActiveRunData onDisk = ReadRun(_device.Files, out string text);
-            if (_camp is not null && _camp != text)
-                _wrong.Add($"kill {kill}: before the practice the disk had\n{_camp}\nand now\n{text}");
-            _camp = null;
+            if (_beforePractice is not null && _beforePractice != text)
+                _wrong.Add($"kill {kill}: before the practice the disk had\n{_beforePractice}\nand now\n{text}");
+            _beforePractice = null;
             try
             {
                 _device.Live("1.Game", seed + kill, driver =>
@@ -152,7 +152,7 @@ sealed class ContinueKills(int kills, int seed)
         _save.CommitRuntimeIntoSave();
         _save.PersistHubPreparationNow();
         _driver.FinishSaving();
-        ReadRun(_device.Files, out _camp);
+        ReadRun(_device.Files, out _beforePractice);
         _done.Add("practices");
         PlayerType[] heroes = [.. _driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
         _game.RequestEnterCharacterPractice(

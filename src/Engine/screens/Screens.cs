@@ -35,6 +35,18 @@ public sealed partial class Screens(Game game)
     /// <summary>From back to front.</summary>
     public IReadOnlyList<Canvas> Canvases => _canvases;
 
+    /// <summary>A finger or the mouse is down, wherever that is.</summary>
+    public bool IsPressed
+    {
+        get
+        {
+            foreach (Pointer pointer in _pointers.Values)
+                if (pointer.IsDown)
+                    return true;
+            return false;
+        }
+    }
+
     public void Select(Touchable? element)
     {
         if (Selected == element)
@@ -100,18 +112,6 @@ public sealed partial class Screens(Game game)
 
     /// <summary>The wheel is for the nearest element under the mouse that can use it.</summary>
     public void Scroll(Vector2 point, Vector2 notches) => Touchable.Scroll(Under(point), notches);
-
-    /// <summary>A finger or the mouse is down, wherever that is.</summary>
-    public bool IsPressed
-    {
-        get
-        {
-            foreach (Pointer pointer in _pointers.Values)
-                if (pointer.IsDown)
-                    return true;
-            return false;
-        }
-    }
 
     /// <summary>Whether a pointer presses or drags an element there or below.</summary>
     public bool IsHeld(SceneObject thing)

@@ -9,9 +9,6 @@ public sealed class CampBlessings(GameManager game)
 {
     const float LongestWaitSeconds = 5;
 
-    /// <summary>Whether blessings from the camp still have to be laid on the board of this run.</summary>
-    public static bool AreWaiting => Next is not null;
-
     static BlessSaveData? Next
     {
         get

@@ -92,13 +92,16 @@ public sealed class CampHub(GameManager game)
     static void TellArrival(SaveLoadDataManager save)
     {
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
-        // Recorded first, or the times below would be those of the last arrival.
+        TutorialManager lessons = TutorialManager.Instance;
+        // Recorded first, or the first arrival would have no time yet.
         analytics.RecordCampTime();
         analytics.LogCampEnter(
             save.Server.tutorialDone,
             analytics.GetTimeTitleToCampSeconds(),
             analytics.GetFirebaseInitMilliseconds(),
-            analytics.GetCloudsaveSyncMilliseconds()
+            analytics.GetCloudsaveSyncMilliseconds(),
+            $"{lessons.LastCompletedStep}",
+            lessons.CompletedStepCount
         );
         RetentionTelemetry.OnCampArrived();
     }

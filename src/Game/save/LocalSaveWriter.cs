@@ -57,7 +57,7 @@ public sealed class LocalSaveWriter : IDisposable
             {
                 _indented.ResetWrittenCount();
                 Indent(json, _indented);
-                Write((_file, _indented.WrittenMemory), queue);
+                Write(_indented.WrittenMemory, queue);
             }
             catch
             {
@@ -186,11 +186,11 @@ public sealed class LocalSaveWriter : IDisposable
             $"{_file.Name}.of-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8))}"
         );
 
-    void Write((SafeFile File, ReadOnlyMemory<byte> Text)? save, OutboundText? queue)
+    void Write(ReadOnlyMemory<byte>? save, OutboundText? queue)
     {
         var texts = new List<(SafeFile, ReadOnlyMemory<byte>)>();
-        if (save is not null)
-            texts.Add(save.Value);
+        if (save is { } text)
+            texts.Add((_file, text));
         if (queue is not null)
             texts.AddRange(Queue.ToWrite(queue));
         _step.Write([.. texts]);

@@ -8,7 +8,7 @@ sealed class Repeats
     const int LongestEcho = 100;
 
     readonly Type _answer;
-    readonly FieldInfo[] _isRepeated;
+    readonly FieldInfo[] _repeatMarks;
 
     /// <inheritdoc cref="FunctionAttribute.Again"/>
     readonly MethodInfo? _again;
@@ -47,7 +47,7 @@ sealed class Repeats
             where own?.FieldType == told.FieldType
             select (own, told),
         ];
-        _isRepeated =
+        _repeatMarks =
         [
             .. new[]
             {
@@ -73,7 +73,7 @@ sealed class Repeats
     /// <param name="first">What was kept of the first one.</param>
     public string Tell(Account account, object? asked, string first, WireJson json)
     {
-        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0)
+        if (_repeatMarks.Length == 0 && _again is null && _echoes.Length == 0)
             return first;
         object answer = New(_answer);
         if (!_tellsAnew)
@@ -89,7 +89,7 @@ sealed class Repeats
             _tellsAnew ? [account] : [account, answer],
             null
         ) ?? answer;
-        foreach (FieldInfo field in _isRepeated)
+        foreach (FieldInfo field in _repeatMarks)
             field.SetValue(answer, true);
         return json.Write(answer);
     }

@@ -188,17 +188,11 @@ sealed class OwnedPower
     /// <summary>Counts the most that so many things give together to each stat.</summary>
     void AddBest(List<Given> things, int count)
     {
-        foreach (
-            IGrouping<(StatType Stat, ModifierType Type), KeyValuePair<(StatType, ModifierType), float>> stat in things
-                .SelectMany(static thing => thing)
-                .GroupBy(static one => one.Key)
-        )
-            Add(
-                _given,
-                stat.Key.Stat,
-                stat.Key.Type,
-                stat.Select(static one => one.Value).OrderDescending().Take(count).Sum()
-            );
+        IEnumerable<IGrouping<(StatType Stat, ModifierType Type), float>> stats = things
+            .SelectMany(static thing => thing)
+            .GroupBy(static one => one.Key, static one => one.Value);
+        foreach (var stat in stats)
+            Add(_given, stat.Key.Stat, stat.Key.Type, stat.OrderDescending().Take(count).Sum());
     }
 
     float With(StatType stat, float start) =>

@@ -60,6 +60,17 @@ public sealed class ToldRunTests : IDisposable
         );
     }
 
+    [Fact]
+    public void Whoever_comes_into_the_camp_tells_how_far_his_lessons_are()
+    {
+        ToldEvent arrival = _told.Of(AnalyticsEvent.CampEnter).Last();
+        TutorialManager lessons = TutorialManager.Instance;
+        Assert.Equal(
+            ($"{lessons.LastCompletedStep}", $"{lessons.CompletedStepCount}"),
+            (arrival["last_completed_tutorial_step"], arrival["completed_step_count"])
+        );
+    }
+
     [Theory]
     [InlineData("death", "0", "combat_defeat")]
     [InlineData("abandon", "0", "combat_defeat")]

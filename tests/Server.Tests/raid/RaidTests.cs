@@ -100,26 +100,23 @@ public sealed class RaidTests : IAsyncLifetime
         await Begin("Easy", "x");
         _account.WaitMinutes(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
-        foreach (
-            (string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
-                [
-                    ("clear", health, health * 2 + 1, 50, 0),
-                    ("clear", health / 2, health / 2, 50, 0),
-                    ("death", health * 2, health * 2, 50, 0),
-                    ("death", 100, 150, 50, 0),
-                    ("death", 100, 100, 90, 0),
-                    ("clear", health, health, 50, 3),
-                    ("won", health, health, 50, 0),
-                ]
-        )
-            Assert.Contains(
-                "INVALID_ARGUMENT",
-                await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look))
-            );
+        await Refuse("more than a victory can bring", "clear", health, health * 2 + 1);
+        await Refuse("a victory over half the boss", "clear", health / 2, health / 2);
+        await Refuse("more damage than the boss has health", "death", health * 2, health * 2);
+        await Refuse("more points than damage in a defeat", "death", 100, 150);
+        await Refuse("longer than since it began", "death", 100, 100, seconds: 90);
+        await Refuse("a look that he doesn't own", "clear", health, health, look: 3);
+        await Refuse("no end that there is", "won", health, health);
         Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
         _account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
+
+        async Task Refuse(string why, string result, long damage, long score, double seconds = 50, int look = 0)
+        {
+            string refusal = await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look));
+            Assert.True(refusal.Contains("INVALID_ARGUMENT", StringComparison.Ordinal), why);
+        }
     }
 
     [Fact]
@@ -133,10 +130,10 @@ public sealed class RaidTests : IAsyncLifetime
         );
         BorderBlockadeClaimDailyBonusResponse twice = await Daily("2");
         Assert.Equal((false, 0), (twice.ok, twice.grantedAmount));
-        Assert.False((await Join("1")).ok);
+        Assert.False((await TakeBonus("1")).ok);
         await Begin("Easy", "one");
         await End("one", "timeout", 1, 1);
-        BorderBlockadeClaimParticipationBonusResponse joined = await Join("2");
+        BorderBlockadeClaimParticipationBonusResponse joined = await TakeBonus("2");
         Assert.Equal(
             (true, 100, 30 + 1 + 100, false, true),
             (
@@ -147,7 +144,7 @@ public sealed class RaidTests : IAsyncLifetime
                 joined.participationBonusClaimed
             )
         );
-        Assert.False((await Join("3")).ok);
+        Assert.False((await TakeBonus("3")).ok);
         _account.WaitDays(1);
         Assert.True((await Daily("next day")).ok);
     }
@@ -157,7 +154,7 @@ public sealed class RaidTests : IAsyncLifetime
     {
         await _account.WinFirst(4);
         await Win("early", BorderBlockadeDifficulty.Normal);
-        Assert.True((await Join("early")).ok);
+        Assert.True((await TakeBonus("early")).ok);
         _account.WaitDays(SeasonDays);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
@@ -304,7 +301,7 @@ public sealed class RaidTests : IAsyncLifetime
             new BorderBlockadeClaimDailyBonusRequest { eventId = FirstSeason, idempotencyKey = key }
         );
 
-    Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
+    Task<BorderBlockadeClaimParticipationBonusResponse> TakeBonus(string key) =>
         _account.Ask<BorderBlockadeClaimParticipationBonusResponse>(
             "gameBorderBlockadeClaimParticipationBonus",
             new BorderBlockadeClaimParticipationBonusRequest { eventId = FirstSeason, idempotencyKey = key }

@@ -126,10 +126,12 @@ public class Image : Shown, ICatching, IContent
         return new(area.Middle - size / 2, size);
     }
 
-    Area Fill(in Area area) =>
-        fillFrom switch
+    Area Fill(in Area area)
+    {
+        if (filled >= 1)
+            return area;
+        return fillFrom switch
         {
-            _ when filled >= 1 => area,
             FillFrom.Left => area with { Size = new(area.Size.X * filled, area.Size.Y) },
             FillFrom.Right => new(
                 new(area.Most.X - area.Size.X * filled, area.Least.Y),
@@ -142,4 +144,5 @@ public class Image : Shown, ICatching, IContent
             ),
             _ => area,
         };
+    }
 }

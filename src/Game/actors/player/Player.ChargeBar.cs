@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The bar beside it while it charges, and the light that says "now". Who charges nothing has neither.
+/// The bar beside it while it charges, and the light that says "now". Heroes who charge nothing never show them.
 /// </summary>
 public partial class Player
 {
@@ -50,7 +50,7 @@ public partial class Player
     {
         if (!UsesActiveSkillChargeBar)
             return;
-        if (_chargeReadyFxInstance is { IsAlive: true } light)
+        if (_chargeReadyFxInstance is { } light)
             light.IsOn = false;
         _hasPlayedChargeReadySound = true;
         ShowChargeReadyFx();
@@ -59,8 +59,7 @@ public partial class Player
 
     void ShowChargeReadyFx()
     {
-        if (_chargeReadyFxInstance is not { IsAlive: true })
-            _chargeReadyFxInstance = chargeReadyFx!.Copy(chargeFxAnchor ?? Object, default); // Created gives it one.
+        _chargeReadyFxInstance ??= chargeReadyFx!.Copy(chargeFxAnchor ?? Object, default); // Created gives it one.
         _chargeReadyFxInstance.IsOn = true;
         if (_hasPlayedChargeReadySound)
             return;
@@ -70,7 +69,7 @@ public partial class Player
 
     void HideChargeReadyFx()
     {
-        if (_chargeReadyFxInstance is not { IsAlive: true } light)
+        if (_chargeReadyFxInstance is not { } light)
             return;
         light.IsOn = false;
         _hasPlayedChargeReadySound = false;

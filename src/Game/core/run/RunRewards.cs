@@ -79,12 +79,12 @@ public static class RunRewards
 
     /// <summary>Each level of the waves pays only for its first victory.</summary>
     static List<RewardPopup.RewardItemData> OfWaves() =>
-        !WaveModeProgressCache.HasClaimedReward(
+        WaveModeProgressCache.HasClaimedReward(
             SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId,
             SaveLoadDataManager.Instance.Progress.selectedEventModeLevel
         )
-            ? OfStage(WaveModeManager.Instance.GetSelectedStage()?.firstClearRewards, 1)
-            : [];
+            ? []
+            : OfStage(WaveModeManager.Instance.GetSelectedStage()?.firstClearRewards, 1);
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     static int SpecialMultiplier(RunOutcome run)

@@ -28,13 +28,14 @@ public sealed class BuiltRooms(StageManager stages)
         StageType next = stages.GetUpcomingRunStartStage();
         // The lobby looks like the next stage only for the first two.
         bool isNear = next is StageType.Prison or StageType.Sewer;
-        BuildFreely(_camp[0], StageType.Camp);
+        BuildFreely(_camp[CampHub.KarmaShop], StageType.Camp);
+        Room lobby = _camp[CampHub.Lobby];
         if (!knowsFire)
-            BuildFreely(_camp[1], isNear ? next : StageType.Camp, LobbyOfNewcomers);
+            BuildFreely(lobby, isNear ? next : StageType.Camp, LobbyOfNewcomers);
         else if (isNear)
-            BuildFreely(_camp[1], next, LobbyOfTheStage);
+            BuildFreely(lobby, next, LobbyOfTheStage);
         else
-            BuildFreely(_camp[1], StageType.None, UsualLobby);
+            BuildFreely(lobby, StageType.None, UsualLobby);
         EventManager.Instance.OnMapGenerated?.Invoke();
     }
 
@@ -42,7 +43,7 @@ public sealed class BuiltRooms(StageManager stages)
     {
         Clear();
         LayCamp([RoomType.KarmaShop]);
-        BuildFreely(_camp[0], StageType.Camp);
+        BuildFreely(_camp[CampHub.KarmaShop], StageType.Camp);
     }
 
     public void BuildRun(StageData stage)
@@ -105,11 +106,9 @@ public sealed class BuiltRooms(StageManager stages)
             return;
         using (stages.SideRoomTeardownScope(room.roomType))
         {
-            if (built.Get<RoomController>() is { } controller)
-            {
-                controller.DeactivateRoom();
-                controller.CleanupGridRefs();
-            }
+            RoomController controller = built.Need<RoomController>();
+            controller.DeactivateRoom();
+            controller.CleanupGridRefs();
             built.Destroy();
         }
         room.instantiatedRoom = null;

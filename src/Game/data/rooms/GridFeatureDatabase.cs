@@ -12,14 +12,14 @@ public sealed class GridFeatureDatabase
     public IReadOnlyList<WeightedFeature>? GetWeightedFeaturesForStage(StageType currentStage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(currentStage);
-        return flag == StageTypeWithFlag.None
-            ? null
-            :
-            [
-                .. features
-                    .Where(feature => (feature.spawnableChapters & flag) != 0)
-                    .Select(feature => new WeightedFeature(feature.Prefab, Math.Max(1, feature.weight))),
-            ];
+        if (flag == StageTypeWithFlag.None)
+            return null;
+        return
+        [
+            .. features
+                .Where(feature => (feature.spawnableChapters & flag) != 0)
+                .Select(feature => new WeightedFeature(feature.Prefab, Math.Max(1, feature.weight))),
+        ];
     }
 
     public List<Template> GetFeaturesForStage(StageType currentStage) =>

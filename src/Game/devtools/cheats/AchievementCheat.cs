@@ -32,7 +32,9 @@ public sealed class AchievementCheat
                 achievements.UpdateProgress(achievement.counts, 1);
                 await achievements.FlushPendingProgressAsync();
             }
-            else if (!TryIncrementAuthorityBackedAchievementProgress(achievement.counts))
+            else if (TryIncrementAuthorityBackedAchievementProgress(achievement.counts))
+                achievements.RefreshFromSaveCache(emitEvents: true);
+            else
             {
                 CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.achievements.not_this"));
                 return;
@@ -77,7 +79,6 @@ public sealed class AchievementCheat
                 return false;
         }
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         return true;
     }
 }

@@ -62,6 +62,12 @@ public sealed class EnemyGorgon : EnemyBoss
             Sound(key);
     }
 
+    protected override void HandleDeath()
+    {
+        _windUp?.Stop();
+        base.HandleDeath();
+    }
+
     protected override void Enabled()
     {
         base.Enabled();

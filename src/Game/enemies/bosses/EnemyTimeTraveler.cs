@@ -134,6 +134,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     protected override void HandleDeath()
     {
+        _transforming?.Stop();
         DropBombs();
         base.HandleDeath();
     }
@@ -169,7 +170,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         while (GameManager.Instance.onGameStop);
         while (!IsDie)
         {
-            if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle)
+            if (GridRepository.Instance.GetUnderGrid(ThisGrid, CellsAhead) is { } middle)
                 Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Need<TimeSlowFieldZone>().ActivateAt(middle);
             yield return Wait.Seconds(slowFieldInterval);
         }

@@ -10,6 +10,7 @@ public static class ThrownItems
             return false;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         await PurseCalls.TellEarned($"{item}");
+        // Purse and keys find one of their own.
         string key = PurseCalls.KeyOf($"{Reason}:{item}:{count}");
         return await (
             AccountItems.Of(item) switch
@@ -19,6 +20,7 @@ public static class ThrownItems
                     -count,
                     Reason,
                     showLoading: false,
+                    // A press that was made twice throws once.
                     key: null
                 ),
                 { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),

@@ -54,7 +54,11 @@ public static partial class EquipmentService
         else
         {
             store.SetText(name, key + ending);
-            store.Flush();
+            if (!store.Flush())
+            {
+                store.Delete(name);
+                return null;
+            }
         }
         InvalidateEquipmentStateReads();
         var request = new EquipmentUpgradeRequest

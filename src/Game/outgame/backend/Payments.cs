@@ -78,6 +78,9 @@ public sealed class Payments
         async Task<T> Send()
         {
             await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
+            // Without a copy, nobody could ask again with the same key after the game was closed.
+            if (!Game.Of<KeyValueStore>().Flush())
+                throw new BackendCallException("payment", 0, "The disk refuses its key.");
             return await call();
         }
     }

@@ -57,6 +57,9 @@ public static partial class EventAttemptPendingStore
     {
         if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
             return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
+        // Without a copy, nobody would give back what was paid for an entry that was never played.
+        if (!Game.Of<KeyValueStore>().Flush())
+            return new(V2BeginDisposition.RetryRequired, error: "The disk refuses the entry.");
         ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(
             BackendClients.Save.BeginPaidEventEntryAsync(
                 new()

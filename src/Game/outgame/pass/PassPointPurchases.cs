@@ -19,8 +19,9 @@ static class PassPointPurchases
             return null;
         // The gems for it may still be on their way.
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-        string place = PlaceOf(passId),
-            key = FindKey(place, points) ?? Write(place, passId, points);
+        string place = PlaceOf(passId);
+        if ((FindKey(place, points) ?? Write(place, passId, points)) is not { } key)
+            return null;
         ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
             FirebasePassBackendClient.Instance.AddExpAsync(
                 new()
@@ -70,7 +71,8 @@ static class PassPointPurchases
             : null;
     }
 
-    static string Write(string place, string passId, int points)
+    /// <returns>The key of a new purchase; null when the disk refuses it, and then nothing may be bought.</returns>
+    static string? Write(string place, string passId, int points)
     {
         string key = $"pass_add_exp:{passId}:{Guid.NewGuid():N}";
         Kept.SetText(place, string.Create(CultureInfo.InvariantCulture, $"{key}|{points}"));
@@ -78,8 +80,10 @@ static class PassPointPurchases
             Kept.SetInt(FromOf(place), known.currentPassXp);
         else
             Kept.Delete(FromOf(place));
-        Kept.Flush();
-        return key;
+        if (Kept.Flush())
+            return key;
+        Forget(place);
+        return null;
     }
 
     static void Forget(string place)

@@ -196,7 +196,11 @@ sealed class RaidRuns(BorderBlockadeService raid)
         }
         string attempt = NewAttempt(eventId);
         Store.SetText(place, attempt);
-        Store.Flush();
+        if (!Store.Flush())
+        {
+            Store.Delete(place);
+            throw new BackendCallException("borderBlockadeBeginRun", 0, "The disk refuses the attempt.");
+        }
         return await Begin(attempt);
 
         async Task<BorderBlockadeBeginRunResponse> Begin(string attemptId)

@@ -49,15 +49,7 @@ sealed class SummonCalls(GachaManager manager)
     public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (count >= 0)
-            UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
-                new()
-                {
-                    ok = true,
-                    idempotent = isRepeated,
-                    entries = [new() { currency = Stone, amount = count }],
-                },
-                asked
-            );
+            TakeCurrency(Stone, count, asked, isRepeated);
     }
 
     /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
@@ -66,10 +58,7 @@ sealed class SummonCalls(GachaManager manager)
         if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
             TakeCount(what, left, asked, isRepeated: false);
         else
-            UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
-                new() { ok = true, entries = [new() { currency = currency, amount = left }] },
-                asked
-            );
+            TakeCurrency(currency, left, asked, isRepeated: false);
     }
 
     /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
@@ -112,6 +101,17 @@ sealed class SummonCalls(GachaManager manager)
         if (all is not null)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
+
+    static void TakeCurrency(string currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
+            new()
+            {
+                ok = true,
+                idempotent = isRepeated,
+                entries = [new() { currency = currency, amount = left }],
+            },
+            asked
+        );
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

@@ -9,7 +9,7 @@ static class RockLoot
     public static void Drop(Vector2Int place, RoomController? room)
     {
         float roll = (float)Game.Of<IChance>().NextDouble();
-        HiddenMineRewardTable table = StoneFind.Table;
+        HiddenMineRewardTable table = MineRewards.Table;
         if (roll < table.nothingDropChance)
             return;
         ItemIDType item =

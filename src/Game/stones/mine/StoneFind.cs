@@ -6,20 +6,21 @@ using Engine;
 /// <summary>The found stone of a floor. It is on its way into the bag before its rock is gone.</summary>
 sealed class StoneFind
 {
-    readonly int _item;
+    readonly StoneItem _item;
     readonly ItemRarity _rarity;
 
-    StoneFind(int item, ItemRarity rarity) => (_item, _rarity) = (item, rarity);
-
-    public static HiddenMineRewardTable Table => Game.Own<Known>().Table;
+    StoneFind(StoneItem item, ItemRarity rarity) => (_item, _rarity) = (item, rarity);
 
     /// <summary>Null when no stone can be given now.</summary>
     public static StoneFind? TryTake()
     {
-        ItemRarity rarity = Table.RollRarityForFloor(HiddenMineLocalState.FloorProgress, Game.Of<IChance>());
+        ItemRarity rarity = MineRewards.Table.RollRarityForFloor(
+            HiddenMineLocalState.FloorProgress,
+            Game.Of<IChance>()
+        );
         int item = StonePromotion.ItemIdOf(rarity);
         StoneManager stones = StoneManager.Instance;
-        if (stones.GrantByItemId(item, rollSubOptions: true) is null)
+        if (stones.GrantByItemId(item, rollSubOptions: true) is not { } found)
         {
             Log.Warning($"[MineWallFeature] Stone grant failed rarity={rarity} itemId={item}");
             return null;
@@ -28,7 +29,7 @@ sealed class StoneFind
             ShopManager.Instance.IsMiningActive && stones.GrantByItemId(item, rollSubOptions: true) is not null;
         HiddenMineLocalState.MarkStoneObtainedThisFloor();
         HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
-        return new(item, rarity);
+        return new(found.Data, rarity);
     }
 
     public void Show(Template? look, Vector2 place)
@@ -36,8 +37,8 @@ sealed class StoneFind
         Sfx.PlayAt(SfxId.World_BossKillFx, place);
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
         GameManager.Instance.Run(Co_HoldBreath());
-        if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
-            Pool.Get(look, place).Need<FoundStone>().Show(stone.itemIcon, _rarity);
+        if (look is not null)
+            Pool.Get(look, place).Need<FoundStone>().Show(_item.itemIcon, _rarity);
     }
 
     /// <summary>Time almost stands still for a moment, and then slowly finds back to its pace.</summary>
@@ -65,13 +66,5 @@ sealed class StoneFind
         {
             clock.Release(held);
         }
-    }
-
-    /// <summary>Without settings of its own, the mine pays by the first rules.</summary>
-    sealed class Known
-    {
-        readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();
-
-        public HiddenMineRewardTable Table => StoneManager.Instance.Settings?.HiddenMineRewards ?? _first;
     }
 }

@@ -8,7 +8,7 @@ public sealed class RetentionState
     /// <summary>The run whose beginning was told last.</summary>
     internal string? RunId;
 
-    internal long RunStartMono;
+    internal long RunStartMs;
 
     // The last snapshot, which is told once for each visit and then only when it has changed.
     internal string? SnapshotId,

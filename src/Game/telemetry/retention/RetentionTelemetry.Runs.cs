@@ -114,7 +114,7 @@ public static partial class RetentionTelemetry
                     stageKey: RetentionReading.CurrentStageKey,
                     floor: RetentionReading.Floor,
                     result: result,
-                    elapsedMs: run == State.RunId ? Math.Max(0, NowMono - State.RunStartMono) : null,
+                    elapsedMs: run == State.RunId ? Math.Max(0, NowMs - State.RunStartMs) : null,
                     bossRemainingPct: captureBossHp ? RetentionReading.BossRemainingPct : null,
                     snapshotId: State.SnapshotId,
                     authority: RtAuthority.ClientObserved
@@ -196,12 +196,12 @@ public static partial class RetentionTelemetry
     static string ReasonOf(string? error) =>
         error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient : RtReason.ServerRejected;
 
-    static long NowMono => (long)Journal.Now.TotalMilliseconds;
+    static long NowMs => (long)Journal.Now.TotalMilliseconds;
 
     static void Begin(string run, string phase)
     {
         State.RunId = run;
-        State.RunStartMono = NowMono;
+        State.RunStartMs = NowMs;
         Core.EmitRun(
             run,
             phase,

@@ -53,7 +53,9 @@ public class ScreenPointer : Component
         foreach (string name in target.Split('/'))
             at = at?.FindBelow(name, alsoInactive: false);
         // A blessing that beckons leaves its slot.
-        return (at?.Get<BingoSlotUI>()?.tile?.Object ?? at)?.Get<Box>();
+        if (at?.Get<BingoSlotUI>()?.tile is { } blessing)
+            at = blessing.Object;
+        return at?.Get<Box>();
     }
 
     protected override void Disabled() => (_found, _nextSearch) = (null, 0);

@@ -18,13 +18,15 @@ public sealed class RoomPlan : Component, IChecked
         _lines ??= floor.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>What stands on a cell, the ground first. They count from 0 at the lower left.</summary>
-    /// <param name="floor">Of the stage, from 1 on. Without one, all that can ever stand there.</param>
-    public IReadOnlyList<Template> TilesAt(int x, int y, int floor = int.MaxValue)
+    /// <param name="stageFloor">Of the stage, from 1 on. Without one, all that can ever stand there.</param>
+    public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue)
     {
         string letter = Lines[Rows - 1 - y][x].ToString();
         if (letter == " ")
             return [];
-        return floor < legend.fromFloor.GetValueOrDefault(letter) ? legend.tiles[letter][..1] : legend.tiles[letter];
+        return stageFloor < legend.fromFloor.GetValueOrDefault(letter)
+            ? legend.tiles[letter][..1]
+            : legend.tiles[letter];
     }
 
     public void Check(ContentCheck check)

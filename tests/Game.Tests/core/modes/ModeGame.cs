@@ -8,7 +8,6 @@ using Xunit;
 /// </summary>
 public sealed class ModeGame : IDisposable
 {
-    readonly ForgetfulFiles _files = new();
     readonly WallClock _time = new(WallClock.SomeDay);
     readonly OwnServer _server;
 
@@ -18,6 +17,7 @@ public sealed class ModeGame : IDisposable
         Driver = Start();
     }
 
+    public ForgetfulFiles Files { get; } = new();
     public GameDriver Driver { get; private set; }
 
     public static GameManager Run => GameManager.Instance;
@@ -125,7 +125,7 @@ public sealed class ModeGame : IDisposable
 
     GameDriver Start(bool isAsked = false)
     {
-        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
+        GameDriver driver = GameDriver.Start("1.Game", files: Files, server: new LastingServer(_server));
         driver.SignIn();
         driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));

@@ -145,6 +145,7 @@ public sealed class StageManagerTests : IDisposable
         Room pots = _stages.SideRooms.Ensure(RoomType.Pot, 1); // A kind that lies there.
         SceneObject built = pots.instantiatedRoom = new SceneObject("pots");
         bool? wasTeardown = null;
+        built.Add(new RoomController { roomData = pots });
         built.Add(new Ending { then = () => wasTeardown = StageManager.IsSideRoomTeardownInProgress });
         Progress.preparedSecretRoomType = RoomType.Pot;
         Assert.Same(pots, _stages.GetPreparedSpecialRoom());

@@ -366,6 +366,39 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void A_time_traveler_who_falls_while_he_changes_falls_as_he_was()
+    {
+        var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);
+        HealthSystem health = traveler.HealthSystem;
+        traveler.aiMachine.OnDisableAI();
+        Sprite seen = traveler.Object.GetInChildren<Sprite>();
+        Picture before = seen.picture;
+        health.SetCurrentHealth(health.MaxHp / 2, 0);
+        _driver.Run(0.3f);
+        health.ForceKill();
+        for (int part = 0; part < 20; part++)
+        {
+            _driver.Run(0.1f);
+            Assert.Same(before, seen.picture);
+        }
+    }
+
+    [Fact]
+    public void A_fallen_gorgon_announces_nothing_more()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        Immortal(4, 1);
+        gorgon.aiMachine.OnDisableAI();
+        _driver.Run(11);
+        List<string?> heard = _driver.Listen();
+        Assert.True(gorgon.PerformAttackAction(gorgon.skill2Attack));
+        _driver.Run(0.3f);
+        gorgon.HealthSystem.ForceKill();
+        _driver.Run(3);
+        Assert.DoesNotContain("gorgon/snakeEyeReady", heard);
+    }
+
+    [Fact]
     public void Only_without_hands_can_the_ancient_golem_be_hurt_and_half_dead_he_calls_new_ones_once()
     {
         var golem = Put<EnemyTheAncientGolem>("the-ancient-golem", 4, 6);

@@ -254,6 +254,19 @@ public sealed class EquipmentManagerTests
         game.Settle();
     }
 
+    [Fact]
+    public void A_raise_that_the_disk_cannot_note_is_not_asked_for()
+    {
+        var files = new ForgetfulFiles();
+        using var game = new EquipmentGame(files);
+        game.Driver.FinishSaving();
+        files.CallsLeft = 0;
+        Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
+        files.CallsLeft = int.MaxValue;
+        game.Driver.Log.Errors.Clear();
+        Assert.DoesNotContain(game.Driver.Server.Calls, static call => call.Function == "equipmentUpgrade");
+    }
+
     /// <summary>The server learns of them later than the player sees them.</summary>
     [Fact]
     public void Grindstones_that_were_just_found_can_be_spent()

@@ -4,9 +4,14 @@ using Xunit;
 
 public sealed class PaymentsTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly ForgetfulFiles _disk = new();
+    readonly GameDriver _driver;
 
-    public PaymentsTests() => _driver.SignIn();
+    public PaymentsTests()
+    {
+        _driver = GameDriver.Start("ground", files: _disk);
+        _driver.SignIn();
+    }
 
     public void Dispose() => _driver.Dispose();
 
@@ -32,6 +37,20 @@ public sealed class PaymentsTests : IDisposable
         );
         Assert.Equal(isSame, first == Buy(isLost: false));
         Assert.NotEqual(first, Buy(isLost: false));
+    }
+
+    [Fact]
+    public void What_the_disk_cannot_note_is_not_asked_for()
+    {
+        _driver.FinishSaving();
+        _disk.CallsLeft = 0;
+        string first = Buy(isLost: false);
+        _disk.CallsLeft = int.MaxValue;
+        _driver.Log.Errors.Clear();
+        Assert.Equal(0, Asked());
+        Assert.Equal((first, 1), (Buy(isLost: false), Asked()));
+
+        int Asked() => _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency");
     }
 
     string Buy(bool isLost)

@@ -39,6 +39,21 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         );
     }
 
+    /// <summary>Once the game was closed, nobody would give the key back.</summary>
+    [Fact]
+    public void An_entry_that_the_disk_cannot_note_is_not_paid()
+    {
+        _game.Driver.FinishSaving();
+        _game.Files.CallsLeft = 0;
+        Assert.Equal(Store.V2BeginDisposition.RetryRequired, Begin());
+        _game.Files.CallsLeft = int.MaxValue;
+        _game.Driver.Log.Errors.Clear();
+        Assert.Equal(3, _game.GoldenKeys());
+        Assert.Equal((Store.V2BeginDisposition.Success, 2), (Begin(), _game.GoldenKeys()));
+
+        Store.V2BeginDisposition Begin() => _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish())).disposition;
+    }
+
     [Fact]
     public void Who_changes_his_mind_gets_back_what_he_has_paid()
     {

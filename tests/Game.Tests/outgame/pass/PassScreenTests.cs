@@ -215,6 +215,23 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
+    /// <summary>Once the game was closed, nobody could ask for it again without paying twice.</summary>
+    [Fact]
+    public void Points_that_the_disk_cannot_note_are_not_bought()
+    {
+        _driver.FinishSaving();
+        _disk.CallsLeft = 0;
+        Assert.False(Buy());
+        _disk.CallsLeft = int.MaxValue;
+        _driver.Log.Errors.Clear();
+        Assert.Equal((false, 0), (Kept.Has(PurchaseKey), Asked()));
+        Assert.True(Buy());
+        Assert.Equal(1, Asked());
+
+        bool Buy() => _driver.Ask(static _ => PassService.PurchasePassPointsAsync(Season, 10)).Success;
+        int Asked() => _driver.Server.Calls.Count(static call => call.Function == "passAddExp");
+    }
+
     [Fact]
     public void A_purchase_whose_answer_is_lost_is_seen_in_the_pass()
     {

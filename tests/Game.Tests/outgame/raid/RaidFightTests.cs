@@ -45,6 +45,27 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
     }
 
+    /// <summary>Once the game was closed, nobody would know that it was paid.</summary>
+    [Fact]
+    public void A_fight_that_the_disk_cannot_note_is_not_paid()
+    {
+        string season = RaidGame.Season.eventId;
+        ForgetfulFiles disk = _raid.Game.Files;
+        _raid.Driver.FinishSaving();
+        disk.CallsLeft = 0;
+        Assert.Throws<OutGame.Backend.BackendCallException>(() => Begin());
+        disk.CallsLeft = int.MaxValue;
+        _raid.Driver.Log.Errors.Clear();
+        Assert.Equal((3, true, 2), (Keys, Begin(), Keys));
+
+        bool Begin() =>
+            _raid
+                .Driver.Ask(ct =>
+                    Raid.PrepareRunAsync(season, BorderBlockadeDifficulty.Easy, [PlayerType.Warrior], false, ct)
+                )
+                .ok;
+    }
+
     [Fact]
     public void Whoever_beats_the_boss_finds_his_record()
     {

@@ -54,7 +54,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         pausesTime = false;
         confirmButton.Authored += GoIn;
         infoButton.Authored += () =>
-            odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
+            odds.Open(MineRewards.Table, MineRewards.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
     }
 
     protected override void Enabled()
@@ -90,8 +90,8 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     void Refresh()
     {
         int floors = HiddenMineLocalState.FloorProgress;
-        HiddenMineRewardRow row = StoneFind.Table.GetRowForFloor(floors);
-        int next = StoneFind.Table.GetNextStageRequiredFloor(row.stage);
+        HiddenMineRewardRow row = MineRewards.Table.GetRowForFloor(floors);
+        int next = MineRewards.Table.GetNextStageRequiredFloor(row.stage);
         bool hasNext = next > floors;
         ShowFloor(HiddenMineLocalState.DisplayFloor);
         rewardLevelText.Show("UI_RewardLevel_Name", row.stage);

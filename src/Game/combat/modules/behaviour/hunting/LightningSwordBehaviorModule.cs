@@ -48,12 +48,13 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             if (Jump(module, next, moveTime))
                 Strike(module, next, SfxId.Blessing_LightningSword);
         }
-        else if (!Linger(module))
-            return;
-        else if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount)
-            End(module);
-        else
-            module.pendingDestroyAfterGraceLinger = !Aim(module, SearchRadius);
+        else if (Linger(module))
+        {
+            if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount)
+                End(module);
+            else
+                module.pendingDestroyAfterGraceLinger = !Aim(module, SearchRadius);
+        }
     }
 
     /// <summary>Hangs there for one step. True when that was long enough.</summary>

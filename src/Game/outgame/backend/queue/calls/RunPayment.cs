@@ -19,7 +19,7 @@ static class RunPayment
         if (!isSpecialMode && !isServerNamed && !isNamedHere)
         {
             Log.Warning(
-                $"[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
+                "[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
                     + $"session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} "
                     + $"runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}"
             );
@@ -31,8 +31,9 @@ static class RunPayment
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         bool isHis = isSpecialMode || IsRunOf(said, answer, isServerNamed);
-        bool isTakenOver = !isHis && MayTakeOver(said, answer);
-        if (!answer.ok || (!isHis && !isTakenOver))
+        bool isTakenOver = !isHis && MayTakeOver(said, answer),
+            isAccepted = isHis || isTakenOver;
+        if (!answer.ok || !isAccepted)
         {
             Log.Warning(
                 $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} "
@@ -41,22 +42,22 @@ static class RunPayment
             Purse.ApplyWalletSatietyResponse(
                 answer,
                 acceptRunId: false,
-                isSpecialMode,
+                suppressRunIdAssignment: isSpecialMode,
                 acceptLegacyServerIssuedSession: false,
                 asked
             );
             return ExecuteResult.Rejected;
         }
-        isServerNamed |= isTakenOver;
+        bool hasServersName = isServerNamed || isTakenOver;
         // A repeated answer names a run that may have ended since.
-        bool isOpen = !isServerNamed || !answer.idempotent || await IsStillOpen(answer.runId, ct);
+        bool isOpen = !hasServersName || !answer.idempotent || await IsStillOpen(answer.runId, ct);
         if (!isOpen)
             ForgetRunInProgress();
         Purse.ApplyWalletSatietyResponse(
             answer,
-            acceptRunId: !isSpecialMode && isOpen,
-            isSpecialMode,
-            isServerNamed && isOpen,
+            acceptRunId: isOpen,
+            suppressRunIdAssignment: isSpecialMode,
+            acceptLegacyServerIssuedSession: hasServersName && isOpen,
             asked
         );
         return ExecuteResult.Success;
@@ -76,7 +77,7 @@ static class RunPayment
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
             if (removed > 0)
                 Log.Warning(
-                    $"[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
+                    "[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
                         + $"runId={UidSuffix(runId)} removed={removed}"
                 );
             if (SaveLoadDataManager.Instance.ActiveRun.runId == runId)
