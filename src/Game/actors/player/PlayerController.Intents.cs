@@ -173,8 +173,8 @@ public partial class PlayerController
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 
     /// <summary>
-    /// A hero who is healthy, or can't be healed now, stops before food. Whoever has seen why and still presses wants it all the same. While somebody
-    /// fights or something is about to land, a step may be worth more than a meal.
+    /// A hero who is healthy, or can't be healed now, stops before food. Whoever has seen why and still presses wants
+    /// it all the same. While somebody fights or something is about to land, a step may be worth more than a meal.
     /// </summary>
     bool StopsBeforeFood(Grid cell, Grid target) =>
         ConsumableItem.HealsNothing(Hero)

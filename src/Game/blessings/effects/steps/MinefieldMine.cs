@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Lies where a step of the hero sets off a blow at foes, so he goes there only if the player wants it.</summary>
+/// <summary>Is wasted by a step while no foe is near, so the hero's own way leads around it.</summary>
 public sealed class MinefieldMine : Component
 {
     Grid? _cell;
