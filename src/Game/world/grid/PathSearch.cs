@@ -109,7 +109,7 @@ sealed class PathSearch
                     continue;
                 if (cell.IsFree && !(isCareful && IsShunned(cell)))
                 {
-                    if (isCareful && (cell.HasTrap || MinefieldMine.LiesOn(cell)))
+                    if (isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)))
                     {
                         _asleep.Enqueue((cell, i));
                         continue;

@@ -167,7 +167,7 @@ public sealed class FloorPresses : Component
 
     /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
     static bool IsOnlyHimself(Vector2 at, Grid hero) =>
-        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
+        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at, hero) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
     Grid? StillHewn(Player hero, Grid cell)
@@ -207,7 +207,7 @@ public sealed class FloorPresses : Component
     {
         if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
             return fought;
-        if ((FoeAt(at) ?? FoeAt(now)) is { } seen)
+        if ((FoeAt(at, hero) ?? FoeAt(now, hero)) is { } seen)
         {
             (_struck, _struckAt) = (seen, at);
             return seen;
@@ -220,12 +220,14 @@ public sealed class FloorPresses : Component
             if (Vector2.Distance(at, _struckAt) < SamePlace)
                 return _struck;
         }
+        Grid? pointed = GridRepository.Instance.CellAt(at);
+        // Where the last one fell, a click is a step, but nobody means to go into lava.
+        if (!MayFight && pointed is not { IsTrapped: true })
+            return null;
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
             if (
-                // Where the last one fell, a click is a step, but nobody means to go into lava.
-                (MayFight || cell is { IsTrapped: true })
-                && !Clock.IsRealOver(fellAt + GoneSeconds)
-                && (Hits(look, at) || GridRepository.Instance.CellAt(at) == cell)
+                !Clock.IsRealOver(fellAt + GoneSeconds)
+                && (pointed == cell || !IsBeside(hero, pointed) && Hits(look, at))
             )
                 return foe;
         return null;
@@ -242,7 +244,7 @@ public sealed class FloorPresses : Component
     /// The foe at which the player points, or which has just left that place. Foes are taller than their cells; of
     /// several it is the one that he hits best.
     /// </summary>
-    static Enemy? FoeAt(Vector2 at)
+    static Enemy? FoeAt(Vector2 at, Grid hero)
     {
         const int Near = 3;
         Grid? pointed = GridRepository.Instance.CellAt(at);
@@ -254,12 +256,18 @@ public sealed class FloorPresses : Component
                 continue;
             Area seen = foe.Renderer.Bounds;
             float far = Vector2.Distance(at, seen.Middle);
-            bool isHit = Hits(seen, at) || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(GoneSeconds);
+            bool isHit =
+                Hits(seen, at)
+                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsBeside(hero, pointed) ? 0 : GoneSeconds);
             if (far < least && isHit)
                 (found, least) = (foe, far);
         }
         return found;
     }
+
+    /// <summary>A click so near may want to get away, into the gap that a foe has left.</summary>
+    static bool IsBeside(Grid hero, Grid? pointed) =>
+        pointed is not null && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 

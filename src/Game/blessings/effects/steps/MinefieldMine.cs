@@ -1,16 +1,23 @@
 using Engine;
 
-/// <summary>Is wasted by a step while no foe is near, so the hero's own way leads around it.</summary>
 public sealed class MinefieldMine : Component
 {
     Grid? _cell;
 
-    public static bool LiesOn(Grid cell)
+    /// <summary>
+    /// Whether a step there would waste a mine: no foe is near, but some are left. The hero's own way leads around it.
+    /// </summary>
+    public static bool IsWastedOn(Grid cell)
     {
-        foreach (MinefieldMine mine in Game.Own<Laid>().Mines)
-            if (mine._cell == cell)
-                return true;
-        return false;
+        if (
+            !Game.Own<Laid>().Mines.Exists(mine => mine._cell == cell)
+            || GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
+        )
+            return false;
+        foreach (Grid near in new CellSquare(cell, 1))
+            if (near.GridEntity is Enemy)
+                return false;
+        return true;
     }
 
     protected override void Enabled()
