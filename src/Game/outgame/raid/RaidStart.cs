@@ -7,7 +7,7 @@ using OutGame.Backend;
 sealed class RaidStart
 {
     /// <summary>The keys that a fight costs. Practice costs none.</summary>
-    public const int KeyCost = 1;
+    public static int KeyCost => EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost;
 
     public bool IsUnderWay { get; private set; }
 
