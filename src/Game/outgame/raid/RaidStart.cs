@@ -167,14 +167,7 @@ sealed class RaidStart
     }
 
     /// <summary>No key comes back after a defeat, since the damage is paid for.</summary>
-    static void ForgetRefund()
-    {
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        progress.pendingEventRefundMode = GameModeType.Normal;
-        progress.pendingEventRefundKeyType = "";
-        progress.pendingEventRefundAttemptId = "";
-        progress.pendingEventRefundKeyAmount = 0;
-    }
+    static void ForgetRefund() => EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
 
     void Mark(bool isUnderWay)
     {
