@@ -6,7 +6,7 @@ namespace Engine;
 /// How a cloud of small pictures comes, moves and goes. Lengths are cells in the world and canvas units on screens.
 /// </summary>
 [Folder("effects/particles")]
-public sealed class ParticleEffect : ContentRecord
+public sealed class ParticleEffect : ContentRecord, IChecked
 {
     /// <summary>Each particle gets one of these pictures; without any it is a plain soft dot of light.</summary>
     public Picture[] pictures = [];
@@ -28,7 +28,7 @@ public sealed class ParticleEffect : ContentRecord
     public Vector2 room;
     public Vector2 gravity;
 
-    /// <summary>The part of the speed that is lost in a second.</summary>
+    /// <summary>The part of the speed that is lost in a second, below 1.</summary>
     public float drag;
 
     public Span size = new(1, 1);
@@ -41,4 +41,10 @@ public sealed class ParticleEffect : ContentRecord
     public Color colorAtEnd = Color.White.WithAlpha(0);
     public bool additive;
     public float lit;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(drag is >= 0 and < 1, drag);
+        check.That(life.Least > 0, life);
+    }
 }
