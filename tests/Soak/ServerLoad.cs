@@ -165,7 +165,8 @@ static class ServerLoad
         {
             long sent = Stopwatch.GetTimestamp();
             T answer = await _player.Ask<T>(function, asked);
-            // The first answers come late, because the server is still being compiled. The last run is played to its end.
+            // The first answers come late, because the server is still being compiled. The last ones belong to runs
+            // that are only played to their end.
             if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds is >= WarmUpSeconds and < WarmUpSeconds + Seconds)
                 _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             return answer;
