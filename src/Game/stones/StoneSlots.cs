@@ -5,17 +5,7 @@ static class StoneSlots
         ThirdText = "UI_Chapter3_1ClearRequired_Info";
 
     public static bool IsOpen(int slot) =>
-        slot switch
-        {
-            0 => true,
-            1 => IsCleared(CampaignProgressService.Chapter2Id, StoneManager.EquipSlot1UnlockStageIndex),
-            2 when LastBeforeThird is { } last => IsCleared(
-                last.chapterId,
-                last.GetStageCount(CampaignDifficulty.Normal) - 1
-            ),
-            2 => IsCleared(CampaignProgressService.Chapter3Id, StoneManager.EquipSlot2UnlockStageIndex),
-            _ => false,
-        };
+        slot == 0 || OpenerOf(slot) is var (chapter, stage) && IsCleared(chapter, stage);
 
     /// <summary>The key of the text that a closed slot shows.</summary>
     public static string? TextOf(int slot) =>
@@ -27,13 +17,16 @@ static class StoneSlots
         };
 
     /// <summary>The stage that opens a slot, as players count stages: "2-1".</summary>
-    public static string StageOf(int slot) =>
+    public static string StageOf(int slot) => OpenerOf(slot) is var (chapter, stage) ? $"{chapter}-{stage + 1}" : "";
+
+    /// <summary>The chapter from 1 and its stage from 0; null for a slot that no stage opens.</summary>
+    static (int Chapter, int Stage)? OpenerOf(int slot) =>
         slot switch
         {
-            1 => $"2-{StoneManager.EquipSlot1UnlockStageIndex + 1}",
-            2 when LastBeforeThird is { } last => $"2-{last.GetStageCount(CampaignDifficulty.Normal)}",
-            2 => $"3-{StoneManager.EquipSlot2UnlockStageIndex + 1}",
-            _ => "",
+            1 => (2, StoneManager.EquipSlot1UnlockStageIndex),
+            2 when LastBeforeThird is { } last => (2, last.GetStageCount(CampaignDifficulty.Normal) - 1),
+            2 => (3, StoneManager.EquipSlot2UnlockStageIndex),
+            _ => null,
         };
 
     /// <summary>
@@ -45,7 +38,11 @@ static class StoneSlots
             ? CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter2Id)
             : null;
 
-    static bool IsCleared(string chapter, int stage) =>
-        CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
+    static bool IsCleared(int chapter, int stage) =>
+        CampaignProgressService.TryGetTrack(
+            chapter == 2 ? CampaignProgressService.Chapter2Id : CampaignProgressService.Chapter3Id,
+            CampaignDifficulty.Normal,
+            out CampaignTrackProgress? track
+        )
         && track.highestClearedStageIndex >= stage;
 }
