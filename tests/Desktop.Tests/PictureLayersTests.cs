@@ -31,7 +31,7 @@ public sealed class PictureLayersTests : IDisposable
                         }),
                 ]
             );
-        // A page of letters is written on for so many pictures, and its letter comes with that one of them.
+        // A new page of letters comes every 20 pictures, and its letter 5 pictures later.
         const int OfPage = 20,
             WithLetter = 5,
             LetterColour = 200;

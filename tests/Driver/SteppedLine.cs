@@ -16,6 +16,7 @@ public sealed class SteppedLine : ServerLine
         LostAnswers = line == LineState.Lost ? lost : 0;
         LostRequests = line == LineState.Unheard ? lost : 0;
         IsCut = line == LineState.Cut;
+        IsRefusing = false;
     }
 
     /// <summary>From now on calls of these functions are refused, and no others.</summary>

@@ -21,6 +21,9 @@ sealed class LoopKills(int kills)
         _rewards,
         _known;
 
+    /// <summary>The end of the last run was on the disk before the power went.</summary>
+    bool _isOwed;
+
     [Trial(
         "--loop-kills",
         "cuts the power between the camp and the end of a run, and looks what the account still has"
@@ -69,6 +72,10 @@ sealed class LoopKills(int kills)
         game.OnStageClear();
         // Now and then the power goes while he reads his result.
         driver.Run(_chance.Next(1, 10));
+        if (!_device.HasPower)
+            return;
+        driver.FinishSaving();
+        _isOwed = true;
     }
 
     /// <summary>Looks whether the account holds what it held before the power went, or that and one reward.</summary>
@@ -90,8 +97,9 @@ sealed class LoopKills(int kills)
         // The first start only makes the account.
         if (kill > 0)
             _wrong.Expect(
-                kept == told && (told == _known || told == _known + _reward),
-                $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}"
+                kept == told && (told == _known + _reward || told == _known && !_isOwed),
+                $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}, "
+                    + $"owed={_isOwed}"
             );
         PlayerType hero = save.GetSavedPlayerType();
         _wrong.Expect(
@@ -102,6 +110,7 @@ sealed class LoopKills(int kills)
         if (told > _known)
             _rewards++;
         _known = told;
+        _isOwed = false;
     }
 
     /// <summary>Waits, and gives up a run that was torn away.</summary>

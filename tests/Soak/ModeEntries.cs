@@ -68,7 +68,7 @@ sealed class ModeEntries(int entries, int seed)
                 _done.Add("paid");
             BadLine.Disturb(_driver.Server, _chance, mayCut: true);
             _wall.Begin += TimeSpan.FromMinutes(5);
-            bool wasKilled = Leave(entry.End);
+            bool wasKilled = Leave(entry);
             BadLine.Calm(_driver.Server);
             if (!wasKilled)
                 _wrong.Expect(Camp() == camp, $"{what}: {camp} became {Camp()}");
@@ -91,11 +91,16 @@ sealed class ModeEntries(int entries, int seed)
         GameModeType[] modes =
             _chance.Next(2) == 0 ? [GameModeType.GoldenGhoul, GameModeType.Stardust] : [.. ModeTrial.Modes];
         GameModeType mode = modes[_chance.Next(modes.Length)];
-        End[] ends = Enum.GetValues<End>();
+        End[] ends =
+        [
+            .. Enum.GetValues<End>().Where(end => CanBeWon(mode) || end is not (End.Won or End.TooSlowAfterVictory)),
+        ];
         int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode)),
             stake = _chance.Next(1, 5);
         return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), ends[_chance.Next(ends.Length)]);
     }
+
+    static bool CanBeWon(GameModeType mode) => mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
 
     /// <summary>Looks whether a paid entry was either rewarded or given back.</summary>
     void Judge(Entry entry, string what, Dictionary<string, int> before, Dictionary<string, int> after)
@@ -168,15 +173,13 @@ sealed class ModeEntries(int entries, int seed)
     }
 
     /// <returns>Whether the game was closed.</returns>
-    bool Leave(End end)
+    bool Leave(Entry entry)
     {
         GameManager run = _driver.Find<GameManager>();
         _driver.Run(_chance.Next(1, 4));
-        bool canWin =
-            _driver.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
-        switch (end)
+        switch (entry.End)
         {
-            case End.Won when canWin:
+            case End.Won:
                 run.GameClear();
                 break;
             case End.GivenUp:
@@ -185,7 +188,7 @@ sealed class ModeEntries(int entries, int seed)
             case End.TooSlow:
                 run.HandleGoldenGhoulTimeoutFailure();
                 break;
-            case End.TooSlowAfterVictory when canWin:
+            case End.TooSlowAfterVictory:
                 run.GameClear();
                 _driver.Run(_chance.NextSingle() * 3);
                 run.HandleGoldenGhoulTimeoutFailure();
@@ -194,7 +197,7 @@ sealed class ModeEntries(int entries, int seed)
                 Restart();
                 return true;
             case End.KilledAtResult:
-                if (canWin && _chance.Next(2) == 0)
+                if (CanBeWon(entry.Mode) && _chance.Next(2) == 0)
                     run.GameClear();
                 else
                     run.GiveUpFromSettingsToKarmaShop();

@@ -9,6 +9,7 @@ using OutGame.Backend;
 sealed class RaidKills(int kills, int seed)
 {
     const double LongestSecondsToField = 8,
+        LongestWaySeconds = 60,
         LongestFightSeconds = 6,
         LongestResultSeconds = 5;
 
@@ -30,7 +31,7 @@ sealed class RaidKills(int kills, int seed)
         "--raid-kills",
         "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores"
     )]
-    public static int Run(int kills = 3, int seed = 1) => new RaidKills(kills, seed).Try();
+    public static int Run(int kills = 10, int seed = 1) => new RaidKills(kills, seed).Try();
 
     int Try()
     {
@@ -52,7 +53,7 @@ sealed class RaidKills(int kills, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 && _fought > 0 ? 0 : 1;
     }
 
     void TryOne(int number)
@@ -76,10 +77,8 @@ sealed class RaidKills(int kills, int seed)
         if (_chance.Next(4) == 0)
             screen.loadout.deploy.Press();
         // One time in three the power goes on the way.
-        double secondsOfPower = _chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30,
-            end = driver.Game.Clock.RealTime + secondsOfPower;
-        while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < end)
-            driver.Step();
+        double secondsOfPower = _chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30;
+        PlayFor(driver, secondsOfPower, static () => !Popups.Get<BlessingRaidPopup>().IsOpen);
         visit.Run = BorderBlockadeService.Instance.PendingRun;
         if (Popups.Get<BlessingRaidPopup>().IsOpen)
             visit.FellAt = Fight(driver, driver.Find<GameManager>());
@@ -104,14 +103,15 @@ sealed class RaidKills(int kills, int seed)
                 : 0;
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
         // The key of a fight that never began pays for the next one.
-        bool isPaidRight = paid == 0 || paid == 1 && !_isPaidFor;
+        bool mustPay = visit.FellAt is not null && !_isPaidFor,
+            isPaidRight = paid == 1 ? !_isPaidFor : paid == 0 && !mustPay;
         _wrong.Expect(
             isPaidRight && (earned == worth || earned == 0 && !mustBeThere),
             $"{what}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
                 + $"{visit.KilledAt - visit.FellAt:0.00} s after the end"
         );
         _isPaidFor = IsAttemptWaiting() && (_isPaidFor || paid > 0);
-        if (visit.Run is not null)
+        if (visit.FellAt is not null)
             _fought++;
         if (earned > 0)
             _scored++;
@@ -155,24 +155,9 @@ sealed class RaidKills(int kills, int seed)
     double? Fight(GameDriver driver, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();
-        EnemyBoss? boss = null;
-        for (
-            double end = driver.Game.Clock.RealTime + 60;
-            boss is not { Time.IsRunning: true } && driver.Game.Clock.RealTime < end;
-            boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()
-        )
-            if (!manager.InGamePlayPauseCheck() && boss is null)
-                driver.Press(Key.W);
-            else
-                driver.Step();
-        if (boss is null || _chance.Next(6) == 0)
+        if (Meet(driver, manager) is not { } boss || _chance.Next(6) == 0)
             return null;
-        for (
-            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestFightSeconds;
-            driver.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
-
-        )
-            driver.Step();
+        PlayFor(driver, _chance.NextDouble() * LongestFightSeconds, () => manager.ActivePlayer is { IsDie: false });
         _wall.Begin += TimeSpan.FromMinutes(2);
         HealthSystem health = boss.HealthSystem;
         health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
@@ -181,9 +166,29 @@ sealed class RaidKills(int kills, int seed)
         double fell = driver.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
         // The power often goes right after the last blow.
         double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
-        for (double end = driver.Game.Clock.RealTime + left; driver.Game.Clock.RealTime < end; )
-            driver.Step();
+        PlayFor(driver, left, static () => true);
         return fell;
+    }
+
+    /// <summary>Walks over the bridge, until the boss fights. Null when he never does.</summary>
+    EnemyBoss? Meet(GameDriver driver, GameManager manager)
+    {
+        EnemyBoss? boss = null;
+        PlayFor(driver, LongestWaySeconds, () =>
+        {
+            boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+            if (boss is null && !manager.InGamePlayPauseCheck())
+                driver.Press(Key.W);
+            return boss is not { Time.IsRunning: true };
+        });
+        return boss;
+    }
+
+    void PlayFor(GameDriver driver, double seconds, Func<bool> goesOn)
+    {
+        double end = driver.Game.Clock.RealTime + seconds;
+        while (driver.Game.Clock.RealTime < end && goesOn())
+            _device.Step();
     }
 
     /// <summary>What he had when he went, and how far he came.</summary>

@@ -19,6 +19,7 @@ sealed class StoneKills(int kills, int changes, int seed)
     readonly HashSet<string> _busy = [];
     int _shards,
         _wishes,
+        _kept,
         _kill,
         _made;
     Dictionary<string, StoneEntryFb> _known = [];
@@ -90,6 +91,10 @@ sealed class StoneKills(int kills, int changes, int seed)
             for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
                 driver.Step();
         }
+        if (!_device.HasPower)
+            return;
+        driver.FinishSaving();
+        _kept = _wishes;
     }
 
     /// <summary>
@@ -122,7 +127,10 @@ sealed class StoneKills(int kills, int changes, int seed)
         int added = told.Count(stone => !_known.ContainsKey(stone.instanceId));
         _done.AddMany("found", added);
         _done.AddMany("paid", _rolls.Paid.Count);
-        Expect(added <= _wishes, $"{_wishes} stones were found, and {added} came");
+        Expect(
+            added >= _kept && added <= _wishes,
+            $"{_wishes} stones were found, {_kept} of them were on the disk, and {added} came"
+        );
         _shards -= _rolls.Paid.Sum(static roll => roll.price);
         int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
         Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
@@ -130,7 +138,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         _known = told.ToDictionary(static stone => stone.instanceId);
         _rolls.Forget();
         _busy.Clear();
-        _wishes = 0;
+        _wishes = _kept = 0;
         if (EquipmentKills.DiffersMadeAnew(driver, hero) is { } difference)
             _wrong.Add($"kill {_kill}: {difference}");
     }

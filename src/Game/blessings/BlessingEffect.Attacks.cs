@@ -58,16 +58,19 @@ public abstract partial class BlessingEffect
     /// <summary>Pieces fly from the enemy, each another way.</summary>
     protected void Scatter(AttackData attack, Enemy enemy, int pieces, AttackModifier? power = null)
     {
-        const float Reach = 5,
-            EighthTurn = MathF.Tau / 8;
         int[] ways = [0, 1, 2, 3, 4, 5, 6, 7];
         Game.Of<IChance>().Shuffle(ways);
         Vector3 from = new(enemy.Object.Position, 0);
         for (int i = 0; i < Math.Min(pieces, ways.Length); i++)
-        {
-            (float sin, float cos) = MathF.SinCos(ways[i] * EighthTurn);
-            Hero.AttackSystem.GenerateAttack(attack, enemy, power, new([from + Reach * new Vector3(cos, sin, 0)]));
-        }
+            Hero.AttackSystem.GenerateAttack(attack, enemy, power, new([from + WayOfPiece(ways[i])]));
+    }
+
+    /// <summary>How far a thrown piece flies, in one of eight directions.</summary>
+    protected static Vector3 WayOfPiece(int eighth)
+    {
+        const float Reach = 5;
+        (float sin, float cos) = MathF.SinCos(eighth * MathF.Tau / 8);
+        return Reach * new Vector3(cos, sin, 0);
     }
 
     /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>

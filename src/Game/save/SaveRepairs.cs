@@ -9,14 +9,14 @@ public static class SaveRepairs
     {
         RepairAccount(data.server);
         PlayTime.EnsureCounted(data);
-        RepairDevice(data.local);
+        RepairDevice(data.local, data.server);
         BlessingUnlocks.AddInitial(data.server);
 
         ActiveRunData run = data.activeRun;
         RunRepairs.Repair(run);
 
         AchievementRecords.Repair(data.server);
-        RepairHeroChoices(data);
+        RepairHeroChoices(data.local);
         HeroRecords.AddMissing(data.server);
 
         bool isPlayable = RunRepairs.RepairPlace(run);
@@ -69,8 +69,10 @@ public static class SaveRepairs
         server.highestStardustCleared = Math.Max(0, server.highestStardustCleared);
     }
 
-    static void RepairDevice(LocalData local)
+    static void RepairDevice(LocalData local, ServerAuthorityData server)
     {
+        if (server.campTutorialDone)
+            local.dailyAttendanceCampIconUnlocked = true;
         local.lastRecordedCombatPower = Math.Max(0, local.lastRecordedCombatPower);
         local.hiddenMineFloorProgress = Math.Max(0, local.hiddenMineFloorProgress);
         // Without a pickaxe, the next one must be on its way. If it isn't, the mine was never entered.
@@ -83,11 +85,8 @@ public static class SaveRepairs
         local.hiddenMinePickaxeRegenTimer = Math.Max(0, local.hiddenMinePickaxeRegenTimer);
     }
 
-    static void RepairHeroChoices(GameSaveData data)
+    static void RepairHeroChoices(LocalData local)
     {
-        LocalData local = data.local;
-        if (data.server.campTutorialDone)
-            local.dailyAttendanceCampIconUnlocked = true;
         local.selectedPlayerType = HeroRecords.Clamp(local.selectedPlayerType);
 
         List<CharacterSkinSelectionLocalSave> skins = [];

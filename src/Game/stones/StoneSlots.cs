@@ -5,7 +5,14 @@ static class StoneSlots
         ThirdText = "UI_Chapter3_1ClearRequired_Info";
 
     public static bool IsOpen(int slot) =>
-        slot == 0 || OpenerOf(slot) is var (chapter, stage) && IsCleared(chapter, stage);
+        slot == 0
+        || OpenedBy(slot) is { } way
+            && CampaignProgressService.TryGetTrack(
+                way.Chapter == 2 ? CampaignProgressService.Chapter2Id : CampaignProgressService.Chapter3Id,
+                CampaignDifficulty.Normal,
+                out CampaignTrackProgress? track
+            )
+            && track.highestClearedStageIndex >= way.Stage;
 
     /// <summary>The key of the text that a closed slot shows.</summary>
     public static string? TextOf(int slot) =>
@@ -17,10 +24,10 @@ static class StoneSlots
         };
 
     /// <summary>The stage that opens a slot, as players count stages: "2-1".</summary>
-    public static string StageOf(int slot) => OpenerOf(slot) is var (chapter, stage) ? $"{chapter}-{stage + 1}" : "";
+    public static string StageOf(int slot) => OpenedBy(slot) is { } way ? $"{way.Chapter}-{way.Stage + 1}" : "";
 
-    /// <summary>The chapter from 1 and its stage from 0; null for a slot that no stage opens.</summary>
-    static (int Chapter, int Stage)? OpenerOf(int slot) =>
+    /// <summary>The number of a chapter, and the place of the normal stage there that opens the slot.</summary>
+    static (int Chapter, int Stage)? OpenedBy(int slot) =>
         slot switch
         {
             1 => (2, StoneManager.EquipSlot1UnlockStageIndex),
@@ -37,12 +44,4 @@ static class StoneSlots
         CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter3Id) is null
             ? CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter2Id)
             : null;
-
-    static bool IsCleared(int chapter, int stage) =>
-        CampaignProgressService.TryGetTrack(
-            chapter == 2 ? CampaignProgressService.Chapter2Id : CampaignProgressService.Chapter3Id,
-            CampaignDifficulty.Normal,
-            out CampaignTrackProgress? track
-        )
-        && track.highestClearedStageIndex >= stage;
 }

@@ -66,7 +66,7 @@ static class Campaign
             : null;
 
     public static bool IsUnlocked(Account account, CampaignStageRoute route) =>
-        Track(Of(account), route) is { unlocked: true } track && route.stageIndex <= track.highestClearedStageIndex + 1;
+        Track(Of(account), route) is { } track && route.stageIndex <= track.highestClearedStageIndex + 1;
 
     public static bool IsCleared(Account account, CampaignStageRoute route) =>
         Highest(account, route) >= route.stageIndex;
@@ -90,7 +90,7 @@ static class Campaign
     /// <summary>How many times the recommended power wins all stars without a fight.</summary>
     public static float PowerRatio(Account account, CampaignStageRoute route)
     {
-        Chapter chapter = Chapter(account, route.chapterId)!; // Whoever asks has found the stage.
+        Chapter chapter = FindChapter(account, route.chapterId)!; // Whoever asks has found the stage.
         StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
         return node is { sweepCombatPowerRatioOverride: > 0 and var own }
             ? own
@@ -121,7 +121,7 @@ static class Campaign
     /// <param name="floors">Those that were cleared, no more than the run has.</param>
     public static int StarSeeds(Account account, Run run, int floors)
     {
-        if (Chapter(account, run.route.chapterId) is not { } chapter)
+        if (FindChapter(account, run.route.chapterId) is not { } chapter)
             return 0;
         int order = StarSeedReward.Order(
             run.route.difficulty,
@@ -137,7 +137,7 @@ static class Campaign
     /// <summary>The place of a block whose last stage this is; null for all others.</summary>
     public static int? BlockEndedBy(Account account, CampaignStageRoute route)
     {
-        List<StageBlock> blocks = Chapter(account, route.chapterId)?.BlocksOf(route.difficulty) ?? [];
+        List<StageBlock> blocks = FindChapter(account, route.chapterId)?.BlocksOf(route.difficulty) ?? [];
         int stages = 0;
         for (int block = 0; block < blocks.Count; block++)
         {
@@ -195,7 +195,7 @@ static class Campaign
         var catalog = new CampaignStageObjectiveCatalog
         {
             version = "1",
-            defaultObjectives = Rules(Chapter(account, FirstChapterId)?.defaultObjectives ?? []),
+            defaultObjectives = Rules(FindChapter(account, FirstChapterId)?.defaultObjectives ?? []),
         };
         foreach (Chapter chapter in account.Content.All<Chapter>())
         foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
@@ -263,7 +263,7 @@ static class Campaign
 
     static List<StageObjective> Objectives(Account account, CampaignStageRoute route)
     {
-        if (Chapter(account, route.chapterId) is not { } chapter)
+        if (FindChapter(account, route.chapterId) is not { } chapter)
             return [];
         StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
         return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
@@ -276,7 +276,7 @@ static class Campaign
     static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) =>
         progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);
 
-    static Chapter? Chapter(Account account, string id) =>
+    static Chapter? FindChapter(Account account, string id) =>
         account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
     /// <summary>The place of its last normal stage.</summary>
@@ -284,5 +284,5 @@ static class Campaign
         Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
 
     static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) =>
-        Chapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
+        FindChapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
 }

@@ -23,25 +23,23 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
                 .Select(async _ =>
                 {
                     while (Interlocked.Increment(ref next) is var gift && gift <= gifts)
-                        if (
-                            (
-                                await players[gift % 2]
-                                    .Ask<TestEarnResponse>(
-                                        "testGive",
-                                        new TestGiveRequest
-                                        {
-                                            idempotencyKey = $"{gift}",
-                                            to = players[1 - gift % 2].Identity.uid,
-                                            coins = 1 + gift % 7,
-                                        }
-                                    )
-                            ).ok
-                        )
+                        if (await Give(gift))
                             Interlocked.Add(ref given[gift % 2], 1 + gift % 7);
                 })
         );
         int[] left = [.. await Task.WhenAll(players.Select(async player => (await player.Earn(1)).coins - 1))];
         Assert.Equal([Coins - given[0] + given[1], Coins - given[1] + given[0]], left);
+
+        async Task<bool> Give(int gift)
+        {
+            var wish = new TestGiveRequest
+            {
+                idempotencyKey = $"{gift}",
+                to = players[1 - gift % 2].Identity.uid,
+                coins = 1 + gift % 7,
+            };
+            return (await players[gift % 2].Ask<TestEarnResponse>("testGive", wish)).ok;
+        }
     }
 
     [Fact]

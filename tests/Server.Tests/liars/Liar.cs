@@ -18,7 +18,8 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance, I
         select (function.Name, method.GetParameters().ElementAtOrDefault(1)?.ParameterType),
     ];
 
-    // Numbers and names that a server might fall for, and some that nobody would send.
+    // Numbers and names that a server might fall for, and some that nobody would send. What stands there more than once
+    // is sent more often.
     static readonly IReadOnlyList<int> _numbers =
     [
         0,

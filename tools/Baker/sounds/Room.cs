@@ -8,9 +8,9 @@ sealed class Room
     const float Brightness = 0.55f;
 
     /// <summary>
-    /// Each echo loses this part of their sum. With eight of them that mixes all without making any louder.
+    /// Each echo loses this part of their sum, which mixes all without making any louder.
     /// </summary>
-    const float Mixing = 2f / 8;
+    static readonly float _mixing = 2f / _lengths.Length;
 
     readonly float[][] _lines = [.. _lengths.Select(length => new float[length])];
     readonly float[] _gains,
@@ -32,7 +32,7 @@ sealed class Room
         }
         for (int i = 0; i < _lengths.Length; i++)
         {
-            _lines[i][_places[i]] = _out[i] - sum * Mixing + (i % 2 == 0 ? left : right);
+            _lines[i][_places[i]] = _out[i] - sum * _mixing + (i % 2 == 0 ? left : right);
             _places[i] = (_places[i] + 1) % _lengths[i];
         }
         return (_out[0] + _out[2] - _out[4] + _out[6], _out[1] - _out[3] + _out[5] + _out[7]);

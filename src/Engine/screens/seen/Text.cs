@@ -33,39 +33,21 @@ public sealed class Text : Shown, IContent
     int? _number;
     Func<string>? _write;
 
-    /// <summary>The language in which the block was written; -1 when it must be written again.</summary>
-    int _edition = -1;
+    /// <summary>The language in which the block was written; null when it must be written again.</summary>
+    int? _edition;
 
     /// <summary>The text that is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
         get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Game.Of<Texts>().Get(text.Name));
-        set
-        {
-            _value = value;
-            _number = null;
-            _write = null;
-            _edition = -1;
-        }
+        set => Read(value, null, null);
     }
 
     /// <summary>Reads what this gives, now and after each change of the language.</summary>
-    public void WriteBy(Func<string> write)
-    {
-        _value = null;
-        _number = null;
-        _write = write;
-        _edition = -1;
-    }
+    public void WriteBy(Func<string> write) => Read(null, null, write);
 
     /// <summary>Reads a number, which may change at each step: nothing is made for it.</summary>
-    public void Show(int number)
-    {
-        _value = null;
-        _number = number;
-        _write = null;
-        _edition = -1;
-    }
+    public void Show(int number) => Read(null, number, null);
 
     /// <summary>Reads the text of that key, with its blanks filled.</summary>
     public void Show(string key, params object?[] values) => WriteBy(() => Game.Of<Texts>().Format(key, values));
@@ -94,8 +76,7 @@ public sealed class Text : Shown, IContent
     {
         get
         {
-            if (Object.Get<Box>() is { } box)
-                Block.Room = box.Size;
+            Block.Room = Object.Need<Box>().Size;
             return Block.LetterSize * Enlarged;
         }
     }
@@ -115,6 +96,9 @@ public sealed class Text : Shown, IContent
 
     /// <summary>In another place it may be enlarged differently, and then another size can be read.</summary>
     protected override void Enabled() => _window = default;
+
+    void Read(string? value, int? number, Func<string>? write) =>
+        (_value, _number, _write, _edition) = (value, number, write, null);
 
     /// <summary>Asked while a picture is made, where an error would end the game.</summary>
     string? Written()

@@ -77,8 +77,8 @@ public partial class HealthSystem
     {
         if (amount <= 0 || CurrentHp < 1)
             return;
-        if (UsesExtendedBossHealth)
-            ApplyExtendedBossDamage(amount);
+        if (_raidPool is { } pool)
+            ApplyExtendedBossDamage(pool, amount);
         else
             LoseHealth(amount, least: 0);
     }
@@ -129,7 +129,7 @@ public partial class HealthSystem
         info.IntendedDamageToHealth = toHealth;
         info.DamageToHealth =
             toHealth < 1 ? 0
-            : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth)
+            : _raidPool is { } pool ? ApplyExtendedBossDamage(pool, toHealth)
             : LoseHealthToHit(toHealth);
         if (info.DamageToHealth > 0 || shieldLoss > 0)
         {

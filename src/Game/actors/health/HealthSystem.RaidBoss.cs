@@ -2,7 +2,7 @@
 public partial class HealthSystem
 {
     BorderBlockadeBossHealth? _raidPool;
-    Func<long>? _getRaidMaximum;
+    Func<long> _getRaidMaximum = null!; // Set together with the pool.
 
     /// <summary>The health now, before and at most.</summary>
     public event Action<long, long, long>? OnExtendedBossHealthChanged;
@@ -30,7 +30,10 @@ public partial class HealthSystem
 
     public void RefreshExtendedBossMaximum(bool preserveRatio)
     {
-        if (_raidPool is null || _getRaidMaximum?.Invoke() is not { } maximum || maximum == _raidPool.Maximum)
+        if (_raidPool is null)
+            return;
+        long maximum = _getRaidMaximum();
+        if (maximum == _raidPool.Maximum)
             return;
         _raidPool.Resize(maximum, preserveRatio);
         PublishExtendedHealth();
@@ -48,8 +51,11 @@ public partial class HealthSystem
 
     void InitializeExtendedBossHealth(Func<long>? getMaximum)
     {
+        _raidPool = null;
+        if (getMaximum is null)
+            return;
         _getRaidMaximum = getMaximum;
-        _raidPool = getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum());
+        _raidPool = new(getMaximum());
     }
 
     void PublishExtendedHealth(long? previous = null)
@@ -60,10 +66,10 @@ public partial class HealthSystem
         OnExtendedBossHealthChanged?.Invoke(_raidPool.Current, previous ?? _raidPool.Current, MaxHp64);
     }
 
-    int ApplyExtendedBossDamage(int amount)
+    int ApplyExtendedBossDamage(BorderBlockadeBossHealth pool, int amount)
     {
-        long before = CurrentHp64;
-        int taken = (int)(_raidPool?.Damage(amount) ?? 0);
+        long before = pool.Current;
+        int taken = (int)pool.Damage(amount);
         if (taken > 0)
             PublishExtendedHealth(before);
         return taken;

@@ -80,7 +80,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
                 yield break;
             }
             if (sync.Task.Exception is { } problem)
-                Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
+                TellOld(problem.GetBaseException());
             if (news.MayOpen)
                 _candidates = [.. Offers.CollectAutoPopupCandidates()];
         }
@@ -218,9 +218,11 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}");
+            TellOld(problem);
         }
     }
+
+    static void TellOld(Exception why) => Log.Warning($"[CampEntry] the offers are those of before: {why.Message}");
 
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 

@@ -15,7 +15,7 @@ sealed class FloorCheck
     readonly GameManager _game;
     readonly int _next;
     readonly bool _isPatient;
-    Task<ServerRunCheck.Answer?> _told;
+    Task<bool?> _told;
 
     public FloorCheck(GameManager game, int next, bool isPatient)
     {
@@ -39,7 +39,7 @@ sealed class FloorCheck
     }
 
     /// <summary>The server says that this run may not go on here.</summary>
-    public bool IsOver => _told is { IsCompletedSuccessfully: true, Result: ServerRunCheck.Answer.BelongsToAnother };
+    public bool IsOver => _told is { IsCompletedSuccessfully: true, Result: false };
 
     /// <summary>Under the cover.</summary>
     public IEnumerator Co_Wait()
@@ -61,5 +61,5 @@ sealed class FloorCheck
         }
     }
 
-    Task<ServerRunCheck.Answer?> Ask() => ServerRunCheck.AskFloor(_next, _game.Lifetime);
+    Task<bool?> Ask() => ServerRunCheck.AskFloor(_next, _game.Lifetime);
 }

@@ -27,8 +27,9 @@ static class ServerRunCheck
         return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 
-    /// <summary>Tells the server to which floor the hero goes. Null without a clear answer.</summary>
-    public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
+    /// <summary>Tells the server to which floor the hero goes.</summary>
+    /// <returns>Whether the run may go on there; null without a clear answer.</returns>
+    public static async Task<bool?> AskFloor(int next, CancellationToken ct)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         var floor = new SaveCheckpointRequest
@@ -42,9 +43,9 @@ static class ServerRunCheck
         ServerAnswer<SaveCheckpointResponse> answer = await BackendClient.Ask(
             BackendClients.Save.CheckpointAsync(floor, ct)
         );
-        return answer.Granted is not null ? Answer.GoesOn
-            : AnswerOf(answer.Refused) == Answer.BelongsToAnother ? Answer.BelongsToAnother
-            : null;
+        if (answer.Granted is not null)
+            return true;
+        return AnswerOf(answer.Refused) == Answer.BelongsToAnother ? false : null;
     }
 
     static Answer AnswerOf(string? code) =>

@@ -17,7 +17,9 @@ public static class ModeTrial
     /// <returns>False when it didn't work, and the player has read why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
     {
-        EventModeData.ModeCost cost = PriceOf(mode, multiplier) > 0 ? EventModeData.GetCostForMode(mode) : default;
+        EventModeData.ModeCost cost = SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode)
+            ? EventModeData.GetCostForMode(mode)
+            : default;
         return Game.Own<ModeEntryFlow>()
             .Enter(
                 new(

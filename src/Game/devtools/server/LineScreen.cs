@@ -34,6 +34,7 @@ public sealed class LineScreen : Component
     {
         function.Written = "accountStatusGet";
         body.Written = "{}";
+        answer.isPlain = true;
         ask.Clicked += () => Ask().Watch("asking by hand");
         cut.Changed += isSet => Line.IsCut = isSet;
         slow.Changed += isSet => Line.DelaySeconds = isSet ? SlowSeconds : 0;
@@ -71,8 +72,7 @@ public sealed class LineScreen : Component
         answer.Value = Shown(said.Said ?? said.Problem!.Message); // An answer has either words or a problem.
     }
 
-    static string Shown(string text) =>
-        (text.Length > LongestAnswer ? text[..LongestAnswer] + "…" : text).Replace("<", "< ");
+    static string Shown(string text) => text.Length > LongestAnswer ? text[..LongestAnswer] + "…" : text;
 
     /// <summary>Sends a text as it was written, right or wrong.</summary>
     sealed class ClientByHand(string body)

@@ -20,7 +20,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     const float FaceHeight = 1;
 
     readonly GameManager _game = GameManager.Instance;
-    readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>();
+    readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.thisController;
     readonly CameraController _camera = CameraController.Instance;
     readonly RoomLight? _light = GameManager.Instance.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
     readonly Clock _clock = boss.Game.Clock;

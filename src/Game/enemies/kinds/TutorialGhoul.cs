@@ -12,7 +12,9 @@ public sealed class TutorialGhoul : Enemy
     public string? hitSignal,
         deadSignal;
 
-    /// <summary>The most that one hit takes, so that the lesson lasts; 0 for no limit.</summary>
+    /// <summary>
+    /// The most that one hit takes, so that the lesson lasts; 0 for no limit. A hit that kills still does.
+    /// </summary>
     public int maxDamagePerHit;
 
     /// <summary>Larger than others, and awake from the start.</summary>
@@ -76,7 +78,7 @@ public sealed class TutorialGhoul : Enemy
         if (hitSignal is null)
             return;
         // The hero stands still until the lesson says what comes next.
-        if (GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
+        if (GameManager.Instance.ActivePlayer is { thisController: var keys })
         {
             keys.FlushInputsAndActions();
             keys.SetInputRestriction(Direction.Common, null);

@@ -20,6 +20,7 @@ public static class ThrownItems
                     -count,
                     Reason,
                     showLoading: false,
+                    // A press that was made twice throws once.
                     key: null
                 ),
                 { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),

@@ -90,7 +90,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
     void TellAdFailed()
     {
         screen.LockFooter(false);
-        // In front of the popup, which would hide it in the world.
+        // A message in the world would lie behind the popup.
         PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", SystemMessages.ShortSeconds);
     }
 

@@ -9,10 +9,9 @@ static class DeviceMerge
     {
         to.initialCharacterSelected |= from.initialCharacterSelected;
         to.campBonfireInteractCompleted |= from.campBonfireInteractCompleted;
-        to.selectedPlayerType = HeroRecords.Clamp(from.selectedPlayerType);
-        // Repaired later, with the rest of the save.
+        to.selectedPlayerType = from.selectedPlayerType;
         to.characterSkinSelections = [.. from.characterSkinSelections];
-        to.characterSupportLoadouts = HeroRecords.CleanLoadouts(from.characterSupportLoadouts);
+        to.characterSupportLoadouts = [.. from.characterSupportLoadouts];
         to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
         to.discoveredBossBlessingItemIds =
         [

@@ -28,7 +28,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step)
     {
         yield return Tours.Co_ClearCamp();
-        yield return Co_Say(step, 0, fadesHud: true);
+        yield return Co_Say(step, 0);
         // The Archer may have joined on another device while the player read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
         yield return Wait.Ended(told, AnswerSeconds);
@@ -45,7 +45,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }
-        yield return Co_Say(step, 2, fadesHud: true);
+        yield return Co_Say(step, 2);
         GameManager.Instance.LessonRecords.FinishHeroes();
         lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
@@ -58,9 +58,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         );
     }
 
-    IEnumerator Co_Say(TutorialStepData step, int message, bool fadesHud)
+    IEnumerator Co_Say(TutorialStepData step, int message)
     {
-        Words.ShowBlocker(fadesHud);
+        Words.ShowBlocker(fadesHud: true);
         yield return Words.Co_ShowAndWait(step, message, null);
         Words.HideLine();
     }

@@ -46,7 +46,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (IsOpeningAhead || IsRunWaiting || Play.onTransition)
             _waiting = lessons.Run(Co_HandleLater(room));
         else
-            Begin(room);
+            TryBegin(room);
     }
 
     IEnumerator Co_HandleLater(Room room)
@@ -55,10 +55,10 @@ public sealed class RoomLessons(TutorialManager lessons)
             yield return null;
         // The hero may have left the room meanwhile.
         if (Play.CurrentRoom?.roomData == room)
-            Begin(room);
+            TryBegin(room);
     }
 
-    void Begin(Room room)
+    void TryBegin(Room room)
     {
         if (!Save.IsInitialized)
             return;
@@ -67,10 +67,10 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (floor == 0)
             _handled.Clear();
         if (!_handled.Contains(floor))
-            BeginOn(floor, room);
+            Choose(floor, room);
     }
 
-    void BeginOn(int floor, Room room)
+    void Choose(int floor, Room room)
     {
         SceneObject? hero = Play.ActivePlayer?.Object;
         if (Save.CurrentStage == StageType.Camp && floor == CampLobby)
@@ -103,7 +103,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
             return;
         if (step != TutorialStepType.Floor6Arrival)
-            Begin(step, hero, floor);
+            Start(step, hero, floor);
         if (
             step == TutorialStepType.None
             && Play.CurrentRoom is { } played
@@ -112,12 +112,12 @@ public sealed class RoomLessons(TutorialManager lessons)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
         if (room.roomType != RoomType.Tutorial6)
             return;
-        Begin(TutorialStepType.Floor6Arrival, hero, floor);
+        Start(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
             Watch(Play.CurrentRoom);
     }
 
-    void Begin(TutorialStepType step, SceneObject? hero, int floor)
+    void Start(TutorialStepType step, SceneObject? hero, int floor)
     {
         if (hero is not null && !lessons.IsStepCompleted(step) && lessons.StartTutorialSequence(step, hero))
             _handled.Add(floor);

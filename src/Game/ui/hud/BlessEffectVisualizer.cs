@@ -44,6 +44,8 @@ public sealed class BlessEffectVisualizer : Component
     {
         imageBase.picture = imageSub1.picture = imageSub2.picture = icon;
         baseObject.Object.IsOn = true;
+        // Others may have acted just before, and their icon still pops.
+        Game.Tweens.Kill(imageBase.Object);
         imageBase.Object.LocalScale = new(PopFrom);
         imageBase.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack);
         Echo(imageSub1, EchoSeconds);

@@ -44,6 +44,8 @@ public sealed class SoulFlight : Component
         Object.Position = Vector2.Lerp(Vector2.Lerp(above, aside, way), Vector2.Lerp(aside, end, way), way);
         if (way < 1)
             return;
+        // Whoever fell just before may still let it pulse.
+        Game.Tweens.Kill(goal.Object);
         goal.Object.LocalScale = new(Pulse);
         goal.Object.ScaleTo(Vector2.One, PulseSeconds).With(Ease.OutCubic);
         Pool.Return(Object);

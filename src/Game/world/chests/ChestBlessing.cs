@@ -11,17 +11,15 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     readonly string _event = RoomRngKeyUtility.BuildLootEventKey(room?.roomData, Source, chestKey);
 
     /// <summary>The blessing was chosen before, and isn't laid yet.</summary>
-    public bool IsOwed =>
-        room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true && !IsOnBoard(itemId);
+    public bool IsOwed => Chosen is { } itemId && !IsOnBoard(itemId);
 
-    public bool IsKnown => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out _) == true;
+    public bool IsKnown => Chosen is not null;
+
+    int? Chosen => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true ? itemId : null;
 
     public Bless? Choose(ChestType type, float chance, IReadOnlyList<TierWeightEntry> tiers)
     {
-        if (
-            room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true
-            && DataManager.Instance.ItemDB.GetItemByID(known) is Bless again
-        )
+        if (Chosen is { } known && DataManager.Instance.ItemDB.GetItemByID(known) is Bless again)
             return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
         if (chance <= 0 || draw.NextDouble() > chance)

@@ -21,4 +21,24 @@ public sealed class FreedSoulsTests
         driver.Run(0.5f);
         Assert.Equal(Vector2.One, sign.Object.LocalScale);
     }
+
+    [Fact]
+    public void Each_soul_lets_the_gauge_pulse_also_right_after_another()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        FreedSouls souls = driver.Find<FreedSouls>();
+        SoulFlight Free()
+        {
+            SoulFlight soul = Pool.Get(souls.soul, default).Need<SoulFlight>();
+            soul.FlyTo(souls.sign);
+            return soul;
+        }
+        Free();
+        driver.Run(0.2f);
+        SoulFlight second = Free();
+        driver.StepUntil(() => !second.IsActive, 1.5f);
+        driver.Run(0.05f);
+        Assert.InRange(souls.sign.Object.LocalScale.X, 1.15f, 1.4f);
+    }
 }

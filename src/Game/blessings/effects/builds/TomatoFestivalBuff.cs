@@ -13,9 +13,6 @@ public sealed class TomatoFestivalBuff : BlessBuff
 public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance instance, TomatoFestivalBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float ProjectileReach = 5;
-    const int Ways = 8;
-
     float _chargeProgressInterval;
 
     protected override void Begin() => OnChargeSteps(() => _chargeProgressInterval, Throw);
@@ -24,11 +21,11 @@ public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance inst
 
     void Throw()
     {
-        (float sin, float cos) = MathF.SinCos(Game.Of<IChance>().Next(0, Ways) * MathF.Tau / Ways);
+        Vector3 way = WayOfPiece(Game.Of<IChance>().Next(0, 8));
         Hero.AttackSystem.GenerateAttack(
             buff.projectileAttackData,
             Hero,
-            targetingResult: new([new Vector3(CellPlace, 0) + ProjectileReach * new Vector3(cos, sin, 0)])
+            targetingResult: new([new Vector3(CellPlace, 0) + way])
         );
         FlashIcon();
     }

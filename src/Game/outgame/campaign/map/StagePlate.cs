@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
@@ -21,8 +20,10 @@ public sealed class StagePlate : Component
     /// <summary>The colour of the words that an old stage pays half.</summary>
     public required Color alert;
 
-    /// <summary>The panel's heights: with stars, without, and without but with a word about old stages.</summary>
-    public Vector3 panelHeights = new(512, 230, 280);
+    /// <summary>How high the panel is. Without stars there may be a word about old stages.</summary>
+    public float heightWithStars = 512,
+        heightWithWord = 280,
+        heightWithout = 230;
 
     bool _isHard,
         _isOld;
@@ -49,8 +50,7 @@ public sealed class StagePlate : Component
     /// <param name="part">How far the scene has sunk, up to 1.</param>
     public void Sink(float part)
     {
-        bool hasWord = _isHard && _isOld;
-        panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, part);
+        panel.size.Y = float.Lerp(heightWithStars, _isHard && _isOld ? heightWithWord : heightWithout, part);
         // While the panel is low, words of a normal stage would lie on the pay.
         goals.alpha = Math.Max(0, 1 - 4 * part);
         best.alpha = _isHard ? 1 : goals.alpha;
@@ -82,7 +82,6 @@ public sealed class StagePlate : Component
             goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
-    /// <summary>Shows what a run pays, and the gems for the first clear.</summary>
     void ShowPay(CampaignStageRoute route, StageSetting? setting, float rewardScale, int multiplier)
     {
         Seeds =

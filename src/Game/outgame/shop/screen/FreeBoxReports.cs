@@ -5,52 +5,49 @@ static class FreeBoxReports
 {
     public static void TellSeen(int left)
     {
-        TellSeen(RtRewardPhase.Available, left);
-        TellSeen(RtRewardPhase.Viewed, left);
+        foreach (string phase in new[] { RtRewardPhase.Available, RtRewardPhase.Viewed })
+            Tell("daily_supply", phase, RtAuthority.ServerSnapshot, RtDedup.Visit, left);
     }
 
-    static void TellSeen(string phase, int left) =>
-        RetentionTelemetry.ReportReward(
-            RtRewardSource.FreeShop,
-            "daily_supply",
-            phase,
-            claimableCount: left,
-            resourceId: null,
-            amount: null,
-            nextResetAtMs: null,
-            RtAuthority.ServerSnapshot,
-            RtDedup.Visit
-        );
-
     public static void TellBegun(string what, string uid) =>
-        RetentionTelemetry.ReportReward(
-            RtRewardSource.FreeShop,
-            what,
-            RtRewardPhase.ClaimStarted,
-            claimableCount: null,
-            resourceId: null,
-            amount: null,
-            nextResetAtMs: null,
-            RtAuthority.ClientObserved,
-            RtDedup.None,
-            uid
-        );
+        Tell(what, RtRewardPhase.ClaimStarted, RtAuthority.ClientObserved, RtDedup.None, uid: uid);
 
     /// <param name="rewards">What came; nothing when the draw was refused.</param>
     public static void TellDrawn(string what, List<RewardPopup.RewardItemData> rewards, string uid)
     {
-        bool isDrawn = rewards.Count > 0;
+        if (rewards.Count > 0)
+            Tell(
+                what,
+                RtRewardPhase.Confirmed,
+                RtAuthority.ServerSnapshot,
+                RtDedup.None,
+                rewards.Count,
+                rewards[0],
+                uid
+            );
+        else
+            Tell(what, RtRewardPhase.Rejected, RtAuthority.ServerSnapshot, RtDedup.None, uid: uid);
+    }
+
+    static void Tell(
+        string what,
+        string phase,
+        string authority,
+        RtDedup dedup,
+        int? count = null,
+        RewardPopup.RewardItemData? reward = null,
+        string? uid = null
+    ) =>
         RetentionTelemetry.ReportReward(
             RtRewardSource.FreeShop,
             what,
-            isDrawn ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
-            claimableCount: isDrawn ? rewards.Count : null,
-            resourceId: isDrawn ? $"{rewards[0].itemType}" : null,
-            amount: isDrawn ? rewards[0].amount : null,
+            phase,
+            count,
+            reward?.itemType.ToString(),
+            reward?.amount,
             nextResetAtMs: null,
-            RtAuthority.ServerSnapshot,
-            RtDedup.None,
+            authority,
+            dedup,
             uid
         );
-    }
 }

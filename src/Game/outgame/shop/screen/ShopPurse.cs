@@ -18,7 +18,6 @@ public sealed class ShopPurse : Component
 
     protected override void Enabled()
     {
-        UserCurrencyManager.Instance.OnStarGemChanged += Show;
         ItemManager.Instance.OnItemCountChanged += Show;
         IAPManager.OnStoreProductsFetched += Show;
         Show();
@@ -26,16 +25,13 @@ public sealed class ShopPurse : Component
 
     protected override void Disabled()
     {
-        UserCurrencyManager.Instance.OnStarGemChanged -= Show;
         ItemManager.Instance.OnItemCountChanged -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
     }
 
-    void Show(int gems) => Show();
-
     void Show(ItemIDType item, int count)
     {
-        if (item == ItemIDType.CrystalStone)
+        if (item is ItemIDType.StarGem or ItemIDType.CrystalStone)
             Show();
     }
 

@@ -25,7 +25,7 @@ public sealed class LateSignInsTests : IDisposable
         _page.As("Ann", isNew: true);
         Text shown = Popups.Open<SettingsPopupUI>().account.linkedAccountIdText;
         string guest = shown.Value;
-        Miss(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
+        AskTooLate(driver, "identityLinkLogin", () => Auth.Service.LinkAsync(AuthProviderType.Google));
         driver.StepUntil(
             () => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }),
             5
@@ -49,7 +49,7 @@ public sealed class LateSignInsTests : IDisposable
         using GameDriver driver = Start();
         string? uid = IdentityService.LiveUid;
         _page.As("Ann", isNew: true);
-        Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
+        AskTooLate(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
         Assert.Equal(uid, IdentityService.LiveUid);
         Assert.Contains(driver.Server.Calls, static call => call is { Function: "identityForgetNew", Status: 200 });
@@ -66,9 +66,9 @@ public sealed class LateSignInsTests : IDisposable
     [Fact]
     public void A_late_sign_in_at_a_first_start_leaves_nobody_signed_in()
     {
-        using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        using GameDriver driver = Begin();
         _page.As("Ann", isNew: true);
-        Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
+        AskTooLate(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         Assert.Null(IdentityService.LiveUid);
         driver.SignIn();
         Assert.Equal(
@@ -80,7 +80,7 @@ public sealed class LateSignInsTests : IDisposable
     [Fact]
     public void Whoever_tries_again_while_a_late_sign_in_is_forgotten_is_not_let_in_by_it()
     {
-        using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        using GameDriver driver = Begin();
         _page.As("Ann", isNew: true);
         driver.Server.Troubled = ["identitySignInLogin", "identityForgetNew"];
         driver.Server.DelaySeconds = LateSeconds;
@@ -109,7 +109,7 @@ public sealed class LateSignInsTests : IDisposable
         {
             string? uid = IdentityService.LiveUid;
             _page.As("Ann");
-            Miss(driver, "identitySignInLogin", () =>
+            AskTooLate(driver, "identitySignInLogin", () =>
                 Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, uid, null)
             );
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
@@ -117,7 +117,7 @@ public sealed class LateSignInsTests : IDisposable
         }
     }
 
-    void Miss(GameDriver driver, string function, Func<Task<AuthResult>> ask)
+    void AskTooLate(GameDriver driver, string function, Func<Task<AuthResult>> ask)
     {
         driver.Server.Troubled = [function];
         driver.Server.DelaySeconds = LateSeconds;
@@ -129,9 +129,11 @@ public sealed class LateSignInsTests : IDisposable
         driver.StepUntil(static () => !AuthService.HasPendingCredentialCommit, 5);
     }
 
+    GameDriver Begin() => GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+
     GameDriver Start()
     {
-        GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+        GameDriver driver = Begin();
         driver.SignIn();
         return driver;
     }
