@@ -25,8 +25,11 @@ public sealed class FloorPresses : Component
     /// </summary>
     const float HandSeconds = 0.2f;
 
-    /// <summary>How long a click still means a foe that something else has killed.</summary>
-    const float FallenSeconds = 0.4f;
+    /// <summary>
+    /// How long a click still means a foe that has fallen or moved on. Shots need their time, too, so this counts from
+    /// there and not from the blow.
+    /// </summary>
+    const float GoneSeconds = 0.4f;
 
     public required VirtualController virtualController;
 
@@ -37,8 +40,8 @@ public sealed class FloorPresses : Component
     Ref<Enemy> _struck;
     Vector2 _struckAt;
 
-    /// <summary>The foe that fell last, where, and when.</summary>
-    (Ref<Enemy> Foe, Grid? Cell, double At) _fallen;
+    /// <summary>Who has just fallen, where that was seen, and when. One shot may fell several.</summary>
+    readonly List<(Ref<Enemy> Foe, Area Look, Grid? Cell, double At)> _fallen = [];
 
     /// <summary>
     /// Where the last click was on the canvas, and the foe or the cell of the wall for which it was; null for anything
@@ -217,21 +220,26 @@ public sealed class FloorPresses : Component
             if (Vector2.Distance(at, _struckAt) < SamePlace)
                 return _struck;
         }
-        // Where the last one fell, a click is a step, but nobody means to go into lava.
-        if (
-            (MayFight || _fallen.Cell is { IsTrapped: true })
-            && !Clock.IsRealOver(_fallen.At + FallenSeconds)
-            && GridRepository.Instance.CellAt(at) == _fallen.Cell
-        )
-            return _fallen.Foe;
+        foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
+            if (
+                // Where the last one fell, a click is a step, but nobody means to go into lava.
+                (MayFight || cell is { IsTrapped: true })
+                && !Clock.IsRealOver(fellAt + GoneSeconds)
+                && (Hits(look, at) || GridRepository.Instance.CellAt(at) == cell)
+            )
+                return foe;
         return null;
     }
 
-    void Remember(Enemy fallen) =>
-        _fallen = (fallen, GridRepository.Instance.CellAt(fallen.Object.Position), Clock.RealTime);
+    void Remember(Enemy fallen)
+    {
+        _fallen.RemoveAll(one => Clock.IsRealOver(one.At + GoneSeconds));
+        Grid? cell = GridRepository.Instance.CellAt(fallen.Object.Position);
+        _fallen.Add((fallen, fallen.Renderer.Bounds, cell, Clock.RealTime));
+    }
 
     /// <summary>
-    /// The foe at which the player points, or which is just leaving that cell. Foes are taller than their cells; of
+    /// The foe at which the player points, or which has just left that place. Foes are taller than their cells; of
     /// several it is the one that he hits best.
     /// </summary>
     static Enemy? FoeAt(Vector2 at)
@@ -246,14 +254,14 @@ public sealed class FloorPresses : Component
                 continue;
             Area seen = foe.Renderer.Bounds;
             float far = Vector2.Distance(at, seen.Middle);
-            bool isHit =
-                Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim
-                || foe.MoveSystem.IsMoving && foe.PrevGrid == pointed;
+            bool isHit = Hits(seen, at) || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(GoneSeconds);
             if (far < least && isHit)
                 (found, least) = (foe, far);
         }
         return found;
     }
+
+    static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 
     /// <summary>The arch of a gate reaches far into the wall, and a player who points at it means the gate.</summary>
     static Grid? GroundAt(Vector2 at)
