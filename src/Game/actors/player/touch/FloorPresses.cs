@@ -13,8 +13,8 @@ public sealed class FloorPresses : Component
     /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>The width of all but bosses, in cells.</summary>
-    const float MostOfFoe = 2;
+    /// <summary>All but large bosses are narrower, also giants. In cells.</summary>
+    const float LeastOfBoss = 2.75f;
 
     /// <summary>How far apart two clicks in one flurry of blows may lie, in cells.</summary>
     const float SamePlace = 0.75f;
@@ -114,7 +114,7 @@ public sealed class FloorPresses : Component
         // half of a double click still means the cell to which he is on his way.
         if (IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving))
             at = now;
-        Grid? refuge = RefugeAt(at, cell),
+        Grid? refuge = RefugeAt(at, cell, isSame),
             hewn = isSame ? StillHewn(hero, cell) : null;
         Ref<Enemy>? meant = refuge is null ? ChooseFoe(at, now, cell, isSame) : null;
         _fought = meant;
@@ -136,9 +136,12 @@ public sealed class FloorPresses : Component
             hero.thisController.Use(cell);
             return;
         }
+        // Held down, the press charges at the foe who is seen there, though a short one leads past him.
+        bool isPastFoe = refuge is not null && GridRepository.Instance.GetManhattanDistance(cell, refuge) > 1;
+        Grid aimed = (isPastFoe ? FoeAt(at, cell)?.ThisGrid : null) ?? goal;
         Vector2 aim = foot is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
-            : new(goal.x - cell.x, goal.y - cell.y);
+            : new(aimed.x - cell.x, aimed.y - cell.y);
         Direction way = goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(aim);
         _press = (way, goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(way);
@@ -183,15 +186,15 @@ public sealed class FloorPresses : Component
     /// The nearest safe cell for a hero at whose feet something is about to land; null for any other. A click there is
     /// a step out of it, whoever reaches into that cell or was struck there a moment ago.
     /// </summary>
-    static Grid? RefugeAt(Vector2 at, Grid hero)
+    static Grid? RefugeAt(Vector2 at, Grid hero, bool isSame)
     {
         GridRepository cells = GridRepository.Instance;
         if (!DangerArea.LiesOn(hero) || cells.CellAt(at) is not { IsFree: true } refuge || DangerArea.LiesOn(refuge))
             return null;
         if (cells.GetManhattanDistance(hero, refuge) == 1)
             return refuge;
-        // A boss covers so much floor that nobody could flee beside him. There is enough of him left to strike.
-        bool isUnderBoss = FoeAt(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > MostOfFoe,
+        // A boss covers so much floor that nobody could flee beside him. Whoever strikes on there means the boss.
+        bool isUnderBoss = !isSame && FoeAt(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > LeastOfBoss,
             isNextStep = false;
         foreach (Vector2Int side in Grid.Sides)
         {
@@ -273,7 +276,7 @@ public sealed class FloorPresses : Component
     /// <summary>A click so near may want to get away, into the gap that a foe has left, but not into lava or red.</summary>
     static bool IsWayOut(Grid hero, Grid? pointed) =>
         pointed is { IsTrapped: false }
-        && !DangerArea.LiesOn(pointed)
+        && (!DangerArea.LiesOn(pointed) || DangerArea.LiesOn(hero))
         && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;

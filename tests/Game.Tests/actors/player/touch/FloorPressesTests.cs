@@ -352,15 +352,19 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
-    /// <summary>His picture covers the floor around him.</summary>
-    [Fact]
-    public void A_click_out_of_the_red_leads_past_a_boss()
+    /// <summary>His picture covers the floor around him. Of a giant one mostly sees the head there.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(1.5f, false)]
+    public void A_click_out_of_the_red_leads_past_a_boss(float scale, bool isBoss)
     {
-        Stand(5, 4).ChildTransform.LocalScale *= 3;
+        Enemy foe = Stand(5, 4);
+        foe.ChildTransform.LocalScale *= scale;
+        int health = foe.CurrentHp;
         _driver.Run(0.1f);
         DangerArea.Show(_driver[4, 4], 2);
         Click(5, 5, 0.8f);
-        Assert.Equal(new Vector2Int(5, 5), Cell);
+        Assert.Equal((isBoss, !isBoss), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
     }
 
     /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
