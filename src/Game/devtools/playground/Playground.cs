@@ -29,7 +29,7 @@ public sealed class Playground : Component
         hero.HealthSystem.OnDied += () =>
         {
             if (hero.IsDie)
-                After(SecondsToMourn, () => Game.Scenes.Load("playground"));
+                After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // This playground lies in it.
         };
     }
 

@@ -30,6 +30,16 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Whoever_falls_stands_in_the_same_playground_again()
+    {
+        using var driver = GameDriver.Start("scene-cards");
+        Player fallen = driver.Find<Player>();
+        fallen.ForceKill();
+        driver.StepUntil(() => driver.Game.Scenes.Find<Player>() is { } hero && hero != fallen, 10);
+        Assert.Equal("scene-cards", driver.Game.Scenes.ActiveName);
+    }
+
+    [Fact]
     public void A_calm_room_leaves_no_garbage()
     {
         using var driver = GameDriver.Start("playground");
