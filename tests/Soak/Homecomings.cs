@@ -34,8 +34,21 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = reading };
         try
         {
+            SetOut(newcomer);
             for (int fall = 1; fall <= falls; fall++)
-                ComeBackAndFall(newcomer, player, fall);
+            {
+                driver.Find<GameManager>().ActivePlayer.ForceKill();
+                SetOut(newcomer);
+                Trials.Tell(
+                    new
+                    {
+                        player,
+                        homecoming = fall,
+                        seconds = Math.Round(driver.Game.Clock.RealTime - _left, 1),
+                        shown = _shown,
+                    }
+                );
+            }
         }
         catch (TimeoutException problem)
         {
@@ -44,7 +57,8 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         _stuck.TakeErrors(driver, $"player {player}");
     }
 
-    void ComeBackAndFall(Newcomer newcomer, int player, int fall)
+    /// <summary>Until the first step of the next run.</summary>
+    void SetOut(Newcomer newcomer)
     {
         GameManager game = _driver.Find<GameManager>();
         newcomer.Until(
@@ -64,17 +78,6 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         );
         Grid? start = game.ActivePlayer?.ThisGrid;
         newcomer.Until(() => game.ActivePlayer?.ThisGrid != start, 60);
-        if (fall > 1)
-            Trials.Tell(
-                new
-                {
-                    player,
-                    homecoming = fall - 1,
-                    seconds = Math.Round(_driver.Game.Clock.RealTime - _left, 1),
-                    shown = _shown,
-                }
-            );
-        game.ActivePlayer.ForceKill();
     }
 
     /// <summary>Notes whatever he sees for the first time on this way.</summary>
