@@ -80,7 +80,7 @@ public sealed class StoneRise : Component
         if (string.IsNullOrEmpty(reason))
             Tell(NotRisenThere);
         else
-            Tell(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '(').Replace('>', ')')));
+            Tell(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '‹')));
         await Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
