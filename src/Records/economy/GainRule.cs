@@ -18,11 +18,11 @@ public sealed class GainRule
     /// <summary>With what it must have been paid before; empty when it is given back itself.</summary>
     public string paidWith = "";
 
-    /// <summary>For these reasons.</summary>
+    /// <summary>The payments that count, by their reasons; none when nothing has to be paid.</summary>
     public List<string> paidFor = [];
     public int price = 1;
 
-    /// <summary>For the price.</summary>
+    /// <summary>How much comes in at a time, or for each <see cref="price"/> that was paid.</summary>
     public int gives = 1;
 
     /// <summary>How often it is given.</summary>

@@ -28,6 +28,7 @@ public sealed partial class AttributeSystem
             CriticalChance = Own(StatType.CriticalRate) / 100,
             AttackSpeed = Own(StatType.AttackSpeed) - 1,
             MoveSpeed = Own(StatType.MoveSpeed) - 1,
+            // Of what makes a charge quicker, only what lasts counts, in both numbers.
             ChargeSpeed = -Sum(StatType.ChargeTime, modifier =>
                 modifier.Type == ModifierType.Percent && IsStable(modifier)
             ),
