@@ -15,8 +15,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     readonly NearestWay _way = new();
     readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
-    bool _isWalled,
-        _avoidsTraps;
+    bool _isWalled;
     double _until,
         _lastStep;
 
@@ -175,13 +174,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     }
 
     /// <summary>Goes over traps only where there is no other way.</summary>
-    Key? SearchAroundTraps(Grid cell, Predicate<Grid> isGoal)
-    {
-        _avoidsTraps = isCareful;
-        Key? way = Search(cell, isGoal, mayPassDanger: !isCareful);
-        _avoidsTraps = false;
-        return way ?? (isCareful ? Search(cell, isGoal, mayPassDanger: false) : null);
-    }
+    Key? SearchAroundTraps(Grid cell, Predicate<Grid> isGoal) =>
+        Search(cell, isGoal, mayPassDanger: !isCareful, avoidsTraps: isCareful)
+        ?? (isCareful ? Search(cell, isGoal, mayPassDanger: false) : null);
 
     /// <summary>
     /// Whether the boss has no quick blow ready. Only then somebody careful strikes, since in the middle of his own
@@ -212,9 +207,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     bool IsDangerous(Grid cell) => watch.DangerOf(cell.x, cell.y) > ReactionSeconds;
 
     /// <summary>The first step of the shortest way to such a cell.</summary>
-    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger) =>
+    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger, bool avoidsTraps = false) =>
         _way.Find(from, isGoal, at =>
             !mayPassDanger && IsDangerous(at)
-            || _avoidsTraps && at.GridCovers.Any(cover => cover is Trap { IsAlive: true })
+            || avoidsTraps && at.GridCovers.Any(cover => cover is Trap { IsAlive: true })
         );
 }
