@@ -7,6 +7,19 @@ public sealed class SeenTests : IDisposable
 {
     readonly PlantedContent _folder = new();
 
+    IReadOnlyCollection<TranslationCheck.Wanted> Wanted
+    {
+        get
+        {
+            ContentReader reader = _folder.Reader();
+            return new TranslationCheck(
+                reader.Read(),
+                reader,
+                new Fonts(Path.Combine(ContentFolder.Find(), "fonts"))
+            ).All;
+        }
+    }
+
     public SeenTests()
     {
         _folder.With("languages/languages.json", """{ "de-DE": { "title": "Deutsch", "hello": "Hallo!" } }""");
@@ -36,22 +49,9 @@ public sealed class SeenTests : IDisposable
         Assert.Empty(Changed());
     }
 
-    IReadOnlyCollection<TranslationCheck.Wanted> Texts
-    {
-        get
-        {
-            ContentReader reader = _folder.Reader();
-            return new TranslationCheck(
-                reader.Read(),
-                reader,
-                new Fonts(Path.Combine(ContentFolder.Find(), "fonts"))
-            ).All;
-        }
-    }
-
     void MarkAll(string language)
     {
-        TextRecord[] texts = [.. Texts.Select(static text => text.Text)];
+        TextRecord[] texts = [.. Wanted.Select(static text => text.Text)];
         new Seen(_folder.FullPath).Mark(texts, language, texts);
     }
 
@@ -61,7 +61,7 @@ public sealed class SeenTests : IDisposable
         return
         [
             .. new History(_folder.FullPath)
-                .FindChanged("de-DE", Texts.Where(text => !seen.Has(text.Text, "de-DE")))
+                .FindChanged("de-DE", Wanted.Where(text => !seen.Has(text.Text, "de-DE")))
                 .Select(static one => $"{one.Text.Text.Name} was {one.Was}"),
         ];
     }

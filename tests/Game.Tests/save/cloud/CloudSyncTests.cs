@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class CloudSyncTests
 {
-    /// <summary>The answers may take longer than the time to the next try, or never come.</summary>
+    /// <summary>The answers may take longer than the time to the next try, or be refused.</summary>
     [Fact]
     public void Whoever_follows_a_run_hears_of_each_floor_once_and_in_order()
     {
