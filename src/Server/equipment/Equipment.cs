@@ -163,10 +163,10 @@ sealed class Equipment
     [Function("equipmentUpgrade", Again = nameof(TellNow))]
     static EquipmentUpgradeResponse Raise(Account account, EquipmentUpgradeRequest asked)
     {
-        EquipmentSlotLevelsFb levels = Of(account).slotLevels;
+        Equipment own = Of(account);
         if (Requests.Named<EquipmentType>(asked.slot) is not { } slot)
             return Levels(account, OtherSlot);
-        ref int level = ref LevelOf(levels, slot);
+        ref int level = ref LevelOf(own.slotLevels, slot);
         if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level)
             return Levels(account, TooHigh);
         long price = account
@@ -176,7 +176,7 @@ sealed class Equipment
         if (!isPaid)
             return Levels(account, TooDear);
         level += asked.delta;
-        Of(account).Note(account);
+        own.Note(account);
         return Levels(account);
     }
 

@@ -10,8 +10,6 @@ public static class ThrownItems
             return false;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         await PurseCalls.TellEarned($"{item}");
-        // Purse and keys find one of their own.
-        string key = PurseCalls.KeyOf($"{Reason}:{item}:{count}");
         return await (
             AccountItems.Of(item) switch
             {
@@ -28,15 +26,17 @@ public static class ThrownItems
                     known.Name,
                     -count,
                     Reason,
-                    key
+                    NewKey()
                 ),
                 var known => PersistentItemManager.Instance.RequestAddItemsWithResultAsync(
                     known?.Name ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}",
                     -count,
                     Reason,
-                    key
+                    NewKey()
                 ),
             }
         );
+
+        string NewKey() => PurseCalls.KeyOf($"{Reason}:{item}:{count}");
     }
 }

@@ -8,10 +8,11 @@
 /// </param>
 readonly record struct CopiedRun(string Place, string Bought = "", params IReadOnlyList<string> Holders)
 {
-    public static CopiedRun Parse(string text) =>
-        text.Split(' ') is [var place, var holders, var bought]
-            ? new(place, bought, holders.Split(','))
-            : new(text.Split(' ')[0]);
+    public static CopiedRun Parse(string text)
+    {
+        string[] parts = text.Split(' ');
+        return parts is [var place, var holders, var bought] ? new(place, bought, holders.Split(',')) : new(parts[0]);
+    }
 
     public override string ToString() => Bought.Length > 0 ? $"{Place} {string.Join(',', Holders)} {Bought}" : Place;
 }

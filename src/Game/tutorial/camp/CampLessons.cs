@@ -59,10 +59,7 @@ static class CampLessons
         {
             // The hero must not stay on the ground when the lesson is broken off.
             if (lies && hero is { IsAlive: true })
-            {
-                hero.PlayWakeUpSequence(1);
                 hero.FinishWakeUpSequence();
-            }
         }
     }
 

@@ -37,6 +37,10 @@ public sealed class BossBar : Component
     /// <summary>Whose life it shows.</summary>
     public SceneObject? Owner { get; set; }
 
+    /// <summary>The clock of a raid, which hangs below the bar, or else the bar itself.</summary>
+    SceneObject Lowest =>
+        FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
+
     public void ShowName(TextRecord? name)
     {
         Texts texts = Game.Of<Texts>();
@@ -99,10 +103,6 @@ public sealed class BossBar : Component
     }
 
     protected override void LateUpdate() => MakeRoom(Lowest.Need<Box>().AreaOnCanvas, Owner);
-
-    /// <summary>The clock of a raid, which hangs below the bar, or else the bar itself.</summary>
-    SceneObject Lowest =>
-        FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
 
     static void MakeRoom(Area? bar, SceneObject? boss)
     {

@@ -86,7 +86,6 @@ public sealed class FindBestPositionAction : ActionSO
 
         void AddStands(RangeModule range)
         {
-            int radius = AttackRange.SearchRadius(range);
             if (range.type == RangeType.FullColumn)
                 for (int y = 0; y < cells.mapGridSize.y; y++)
                     Add(range, aim.x, y);
@@ -94,10 +93,13 @@ public sealed class FindBestPositionAction : ActionSO
                 for (int x = 0; x < cells.mapGridSize.x; x++)
                     Add(range, x, aim.y);
             else
+            {
+                int radius = AttackRange.SearchRadius(range);
                 for (int x = aim.x - radius; x <= aim.x + radius; x++)
                 for (int y = aim.y - radius; y <= aim.y + radius; y++)
                     if ((x, y) != (aim.x, aim.y))
                         Add(range, x, y);
+            }
         }
 
         void Add(RangeModule range, int x, int y)

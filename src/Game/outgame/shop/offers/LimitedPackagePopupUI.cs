@@ -246,7 +246,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
     }
 
-    static bool HasEnded(PackageEntry entry) =>
+    static bool IsTimeOver(PackageEntry entry) =>
         LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
     /// <summary>Tells why nothing can be bought here any more, and closes a moment later.</summary>
@@ -290,7 +290,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
                 return;
             Store.PurchasePickupPackage(product, period.periodId);
         }
-        else if (shown.IsPackage && HasEnded(entry))
+        else if (shown.IsPackage && IsTimeOver(entry))
             Say(shown, "offer.over");
         else if (CanOrder(shown, entry))
         {
