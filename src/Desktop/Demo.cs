@@ -58,7 +58,7 @@ sealed class Demo
 
     public DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
 
-    /// <summary>All that a line can say.</summary>
+    /// <summary>Every step but `quit`, which ends the play before it gets here.</summary>
     IEnumerable<bool> Do(string line, string[] words) =>
         words switch
         {

@@ -4,6 +4,16 @@ using Engine;
 /// <summary>The player's keys, fingers and mouse.</summary>
 public sealed partial class GameDriver
 {
+    /// <summary>The one that leads the hero there.</summary>
+    public static Key KeyOf(Direction way) =>
+        way switch
+        {
+            Direction.Up => Key.W,
+            Direction.Down => Key.S,
+            Direction.Left => Key.A,
+            _ => Key.D,
+        };
+
     public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
 
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });

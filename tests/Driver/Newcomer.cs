@@ -91,15 +91,6 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             _way.Walk();
     }
 
-    public static Key KeyOf(Direction way) =>
-        way switch
-        {
-            Direction.Up => Key.W,
-            Direction.Down => Key.S,
-            Direction.Left => Key.A,
-            _ => Key.D,
-        };
-
     /// <summary>Notes a lesson, also one that was over within a step.</summary>
     void See(TutorialStepType step)
     {
@@ -132,7 +123,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             return true;
         if (popup is null && driver.Game.Scenes.Find<KeyGuide>() is { } shown)
         {
-            driver.Press(KeyOf(shown.way), shown.isHeld ? HoldingSeconds : PressingSeconds);
+            driver.Press(GameDriver.KeyOf(shown.way), shown.isHeld ? HoldingSeconds : PressingSeconds);
             return true;
         }
         if (isTold)

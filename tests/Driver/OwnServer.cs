@@ -15,7 +15,9 @@ public sealed class OwnServer : HttpMessageHandler
     /// <param name="clock">
     /// Left out, the game's own. On a server that outlives its games time then stands still.
     /// </param>
-    /// <param name="content">Left out, as players have it, but for the letters of the season and what weekends add.</param>
+    /// <param name="content">
+    /// Left out, as players have it, but for the letters of the season and what weekends add.
+    /// </param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
     public OwnServer(
         TimeProvider? clock = null,

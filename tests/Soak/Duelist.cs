@@ -95,7 +95,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     {
         foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
             if (foe is EnemyElvenKnight { RequiredDirection: { } asked })
-                return Newcomer.KeyOf(asked);
+                return GameDriver.KeyOf(asked);
         return null;
     }
 

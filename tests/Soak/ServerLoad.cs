@@ -165,8 +165,9 @@ static class ServerLoad
         {
             long sent = Stopwatch.GetTimestamp();
             T answer = await _player.Ask<T>(function, asked);
-            // The first answers come late, because the server is still being compiled.
-            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds)
+            // The first answers come late, because the server is still being compiled. The last ones belong to runs
+            // that are only played to their end.
+            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds is >= WarmUpSeconds and < WarmUpSeconds + Seconds)
                 _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             return answer;
         }

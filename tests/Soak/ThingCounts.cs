@@ -34,6 +34,8 @@ sealed class ThingCounts
         _fullness = driver.Find<SaveLoadDataManager>().Server.satiety;
     }
 
+    IEnumerable<EquipmentInstance> Pieces => _equipment.Inventory.Concat(_equipment.EquippedItems.Values);
+
     public void ThrowAway(ItemIDType item, int most) => _thrownAway[item] += most;
 
     public int Lost(ItemIDType item) => _before[item] - _left[item];
@@ -105,8 +107,7 @@ sealed class ThingCounts
     Dictionary<ItemIDType, int> Counts() => _before.Keys.ToDictionary(static item => item, CountOf);
 
     (int Pieces, int Stones) Worth() =>
-        _equipment
-            .Inventory.Concat(_equipment.EquippedItems.Values)
+        Pieces
             .Select(EquipmentKills.WorthOf)
             .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
 
@@ -140,12 +141,5 @@ sealed class ThingCounts
 
     string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));
 
-    string Owned() =>
-        string.Join(
-            ' ',
-            _equipment
-                .Inventory.Concat(_equipment.EquippedItems.Values)
-                .Select(static piece => piece.InstanceID)
-                .Order(StringComparer.Ordinal)
-        );
+    string Owned() => string.Join(' ', Pieces.Select(static piece => piece.InstanceID).Order(StringComparer.Ordinal));
 }

@@ -27,7 +27,8 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         BlessingUnlocks.Take(save.Server, unlocked);
         foreach (int itemId in discovered ?? [])
             Add(itemId);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void AddForCheckpoint(int itemId)

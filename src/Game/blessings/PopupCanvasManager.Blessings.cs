@@ -41,6 +41,6 @@ public sealed partial class PopupCanvasManager
         details.Open();
     }
 
-    /// <summary>The result of a run has gone, and with it the canvas that the details lay on.</summary>
+    /// <summary>The result of a run has gone, and the details must no longer lie over all covers.</summary>
     public void ReparentBlessInfoBackIfOnTransition() => FindPopup<BlessInfoPopup>()?.RestoreHomeParent();
 }

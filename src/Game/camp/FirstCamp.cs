@@ -15,7 +15,8 @@ public sealed class FirstCamp(SaveLoadDataManager save)
         if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked)
             return false;
         save.Local.dailyAttendanceCampIconUnlocked = true;
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
         return true;
     }
 }

@@ -34,7 +34,7 @@ public partial class Enemy
 
     public void BecomeElite(EliteVariantType variant)
     {
-        if (IsElite || enemyType is EnemyType.GoldenGhoul or EnemyType.AstraGolem)
+        if (IsElite || !canBeElite)
             return;
         _elite = variant switch
         {

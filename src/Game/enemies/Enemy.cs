@@ -13,6 +13,12 @@ public partial class Enemy : Character
     /// </summary>
     public EnemyData? entry;
 
+    /// <summary>False for the prey of special modes. Neither luck nor karma makes an elite of it.</summary>
+    public bool canBeElite = true;
+
+    /// <summary>It is heard as it vanishes and appears again. All others come and go without a sound.</summary>
+    public bool teleportsAloud;
+
     /// <summary>The enemy uses the first one that is ready and reaches whom it sees.</summary>
     public AttackData[] attacks = [];
 

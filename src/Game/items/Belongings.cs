@@ -24,19 +24,22 @@ public sealed class Belongings(SaveLoadDataManager save)
     {
         save.Server.equipmentGachaPityCount = Math.Max(0, count);
         save.Server.equipmentGachaPityTarget = Math.Max(1, target);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void SetPickupEvent(int count, int target, bool isSaved)
     {
         save.Server.equipmentPickupEventCount = Math.Max(0, count);
         save.Server.equipmentPickupEventTarget = Math.Max(1, target);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void SetPaidSummons(int count, bool isSaved)
     {
         save.Server.equipmentPaidRollLifetimeCount = Math.Max(0, count);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 }

@@ -72,8 +72,9 @@ public partial class KarmaManager : Singleton<KarmaManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || Game.Find<Content>() is not { } content)
+        if (!IsAlive)
             return;
+        Content content = Game.Of<Content>();
         cardCatalog ??= KarmaCardCatalog.Of(content);
         gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
         shopCatalog = content.All<KarmaShopCatalog>().First();

@@ -255,11 +255,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>Saves a change of the account. The run in the save stays as it is.</summary>
-    public void SaveAccountSoon(bool isWanted = true)
-    {
-        if (isWanted)
-            SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-    }
+    public void SaveAccountSoon() => SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
     /// <summary>
     /// Saves even when <see cref="CanSave"/> is false. Callers ask for that themselves, or call

@@ -147,7 +147,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public void RefreshTutorialSteps()
     {
         _steps.Clear();
-        foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
+        foreach (TutorialStepData step in Game.Of<Content>().All<TutorialStepData>())
             if (step.stepType != TutorialStepType.None)
                 _steps.TryAdd(step.stepType, step);
         State.Read();

@@ -97,8 +97,18 @@ public sealed class Economy : ContentRecord, IChecked
             shop.Count,
             name: nameof(shop)
         );
+        CheckKeys(modeEntries.Select(static entry => entry.key), nameof(modeEntries));
+        CheckKeys(dailyKeys.Keys, nameof(dailyKeys));
+        CheckKeys(dailyKeysFromStage.Keys, nameof(dailyKeysFromStage));
         foreach (GainRule rule in gains)
             if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1))
                 check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
+
+        void CheckKeys(IEnumerable<string> names, string field)
+        {
+            foreach (string name in names)
+                if (!AccountItems.In(ItemPlace.Keys).Any(key => key.Name == name))
+                    check.Mistake($"there is no key \"{name}\"", field);
+        }
     }
 }

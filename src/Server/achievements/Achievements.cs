@@ -51,7 +51,7 @@ sealed class Achievements
     }
 
     [Function("gameAchievementGetState")]
-    static AchievementStateResponse Get(Account account, AchievementCatalogRequest asked) => Tell(account, []);
+    static AchievementStateResponse Get(Account account) => Tell(account, []);
 
     [Function("gameAchievementReportProgress")]
     static AchievementStateResponse Report(Account account, AchievementReportRequest asked)

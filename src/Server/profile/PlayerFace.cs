@@ -44,7 +44,7 @@ sealed class PlayerFace
         };
 
     /// <returns>Whether the player stands in a ranking, and looks so there too.</returns>
-    public bool Change(Account account)
+    public bool NoteChange(Account account)
     {
         changedAt = Math.Max(account.NowMs, changedAt + 1);
         return Rankings.ShowAnew(account);

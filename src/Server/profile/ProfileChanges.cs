@@ -32,7 +32,7 @@ static class ProfileChanges
             ok = true,
             changed = true,
             starGemCharged = price,
-            leaderboardSnapshotPatched = face.Change(account),
+            leaderboardSnapshotPatched = face.NoteChange(account),
             profile = face.ToWire(account),
         };
     }
@@ -67,7 +67,7 @@ static class ProfileChanges
         {
             ok = true,
             changed = isOther,
-            leaderboardSnapshotPatched = isOther && face.Change(account),
+            leaderboardSnapshotPatched = isOther && face.NoteChange(account),
             profile = face.ToWire(account),
         };
     }

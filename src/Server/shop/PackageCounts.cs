@@ -86,7 +86,9 @@ sealed class PackageCounts
     static IEnumerable<StorePackage> OnSale(Account account) =>
         account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
 
-    /// <summary>The times of all boards, as they are now or come next; none for a package that is always sold.</summary>
+    /// <summary>
+    /// The times of all boards, as they are now or come next; none for a package that is always sold.
+    /// </summary>
     static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) =>
         !package.isForBoards
             ? []

@@ -149,7 +149,7 @@ public sealed class ProviderLoginTests : IDisposable
 
     static string Door(GameServer server, string challenge) =>
         $"{server.Address}"
-        + $"login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge="
+        + "login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge="
         + $"{challenge}&code_challenge_method=S256";
 
     Task<GameServer> Start(LoginSettings login) =>

@@ -7,9 +7,9 @@ public sealed class WireJsonTests
     [Fact]
     public void A_record_is_written_with_its_base_first_and_nothing_absent() =>
         Assert.Equal(
-            """{"id":9007199254740993,"name":"","hero":{"level":1,"power":0,"kind":2,"place":{"x":1.5,"y":"""
-                + """-2}},"rival":{"level":1,"power":0,"kind":2,"place":{"x":0,"y":0}},"past":[],"marks":[],"next":"""
-                + """null}""",
+            """{"id":9007199254740993,"name":"","hero":"""
+                + """{"level":1,"power":0,"kind":2,"place":{"x":1.5,"y":-2}},"rival":"""
+                + """{"level":1,"power":0,"kind":2,"place":{"x":0,"y":0}},"past":[],"marks":[],"next":null}""",
             _json.Write(
                 new Save
                 {

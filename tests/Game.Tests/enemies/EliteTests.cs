@@ -32,6 +32,16 @@ public sealed class EliteTests : IDisposable
         Assert.Equal(plain, _ground.Game.Pool.Outstanding);
     }
 
+    [Theory]
+    [InlineData("golden-ghoul")]
+    [InlineData("astra-golem")]
+    public void The_prey_of_a_special_mode_is_never_one(string prey)
+    {
+        Enemy one = _ground.Put<Enemy>(prey, 4, 4);
+        one.BecomeElite(EliteVariantType.Giant);
+        Assert.False(one.IsElite);
+    }
+
     [Fact]
     public void What_is_said_in_a_fight_hides_no_foe()
     {

@@ -12,6 +12,7 @@ public sealed class SavedGame : IDisposable
         Game = new Game(log: Log);
         Game.Add(Disk);
         Game.Add(new KeyValueStore(Disk));
+        Game.Add<IChance>(new SeededChance(1));
         Save = new SceneObject("Save").Add<SaveLoadDataManager>();
         SleepingManagers.Add();
     }

@@ -211,16 +211,6 @@ public sealed class LiarTests
             .All<ExchangePage>()
             .Single(static page => page.paidWith == ItemIDType.UniversalFragment)
             .offers.Sum(offer =>
-                (double)own.GetValueOrDefault(NameOf(offer.gift.item)) / offer.gift.count * offer.price
+                (double)own.GetValueOrDefault(AccountItems.Of(offer.gift.item).Name) / offer.gift.count * offer.price
             );
-
-    static string NameOf(ItemIDType item) =>
-        item switch
-        {
-            ItemIDType.StoneShard => "stone_shard",
-            ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal",
-            ItemIDType.EquipmentTicketAdvanced => "equipment_ticket_advanced",
-            >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentLuen => $"{item}".ToLowerInvariant(),
-            _ => $"{item}",
-        };
 }

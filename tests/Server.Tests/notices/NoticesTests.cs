@@ -20,10 +20,7 @@ public sealed class NoticesTests
                     && notice is { autoCloseDuration: 8, titleKey: ['{', ..], contentKey: ['{', ..] }
             )
         );
-        string page = await account
-            .Server.Host.GetTestClient()
-            .GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
-        Assert.Contains("<h2>Welcome to the camp</h2>", page);
+        Assert.Contains("<h2>Welcome to the camp</h2>", await ReadPage(account));
     }
 
     [Fact]
@@ -39,9 +36,7 @@ public sealed class NoticesTests
 
         async Task<(bool, bool)> Read()
         {
-            string page = await account
-                .Server.Host.GetTestClient()
-                .GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
+            string page = await ReadPage(account);
             return (page.Contains("Welcome to the camp"), page.Contains("Five quests a day"));
         }
     }
@@ -61,4 +56,7 @@ public sealed class NoticesTests
             new[] { "2026-12-23", "2026-12-24", "2026-12-25", "2026-12-26" }.Select(feast.IsToldOn)
         );
     }
+
+    static Task<string> ReadPage(OneAccount account) =>
+        account.Server.Host.GetTestClient().GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
 }

@@ -16,8 +16,8 @@ static class Cutter
     const int Version = 2;
 
     /// <summary>
-    /// In a window 1080 wide a cell of 128 units has at most 136 pixels. Icons are shown up to half as large again as
-    /// drawn.
+    /// In a window 1080 wide a cell of 128 units has at most 136 pixels. Icons are shown larger than drawn, and the few
+    /// that are half as large again may be stretched a little.
     /// </summary>
     public static float PixelsPerUnit(SourcePicture picture) => picture.Name.StartsWith("icons/") ? 1.25f : 1;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Xml.Linq;
+using Engine;
 using SkiaSharp;
 
 /// <summary>Draws any pictures side by side, with their names.</summary>
@@ -19,9 +20,11 @@ static class Sheet
     static readonly SKColor _paper = SKColor.Parse("#ded9f0"),
         _ink = SKColor.Parse(Check.Ink);
 
-    /// <summary>How large things are drawn: a cell of 128 units is as wide as --cell says.</summary>
+    /// <summary>How large things are drawn: a cell is as wide as --cell says.</summary>
     public static float ScaleOf(Options options) =>
-        options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+        options.Value("--cell") is { } cell
+            ? float.Parse(cell, CultureInfo.InvariantCulture) / Picture.UnitsPerCell
+            : 1;
 
     public static int Draw(string[] args)
     {

@@ -40,8 +40,11 @@ public sealed class PicturePixels : IDisposable
                     reader.ReadInt32()
                 );
             long start = reader.BaseStream.Position;
-            for (int i = 0; i < _pieces.Length; start += _pieces[i++].Length)
+            for (int i = 0; i < _pieces.Length; i++)
+            {
                 _pieces[i].Start = start;
+                start += _pieces[i].Length;
+            }
             if (start != reader.BaseStream.Length)
                 throw new InvalidDataException($"{FileName} was cut off.");
         }

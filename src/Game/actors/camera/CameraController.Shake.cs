@@ -52,8 +52,8 @@ public partial class CameraController
     }
 
     /// <summary>
-    /// From -1 to 1. The noise seldom comes near its ends, so it is stretched beyond them. At whole numbers it rests, so
-    /// a shake begins between two.
+    /// From -1 to 1. The noise seldom comes near its ends, so it is stretched beyond them. At whole numbers it rests,
+    /// so a shake begins between two.
     /// </summary>
     static float Sway(float seconds, float track) =>
         Math.Clamp((Noise.At(seconds * ShakesPerSecond + 0.5f, track) - 0.5f) * 2.5f, -1, 1);

@@ -24,7 +24,7 @@ public abstract partial class Character
         // other, the numbers fly on opposite sides.
         if (info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X))
             aside = isHero ? -AsideCells : AsideCells;
-        int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;
+        int lost = info.IntendedDamageToHealth;
         if (lost > 0 && isHero)
             ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus, aside);
         else if (lost > 0)

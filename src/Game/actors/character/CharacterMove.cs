@@ -15,6 +15,7 @@ public class CharacterMove : Component, IMovable
 
     Tween? _way;
     Action? _atHalf;
+    double _endedAt = double.NegativeInfinity;
 
     /// <summary>While it slides over ice it can't act.</summary>
     public bool noJumpFlag { get; set; }
@@ -56,6 +57,9 @@ public class CharacterMove : Component, IMovable
         StepSeconds = stepSeconds;
         noJumpFlag = isIceSlipping = IsSticky = false;
     }
+
+    /// <summary>Whether it is on its way, or was so many seconds ago.</summary>
+    public bool HasMovedWithin(float seconds) => IsMoving || !Clock.IsOver(_endedAt + seconds);
 
     /// <summary>Whether what lies on both cells lets it pass.</summary>
     public bool CanMoveTo(Grid? targetGrid)
@@ -254,6 +258,7 @@ public class CharacterMove : Component, IMovable
             .AtHalf(TellHalf)
             .OnCompleted(() =>
             {
+                _endedAt = Clock.Time;
                 atEnd?.Invoke();
                 // The next way may have begun inside that call.
                 if (_way == way)

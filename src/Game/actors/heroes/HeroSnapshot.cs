@@ -52,6 +52,7 @@ public static class HeroSnapshot
                 ItemManager.Instance.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
         }
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 }

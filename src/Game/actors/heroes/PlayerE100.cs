@@ -8,11 +8,12 @@ public sealed class PlayerE100 : Player, IGaugedHero
 {
     const string overloadBuffID = "E100_OverloadBuff";
 
-    /// <summary>A bolt costs some; one that overloads costs nothing.</summary>
     public float maxElectricCurrent = 10,
         electricChargeRate = 1,
-        skillCost = 3,
         overloadDuration = 5;
+
+    /// <summary>What a bolt costs, unless the hero is overloaded.</summary>
+    public float skillCost = 3;
 
     /// <summary>Seconds between two gains, as the text tells it.</summary>
     public float chargeInterval = 1;

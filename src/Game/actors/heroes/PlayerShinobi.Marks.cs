@@ -183,6 +183,8 @@ public sealed partial class PlayerShinobi
             Seen.Now is not null
             && _room == GameManager.Instance.CurrentRoom
             && (Cell is not null || Foe.Now is { IsDie: false });
-        public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now!.Object.Position, 0); // Asked only while it is standing.
+
+        // Asked only while it is standing.
+        public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now!.Object.Position, 0);
     }
 }

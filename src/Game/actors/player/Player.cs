@@ -14,6 +14,9 @@ public partial class Player : Character
     public PlayerIndex playerIndex;
     public PlayerType playerType = PlayerType.Total;
 
+    /// <summary>Ice doesn't carry the hero away.</summary>
+    public bool walksOnIce;
+
     /// <summary>The hero's place in the catalog.</summary>
     public PlayerData? entry;
 

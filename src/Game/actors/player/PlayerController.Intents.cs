@@ -173,11 +173,11 @@ public partial class PlayerController
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 
     /// <summary>
-    /// A healthy hero stops before food. Whoever has seen why and still presses wants it all the same. While somebody
-    /// fights or something is about to land, a step may be worth more than a meal.
+    /// A hero who is healthy, or can't be healed now, stops before food. Whoever has seen why and still presses wants
+    /// it all the same. While somebody fights or something is about to land, a step may be worth more than a meal.
     /// </summary>
     bool StopsBeforeFood(Grid cell, Grid target) =>
-        Hero.HealthSystem.CurrentHp >= Hero.HealthSystem.MaxHp
+        ConsumableItem.HealsNothing(Hero)
         && PathSearch.WastesFood(target)
         && !DangerArea.LiesOn(cell)
         && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
@@ -194,7 +194,7 @@ public partial class PlayerController
         if (IsSpared(target))
             return;
         _spared = (target, Clock.RealTime);
-        ConsumableItem.TellHealthy(Hero);
+        ConsumableItem.TellHealsNothing(Hero);
     }
 
     void Touch(IInteractable? thing)

@@ -15,7 +15,8 @@ public sealed class HeroSupports(SaveLoadDataManager save)
         if (Slot(loadout, 1 - slot) == support)
             return;
         Set(loadout, slot, support);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void Clear(PlayerType owner, int slot, bool isSaved)
@@ -23,7 +24,8 @@ public sealed class HeroSupports(SaveLoadDataManager save)
         if (LoadoutOf(owner) is not { } loadout || Slot(loadout, slot) is null)
             return;
         Set(loadout, slot, null);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     CharacterSupportLoadoutLocalSave? LoadoutOf(PlayerType owner) =>

@@ -14,24 +14,31 @@ public sealed class LessonGateway(GameManager game)
     {
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        game.Run(Co_Leave());
+        game.Run(Co_TutorialDoneGatewayThenCampEnter());
     }
 
-    /// <summary>Called behind the cover that the last lesson has left.</summary>
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
-        EnterCamp();
-        yield break;
-    }
-
-    void EnterCamp()
-    {
-        game.LessonRecords.FinishFirst();
-        game.LessonRecords.LeaveSchool();
-        // From now on the player finds his first hero on other devices too.
-        SaveLoadDataManager.Instance.Copies.Want();
-        game.RestartRun(CampHub.Lobby);
-        TransitionCanvasManager.Instance.Uncover(TransitionType.Scroll);
+        try
+        {
+            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+            bool isCovered = false;
+            covers.CoverForCampReturn(() => isCovered = true);
+            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+            if (!isCovered)
+                covers.EnsureFadeCover();
+            game.Arrival.SuppressesGift = true;
+            game.LessonRecords.FinishFirst();
+            game.LessonRecords.LeaveSchool();
+            // From now on the player finds his first hero on other devices too.
+            SaveLoadDataManager.Instance.Copies.Want();
+            game.RestartRun(CampHub.Lobby);
+            covers.Uncover(TransitionType.Scroll);
+        }
+        finally
+        {
+            game.EndWayHome();
+        }
     }
 
     /// <summary>For the arrival after the first defeat, which shows gifts but no notices.</summary>
@@ -43,24 +50,5 @@ public sealed class LessonGateway(GameManager game)
         game.Arrival.SuppressesGift = false;
         game.Arrival.SuppressesNotice = true;
         game.Arrival.Begin();
-    }
-
-    IEnumerator Co_Leave()
-    {
-        try
-        {
-            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            bool isCovered = false;
-            covers.CoverForCampReturn(() => isCovered = true);
-            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
-            if (!isCovered)
-                covers.EnsureFadeCover();
-            game.Arrival.SuppressesGift = true;
-            EnterCamp();
-        }
-        finally
-        {
-            game.EndWayHome();
-        }
     }
 }

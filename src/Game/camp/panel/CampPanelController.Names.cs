@@ -26,7 +26,7 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenQuest() => Hub.OpenQuestPopup();
 
-    public void OnClick_OpenSettings() => Battle?.OnClick_OpenSettings();
+    public void OnClick_OpenSettings() => Battle.OnClick_OpenSettings();
 
     public void OnClick_OpenPass() => OpenAloud(Hub.OpenPassEnterPopups);
 

@@ -24,7 +24,7 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenDailyAttendance() => Hub.OpenZerizDailyGiftForReview();
 
-    public void OnClick_OpenDiscord() => Battle?.OnClick_OpenDiscord();
+    public void OnClick_OpenDiscord() => Battle.OnClick_OpenDiscord();
 
     public void OnClick_OpenEquipInventory() => OpenAloud(Hub.OpenEquipment);
 

@@ -20,7 +20,7 @@ public sealed partial class CampPanelController : Component
 
     readonly List<CampDoor> _doors = [];
 
-    static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
+    static BattlePanelController Battle => FixedCanvasManager.Instance.panels.battlePanelRoot;
     static CampDots Dots => Game.Own<CampDots>();
 
     public void RequestAllPinRefresh() => Look(null);

@@ -110,9 +110,8 @@ public sealed class GameSceneBootstrapper : Component
         Texts texts = Game.Of<Texts>();
         _isOpen = true;
         covers.ForceClearGameEntryCover("boot_failed");
-        Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)
-            ?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () =>
-                Game.Application.Restart(Scene)
-            );
+        covers.TryShowNetworkDisconnect("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () =>
+            Game.Application.Restart(Scene)
+        );
     }
 }

@@ -33,11 +33,7 @@ public sealed class MineFloors(GameManager game)
             save.ActiveRun.runId = SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0);
             save.ActiveRun.runSeed = 0;
             save.ActiveRun.rngEventSeq = 0;
-            save.Progress.currentStageData = null;
-            save.Progress.currentStage = StageType.StoneDaily;
-            save.Progress.currentFloorInStage = 0;
             save.Progress.rooms.Clear();
-            EmptyRun.ForgetSideRooms(save.Progress);
             StageManager.Instance.Clear();
             game.StageFlow_BeginNewStage(StageType.StoneDaily);
             game.StartSavedRoom();

@@ -11,7 +11,7 @@ public sealed class NormalStages(StageManager stage)
     public int Count => stage.gameChapters.Sum(chapter => chapter.stages.Count);
 
     /// <summary>The one after the highest that was cleared; -1 when there are none.</summary>
-    public int LastSelectable => Math.Min(Count - 1, Math.Max(0, Save.Server.highestNormalStageCleared + 1));
+    public int LastSelectable => Math.Min(Count - 1, Save.Server.highestNormalStageCleared + 1);
 
     /// <summary>Where a run begins that takes no road through the campaign.</summary>
     public int Start => TryGetSelected(out int chosen) ? chosen : Math.Max(0, LastSelectable);

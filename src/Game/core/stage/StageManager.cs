@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {
-    public const string FirstChapterId = "main_001";
+    public const string FirstChapterId = CampaignProgressService.Chapter1Id;
 
     /// <summary>Cells along each side of a room's square.</summary>
     public const int ROOM_SIZE = 80;

@@ -12,6 +12,8 @@ public sealed class LootTable
     public List<DropCountEntry> dropCountTable = [];
     public List<LootTableEntry> dropList = [];
 
+    static IEventLoot Events => Game.Of<IEventLoot>();
+
     /// <summary>The tutorial gives its pickaxe itself.</summary>
     public static bool ShouldSuppressTutorialPickaxeDrop(Item? item) =>
         item?.itemID == (int)ItemIDType.PickAxe && SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
@@ -81,7 +83,6 @@ public sealed class LootTable
         if (dropList.Count == 0)
             return drops;
         (float empty, float? coin) = RollWeights();
-        IEventLoot? events = Game.Find<IEventLoot>();
         var regular = new float[dropList.Count];
         List<Currency> currencies = [];
         for (int i = 0; i < regular.Length; i++)
@@ -89,8 +90,8 @@ public sealed class LootTable
             if (dropList[i].item is not { } item || IsCoinForbidden(item))
                 continue;
             float weight = Math.Max(0, WeightOf(dropList[i], coin, isWorldDrop: false, isMonsterDrop: true));
-            if (events?.IsEventCurrency(item) == true)
-                Gather(currencies, events, item, weight);
+            if (Events.IsEventCurrency(item))
+                Gather(currencies, item, weight);
             else
                 regular[i] = weight;
         }
@@ -105,7 +106,7 @@ public sealed class LootTable
     /// <summary>Only tables that hold shells follow the weights of the shell event.</summary>
     (float Empty, float? Coin) RollWeights() =>
         dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
-        && Game.Find<IEventLoot>()?.WeightsOfShell is { } shell
+        && Events.WeightsOfShell is { } shell
             ? (shell.Nothing, shell.Drop)
             : (emptyWeight, null);
 
@@ -114,11 +115,8 @@ public sealed class LootTable
         if (entry.item is not { } item)
             return entry.weight;
         if (
-            Game.Find<IEventLoot>() is { } events
-            && (
-                !events.AllowLootEntry(item, isMonsterDrop)
-                || isMonsterDrop && events.ResolveGuaranteedMonsterDropAmount(item) > 0
-            )
+            !Events.AllowLootEntry(item, isMonsterDrop)
+            || isMonsterDrop && Events.ResolveGuaranteedMonsterDropAmount(item) > 0
         )
             return 0;
         if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
@@ -126,18 +124,17 @@ public sealed class LootTable
         return coin is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
     }
 
-    static bool IsCoinForbidden(Item? item) =>
-        item?.itemID == (int)ItemIDType.EventCoin && Game.Find<IEventLoot>() is not { AllowsEventCoin: true };
+    static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
 
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
     /// A currency that the table names twice is rolled once, with both weights. Weights of its event replace them.
     /// </summary>
-    void Gather(List<Currency> currencies, IEventLoot events, Item item, float weight)
+    void Gather(List<Currency> currencies, Item item, float weight)
     {
         Currency? known = currencies.Find(one => one.Item.itemID == item.itemID);
-        DropWeights? given = events.WeightsOf(item);
+        DropWeights? given = Events.WeightsOf(item);
         if (known is null)
         {
             if (given is not null || weight > 0)

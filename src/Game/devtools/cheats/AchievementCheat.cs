@@ -58,7 +58,7 @@ public sealed class AchievementCheat
         switch (counts)
         {
             case AchievementTriggerType.ClearStage:
-                account.highestNormalStageCleared = Math.Max(0, account.highestNormalStageCleared + 1);
+                account.highestNormalStageCleared++;
                 break;
             case AchievementTriggerType.ClearChapter:
                 account.highestNormalStageCleared = Math.Max(
@@ -67,13 +67,13 @@ public sealed class AchievementCheat
                 );
                 break;
             case AchievementTriggerType.ReachAstraLevel:
-                account.astraAttackLevel = Math.Max(0, account.astraAttackLevel + 1);
+                account.astraAttackLevel++;
                 break;
             case AchievementTriggerType.ClearGoldenGhoulStage:
-                account.highestGoldenGhoulCleared = Math.Max(0, account.highestGoldenGhoulCleared) + 1;
+                account.highestGoldenGhoulCleared++;
                 break;
             case AchievementTriggerType.ClearChallengeMode:
-                account.highestClassicChallengeCleared = Math.Max(0, account.highestClassicChallengeCleared + 1);
+                account.highestClassicChallengeCleared++;
                 break;
             default:
                 return false;

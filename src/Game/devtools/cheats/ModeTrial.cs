@@ -45,22 +45,14 @@ public static class ModeTrial
     {
         if (mode == GameModeType.Classic)
             stages.Segments.Prepare(forceReset: true);
-        if (mode == GameModeType.TrialOfBlasphemer)
-            save.Progress.selectedWaveModeChapterId = Game.Of<Content>()
-                .All<WaveModeChapterDefinition>()
-                .First()
-                .ChapterId;
-        if (mode == GameModeType.BorderBlockade)
-            BorderBlockadeService.Instance.PendingRun = new()
-            {
-                config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(),
-                party =
-                [
-                    .. save
-                        .Server.characterProgress.Where(static hero => hero.isUnlocked)
-                        .Take(RaidRules.PartySize)
-                        .Select(static hero => hero.type),
-                ],
-            };
+        StageEntry.ChooseFirst(mode);
+        if (BorderBlockadeService.Instance.PendingRun is { } raid)
+            raid.party =
+            [
+                .. save
+                    .Server.characterProgress.Where(static hero => hero.isUnlocked)
+                    .Take(RaidRules.PartySize)
+                    .Select(static hero => hero.type),
+            ];
     }
 }

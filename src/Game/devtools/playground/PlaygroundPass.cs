@@ -23,7 +23,7 @@ public sealed class PlaygroundPass : Component
     {
         passes.Clicked += static () => PopupCanvasManager.Instance.OpenPassEnterPopups();
         quests.Clicked += () => Play(PassMode.Xp, DoQuests);
-        stage.Clicked += () => Play(PassMode.StageClear, static () => ClearStage("main_001"));
+        stage.Clicked += () => Play(PassMode.StageClear, static () => ClearStage(CampaignProgressService.Chapter1Id));
         draws.Clicked += () => Play(PassMode.EquipmentDrawCount, Draw);
         astra.Clicked += () => Play(PassMode.AstraLevel, RaiseAstra);
         mine.Clicked += () => Play(PassMode.HiddenMineFloor, Dig);
@@ -159,7 +159,7 @@ public sealed class PlaygroundPass : Component
     /// <summary>The first chapter is behind him then.</summary>
     static async Task BeginChapter()
     {
-        const string Chapter = "main_002";
+        const string Chapter = CampaignProgressService.Chapter2Id;
         if (!CampaignProgressService.TryGetTrack(Chapter, CampaignDifficulty.Normal, out _))
         {
             var answer = await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(

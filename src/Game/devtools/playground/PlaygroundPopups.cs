@@ -84,8 +84,8 @@ public sealed class PlaygroundPopups : PopupUI
 
     static void GoOffline()
     {
-        if (Game.Current.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true) is { } overlay)
-            overlay.Show("playground", overlay.Hide);
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        covers.TryShowNetworkDisconnect("playground", covers.HideNetworkDisconnect);
     }
 
     static IEnumerator Co_Load()

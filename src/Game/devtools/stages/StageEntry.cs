@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The shortest way into a campaign stage, without a camp, a gate or a price.</summary>
+/// <summary>The shortest way into a stage of any mode, without a camp, a gate or a price.</summary>
 public static class StageEntry
 {
     /// <summary>A new run on its first floor.</summary>
@@ -43,18 +43,9 @@ public static class StageEntry
         if (challenge is not null)
             stages.Segments.Prepare(challenge, forceReset: true);
         if (mode == GameModeType.TrialOfBlasphemer)
-        {
-            save.Progress.selectedWaveModeChapterId = Game.Of<Content>()
-                .All<WaveModeChapterDefinition>()
-                .First()
-                .ChapterId;
             save.Progress.selectedEventModeLevel = Math.Max(1, level);
-        }
+        ChooseFirst(mode);
         WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
-        BorderBlockadeService.Instance.PendingRun =
-            mode == GameModeType.BorderBlockade
-                ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() }
-                : null;
         save.ActiveRun.campaignRoute = route;
         save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
         if (route is not null)
@@ -65,5 +56,20 @@ public static class StageEntry
         game.SetState(GameManager.GameState.InRun);
         game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
         game.StartSavedRoom();
+    }
+
+    /// <summary>The first chapter of the trial, or the first season of the border.</summary>
+    internal static void ChooseFirst(GameModeType mode)
+    {
+        Content content = Game.Of<Content>();
+        if (mode == GameModeType.TrialOfBlasphemer)
+            SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = content
+                .All<WaveModeChapterDefinition>()
+                .First()
+                .ChapterId;
+        BorderBlockadeService.Instance.PendingRun =
+            mode == GameModeType.BorderBlockade
+                ? new() { config = content.All<BorderBlockadeSeasonConfig>().First() }
+                : null;
     }
 }

@@ -118,7 +118,6 @@ public class StateMachine : Component
         StateSO? before = currentState;
         currentState = null;
         StateEnterTime = 0;
-        _isLocked = true;
         IsActiveAI = false;
         before?.ExitState(this);
         // The state that would have brought it back from where it has dived is over.

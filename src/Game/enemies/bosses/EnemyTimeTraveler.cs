@@ -134,9 +134,9 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     protected override void HandleDeath()
     {
-        _transforming?.Stop();
         DropBombs();
         base.HandleDeath();
+        _transforming?.Stop();
     }
 
     bool IsSkill(AttackData? attack) => attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack;
@@ -145,8 +145,6 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         while (aiMachine.blackBoard.isActionInProgress)
             yield return null;
-        if (IsDie)
-            yield break;
         _hasTransformed = true;
         PlayBossPatternSfx("TimeTraveler.transform");
         aiMachine.OnDisableAI();

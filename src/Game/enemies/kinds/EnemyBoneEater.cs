@@ -115,17 +115,15 @@ public sealed class EnemyBoneEater : Enemy
         SetGroggyAnimation(true);
         try
         {
-            for (double end = Clock.Time + deadIdleDuration; !Clock.IsOver(end); )
-            {
-                if (IsDie)
-                    yield break;
+            for (double end = Clock.Time + deadIdleDuration; !IsDie && !Clock.IsOver(end); )
                 yield return null;
-            }
         }
         finally
         {
             SetGroggyAnimation(false);
         }
+        if (IsDie)
+            yield break;
         HealthSystem.SetCurrentHealth(HealthSystem.MaxHp, 0);
         CancelCurrentAction();
         // From here on shots miss it, though it takes a moment to think of a blow.

@@ -43,8 +43,14 @@ public sealed class EnemySkeleton : Enemy
 
     IEnumerator Co_Transform()
     {
-        yield return Co_PlayTransform(transformFallbackDuration);
-        if (!IsDie)
-            aiMachine.OnEnableAI();
+        try
+        {
+            yield return Co_PlayTransform(transformFallbackDuration);
+        }
+        finally
+        {
+            if (!IsDie)
+                aiMachine.OnEnableAI();
+        }
     }
 }

@@ -41,21 +41,20 @@ public sealed class EnemySoulCollector : Enemy
 
     protected override void HandleDeath()
     {
-        _transforming?.Stop();
         base.HandleDeath();
+        _transforming?.Stop();
     }
 
     void Collect(Enemy fallen)
     {
         if (
-            fallen == this
-            || IsDie
+            IsDie
             || IsTransforming
             || FormIndex + 1 >= forms.Length
             || GameManager.Instance.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true
         )
             return;
-        if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell)
+        if (ThisGrid is not { } own || fallen.DieGrid is not { } cell)
             return;
         int radius = transformRadius >= 0 ? transformRadius : aiMachine.AiSightRange;
         if (Math.Max(Math.Abs(own.x - cell.x), Math.Abs(own.y - cell.y)) <= radius)
@@ -68,8 +67,6 @@ public sealed class EnemySoulCollector : Enemy
         yield return null;
         while (aiMachine.blackBoard.isActionInProgress)
             yield return null;
-        if (IsDie)
-            yield break;
         aiMachine.OnDisableAI();
         int next = FormIndex + 1;
         try

@@ -27,8 +27,7 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     {
         InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
         _inventoryCache.Invalidate();
-        // A repeated answer has the counts of the time when it was first given.
-        if (answer is { entries: not null, idempotent: false })
+        if (answer.entries is not null)
             _inventoryCache.Update(answer);
         return answer;
     }

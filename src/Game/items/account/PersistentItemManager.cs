@@ -84,7 +84,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         if (response?.entries is not { } entries)
             return;
-        // A repeated answer has the counts of its first time, and two answers may arrive in the wrong order.
+        // A repeated answer leaves out what was used up meanwhile, and two answers may arrive in the wrong order.
         bool isDoubtful = response.idempotent;
         if (!isDoubtful)
             foreach ((ItemIDType item, int count) in Read(entries))

@@ -1,4 +1,5 @@
 using Engine;
+using static EquipmentService;
 
 /// <summary>The names that nobody here calls, and others may.</summary>
 public sealed partial class EquipmentManager
@@ -25,6 +26,14 @@ public sealed partial class EquipmentManager
     /// <inheritdoc cref="AddEquipment(EquipmentItem, bool)"/>
     public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) =>
         _changes.Remove(piece, silent).Watch("deleting equipment");
+
+    /// <inheritdoc cref="EquipmentBag.MergeCreatedEquipmentIntoCache"/>
+    public static List<EquipmentSaveData> MergeCreatedEquipmentIntoCache(
+        List<EquipmentSaveData>? known,
+        List<EquipmentEntryDto> made,
+        Func<int, int, int?> rarityOf,
+        out List<string> added
+    ) => EquipmentBag.MergeCreatedEquipmentIntoCache(known, made, rarityOf, out added);
 
     public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) =>
         piece.FinalValue(value);

@@ -17,17 +17,23 @@ public sealed class ConsumableItem : Item
     public static bool IsWasted(Item? item) =>
         item is ConsumableItem { effectType: ConsumableEffectType.Heal } food
         && GameManager.Instance.ActivePlayer is { HealthSystem: var health } hero
-        && (
-            health.MaxHp - health.CurrentHp < food.GetScaledAmount(health)
-            || KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)
-        );
+        && (health.MaxHp - health.CurrentHp < food.GetScaledAmount(health) || IsHealingBlocked(hero));
 
-    public static void TellHealthy(Player hero) =>
-        InGameMessageManager.Instance.ShowLocalizedMessage("UI_Full_Health", hero.Object, overrideOffset: FromHead);
+    /// <summary>Whether food would give that hero nothing at all.</summary>
+    public static bool HealsNothing(Player hero) =>
+        hero.HealthSystem.CurrentHp >= hero.HealthSystem.MaxHp || IsHealingBlocked(hero);
+
+    /// <summary>Tells why food gives him nothing.</summary>
+    public static void TellHealsNothing(Player hero) =>
+        InGameMessageManager.Instance.ShowLocalizedMessage(
+            IsHealingBlocked(hero) ? "UI_No_Healing" : "UI_Full_Health",
+            hero.Object,
+            overrideOffset: FromHead
+        );
 
     public static void Heal(Character character, int health)
     {
-        if (!KarmaNegativeRuntimeState.IsActive(character as Player, KarmaNegativeFlag.BlockHealing))
+        if (!IsHealingBlocked(character as Player))
             ObjectPoolManager.Instance.Get<Effect>(
                 (int)PlayerEffectType.Heal,
                 character.Object.Position,
@@ -49,12 +55,8 @@ public sealed class ConsumableItem : Item
     protected override void Take(Pickup found)
     {
         // Before the item is named, which waits while other words are read.
-        if (
-            effectType == ConsumableEffectType.Heal
-            && found.By is Player { HealthSystem: var health } hero
-            && health.CurrentHp >= health.MaxHp
-        )
-            TellHealthy(hero);
+        if (effectType == ConsumableEffectType.Heal && found.By is Player hero && HealsNothing(hero))
+            TellHealsNothing(hero);
         base.Take(found);
         if (amount < 1)
             return;
@@ -64,6 +66,9 @@ public sealed class ConsumableItem : Item
             EventManager.Instance.OnConsumableItemAcquired?.Invoke(effectType);
         }
     }
+
+    static bool IsHealingBlocked(Player? hero) =>
+        KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing);
 
     void Use(Character character)
     {

@@ -73,10 +73,16 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     /// <summary>A broken weight counts as none.</summary>
     static float Valid(float weight) => float.IsFinite(weight) ? Math.Max(0, weight) : 0;
 
-    public sealed class NegativeEntry
+    public sealed class NegativeEntry : IChecked
     {
         public required KarmaNegativeEffect effect;
         public float weight = 1;
         public int durationFloors = 3;
+
+        public void Check(ContentCheck check)
+        {
+            check.That(weight >= 0, weight);
+            check.That(durationFloors >= 1, durationFloors);
+        }
     }
 }

@@ -35,7 +35,8 @@ public static class KarmaShopRecords
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         ItemManager.Instance.NotifyAllPersistentChanged();
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     /// <summary>False for a missing or refused answer, which changes nothing.</summary>

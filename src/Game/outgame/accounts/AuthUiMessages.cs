@@ -25,7 +25,7 @@ public static class AuthUiMessages
     /// Says that the server on this device can't open its file, which no connection would mend. Otherwise null.
     /// </summary>
     public static string? UnopenedFile =>
-        Game.Find<ServerConnection>()?.UnopenedFile is { } file
+        Game.Of<ServerConnection>().UnopenedFile is { } file
             ? Game.Of<Texts>().Format("program.unreadable", file)
             : null;
 

@@ -14,7 +14,8 @@ public static class AchievementRecords
         server.achievementClaimStates = state.claimStates;
         server.achievementScore = state.achievementScore;
         Repair(server);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     /// <summary>Takes clean copies of all lists.</summary>

@@ -47,8 +47,7 @@ public static class ForeseenTotals
             _ => null,
         };
 
-    static int Cleared(ServerAuthorityData server) =>
-        Math.Clamp(server.highestNormalStageCleared + 1, 0, StagesOf(First));
+    static int Cleared(ServerAuthorityData server) => Math.Min(server.highestNormalStageCleared + 1, StagesOf(First));
 
     static int ClearedOfSecond() =>
         CampaignProgressService.TryGetTrack(Second, CampaignDifficulty.Normal, out CampaignTrackProgress? track)

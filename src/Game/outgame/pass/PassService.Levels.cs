@@ -8,7 +8,7 @@ public static partial class PassService
         DefaultHiddenMineFloorsPerTier = 20;
 
     /// <summary>The stage, counted from 0, before which no player knows of the mine.</summary>
-    public const int HiddenMinePassUnlockStageIndex = 4;
+    public const int HiddenMinePassUnlockStageIndex = CampUnlocks.Stage5StoneCampUnlockStageIndex;
 
     // What a pass counts. If no mode is given, the one that the server has told last is meant.
 

@@ -32,7 +32,8 @@ public sealed class DailyTasks(SaveLoadDataManager save)
                 claimedIndices = [.. claimedIndices ?? []],
             }
         );
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void SetQuests(
@@ -52,12 +53,14 @@ public sealed class DailyTasks(SaveLoadDataManager save)
         foreach ((string quest, int progress) in questProgress ?? new Dictionary<string, int>())
             if (quest.Length > 0)
                 Server.dailyQuestProgressList.Add(new() { questId = quest, progress = Math.Max(0, progress) });
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void SetPasses(List<BattlePassListEntrySave>? passes, bool isSaved)
     {
         Server.battlePassList = [.. passes ?? []];
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 }

@@ -7,7 +7,7 @@ using OutGame.Backend;
 sealed class RaidStart
 {
     /// <summary>The keys that a fight costs. Practice costs none.</summary>
-    public const int KeyCost = 1;
+    public static int KeyCost => EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost;
 
     public bool IsUnderWay { get; private set; }
 
@@ -167,14 +167,7 @@ sealed class RaidStart
     }
 
     /// <summary>No key comes back after a defeat, since the damage is paid for.</summary>
-    static void ForgetRefund()
-    {
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        progress.pendingEventRefundMode = GameModeType.Normal;
-        progress.pendingEventRefundKeyType = "";
-        progress.pendingEventRefundAttemptId = "";
-        progress.pendingEventRefundKeyAmount = 0;
-    }
+    static void ForgetRefund() => EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
 
     void Mark(bool isUnderWay)
     {

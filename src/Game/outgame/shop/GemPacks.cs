@@ -27,7 +27,8 @@ public sealed class GemPacks(SaveLoadDataManager save)
         if (!_bonuses.TryGetValue(productId ?? "", out BonusInSave? bonus))
             return;
         bonus(Server) = true;
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     public void Take(IapShineCrystalTierFirstPurchaseStateResponse? response, bool isAnswerOfNow, bool isSaved)
@@ -42,7 +43,8 @@ public sealed class GemPacks(SaveLoadDataManager save)
         Server.shineCrystalFirstPurchaseGranted5000 |= response.HasPurchasedShineCrystal5000;
         if (isAnswerOfNow)
             Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = save.Clock.GetUtcNow().Ticks;
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     /// <summary>Asks the server, since a pack may have been bought on another device.</summary>

@@ -16,7 +16,8 @@ public sealed class Wallet(SaveLoadDataManager save)
             Server.grindstone = Math.Max(0, grindstones);
         if (phantasmStone is { } phantasms)
             Server.phantasmStone = Math.Max(0, phantasms);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
     }
 
     /// <summary>
@@ -43,7 +44,8 @@ public sealed class Wallet(SaveLoadDataManager save)
     {
         int count = Server.eventCoin = Math.Max(0, balance);
         ItemManager.Instance.NotifyItemCountChanged(ItemIDType.EventCoin, count);
-        save.SaveAccountSoon(isSaved);
+        if (isSaved)
+            save.SaveAccountSoon();
         return count;
     }
 }

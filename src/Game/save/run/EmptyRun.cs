@@ -44,6 +44,12 @@ public static class EmptyRun
         ForgetSideRooms(progress);
         progress.selectedEventModeLevel = 0;
         progress.currentEventAttemptId = "";
+        ForgetRefund(progress);
+    }
+
+    /// <summary>Forgets the keys that a defeat would give back.</summary>
+    public static void ForgetRefund(ProgressSave progress)
+    {
         progress.pendingEventRefundMode = GameModeType.Normal;
         progress.pendingEventRefundAttemptId = "";
         progress.pendingEventRefundKeyType = "";

@@ -109,7 +109,7 @@ public static class RunRepairs
         if (row.stageType == StageType.None)
             row.stageType = progress.currentStage;
         if (row.stageSeed == 0)
-            row.stageSeed = (Game.Find<IChance>() ?? new FreeChance()).Next(1, int.MaxValue);
+            row.stageSeed = Game.Of<IChance>().Next(1, int.MaxValue);
 
         if (progress.classicRun is not { } classic)
             return;

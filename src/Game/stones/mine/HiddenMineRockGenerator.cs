@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>The rocks of a floor of the hidden mine: new ones, or those that somebody has left there.</summary>
@@ -22,7 +23,6 @@ public sealed class HiddenMineRockGenerator : Component
     /// <summary>Once for each time that the room is built.</summary>
     public void Generate(RoomController room)
     {
-        _rocks.Clear();
         List<Grid> free = FreeCells(room);
         if (free.Count == 0)
         {
@@ -84,7 +84,7 @@ public sealed class HiddenMineRockGenerator : Component
     {
         SceneObject made = (content == HiddenMineSpecialContent.Bomb ? bombRock : rock).Copy(
             room.Object,
-            new System.Numerics.Vector2(cell.x, cell.y) - room.Object.Position
+            new Vector2(cell.x, cell.y) - room.Object.Position
         );
         MineWallFeature placed = made.Need<MineWallFeature>();
         TileResolver.InitializeGridComponents(made, cell, room);

@@ -14,7 +14,7 @@ public static class AnalyticsStageEventCatalog
     public const string NormalDifficulty = "normal";
 
     public static IReadOnlyList<AnalyticsStageEventDefinition> Definitions { get; } =
-    [.. StagesOf("main_001", 1, 50), .. StagesOf("main_002", 2, 25)];
+    [.. StagesOf(CampaignProgressService.Chapter1Id, 1, 50), .. StagesOf(CampaignProgressService.Chapter2Id, 2, 25)];
 
     public static bool TryResolve(
         string chapterId,

@@ -1,5 +1,6 @@
 using System.Globalization;
 using OutGame.Backend;
+using static CampaignProgressService;
 
 namespace OutGame.Analytics;
 
@@ -17,9 +18,6 @@ sealed record RetentionReading(
     List<RtLoadoutSlot>? Slots
 )
 {
-    const string FirstChapter = "main_001",
-        SecondChapter = "main_002";
-
     public const string LoadoutAuthority = RtAuthority.ClientObserved;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -39,7 +37,7 @@ sealed record RetentionReading(
     /// <summary>The run that is played, or was played just now.</summary>
     public static string? NameOfRun => Save.ActiveRun.runId is { Length: > 0 } run ? run : null;
 
-    public static long? Floor => Save.CurrentFloorInStage;
+    public static long Floor => Save.CurrentFloorInStage;
 
     public static string? CurrentStageKey
     {
@@ -56,7 +54,7 @@ sealed record RetentionReading(
             if (run.campaignRoute is { IsValid: true } route)
                 return Key(route.chapterId, NameOf(route.difficulty), route.stageIndex);
             return Key(
-                FirstChapter,
+                Chapter1Id,
                 AnalyticsStageEventCatalog.NormalDifficulty,
                 run.normalStageIndex >= 0 ? run.normalStageIndex : run.progress.currentStageIndex
             );
@@ -100,18 +98,14 @@ sealed record RetentionReading(
 
     static string? HighestKey()
     {
-        foreach (string chapter in (ReadOnlySpan<string>)[SecondChapter, FirstChapter])
+        foreach (string chapter in (ReadOnlySpan<string>)[Chapter2Id, Chapter1Id])
             if (
-                CampaignProgressService.TryGetTrack(
-                    chapter,
-                    CampaignDifficulty.Normal,
-                    out CampaignTrackProgress? track
-                )
+                TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
                 && track.highestClearedStageIndex >= 0
             )
                 return Key(chapter, AnalyticsStageEventCatalog.NormalDifficulty, track.highestClearedStageIndex);
         return Save.Server.highestNormalStageCleared >= 0
-            ? Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, Save.Server.highestNormalStageCleared)
+            ? Key(Chapter1Id, AnalyticsStageEventCatalog.NormalDifficulty, Save.Server.highestNormalStageCleared)
             : null;
     }
 

@@ -40,7 +40,7 @@ public sealed partial class RetentionTelemetryCore
         _ownerSeqByUid[uid] = ++OwnerSeq;
         ForgetOwnerState();
         long now = _utcNowMs();
-        if (accountCreatedMs is { } created && created > 0 && created <= now && now - created < DetailWindowMs)
+        if (accountCreatedMs is { } created && IsWindowOpenAt(created))
         {
             CohortBasis = RtCohortBasis.AccountCreated;
             CohortAnchorMs = created;

@@ -116,7 +116,7 @@ public sealed class BossBar : Component
         if (!Object.IsActive)
             return;
         Vector2 whole = life.Object.Need<Box>().Size;
-        SceneObject cut = Pool.GetIn(bossHpCutSilver, life.Object.Parent!); // The frame around it.
+        SceneObject cut = Pool.GetIn(bossHpCutSilver, life.Object);
         Box box = cut.Need<Box>();
         box.size = new((before - part) * whole.X, whole.Y * CutHeight);
         box.Shift = new((part + before - 1) / 2 * whole.X, 0);

@@ -29,8 +29,8 @@ sealed class ButtonsForKeys
     }
 
     /// <summary>
-    /// Offers the button around which the frame lies by itself; its screen remembers a main button. Null where keys lead
-    /// the hero, and where any press goes on.
+    /// Offers the button around which the frame lies by itself; its screen remembers a main button. Null where keys
+    /// lead the hero, and where any press goes on.
     /// </summary>
     public Button? Offer()
     {

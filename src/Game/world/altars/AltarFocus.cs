@@ -118,9 +118,10 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     void Explain(BlessInstance? blessing)
     {
-        if (blessing is not null == _isExplained)
+        bool isExplained = blessing is not null;
+        if (isExplained == _isExplained)
             return;
-        _isExplained = blessing is not null;
+        _isExplained = isExplained;
         if (blessing is not null)
             Words?.Show(blessing);
         else

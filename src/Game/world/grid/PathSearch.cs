@@ -11,7 +11,7 @@ sealed class PathSearch
             IsBlocked;
     }
 
-    /// <summary>How many steps more a way may take around a trap that does nothing.</summary>
+    /// <summary>How many steps more a way may take around a trap that does nothing, or the hero's own mine.</summary>
     const int LongestDetour = 8;
 
     readonly PriorityQueue<int> _open = new();
@@ -109,7 +109,7 @@ sealed class PathSearch
                     continue;
                 if (cell.IsFree && !(isCareful && IsShunned(cell)))
                 {
-                    if (isCareful && cell.HasTrap)
+                    if (isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)))
                     {
                         _asleep.Enqueue((cell, i));
                         continue;
@@ -157,7 +157,7 @@ sealed class PathSearch
         ranked[place] = (cell, rank);
     }
 
-    /// <summary>Goes on over traps that do nothing, once the way around them is too long or there is none.</summary>
+    /// <summary>Goes on over what does no harm, once the way around it is too long or there is none.</summary>
     void GoOnOverTraps(int at)
     {
         while (

@@ -10,7 +10,7 @@ public sealed class IceTrap : Trap
     Routine? _slide;
 
     public override bool CanTrigger(Character? character) =>
-        character is not Player { playerType: PlayerType.Niv } && base.CanTrigger(character);
+        character is not Player { walksOnIce: true } && base.CanTrigger(character);
 
     protected override void OnTrapTriggeredEnter(Character character)
     {

@@ -15,7 +15,6 @@ public sealed class LessonGatewayTests : IDisposable
     {
         _driver.SignIn();
         _driver.StepUntil(() => Whereabouts.IsInCamp, 10);
-        Covers.EnsureFadeCover();
     }
 
     public void Dispose() => _driver.Dispose();
@@ -24,7 +23,7 @@ public sealed class LessonGatewayTests : IDisposable
     public void The_last_lesson_leads_into_the_camp()
     {
         RoomController? before = Play.CurrentRoom;
-        Play.Run(Play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
+        Play.Lessons.Leave();
         _driver.StepUntil(() => Known.tutorialDone && !Covers.IsCovered, 10);
         Assert.NotSame(before, Play.CurrentRoom);
         _driver.WaitForPlay();
@@ -33,6 +32,7 @@ public sealed class LessonGatewayTests : IDisposable
     [Fact]
     public void Who_wakes_up_after_his_first_defeat_is_spared_the_news()
     {
+        Covers.EnsureFadeCover();
         _driver.Game.Add<INoticeBoard>(new Unread());
         Covers.Uncover(TransitionType.Fade);
         Routine entry = Play.Run(Play.Lessons.Co_CampEntryAfterDeathTutorial());
@@ -51,9 +51,8 @@ public sealed class LessonGatewayTests : IDisposable
             Task entry = GuestEntry.SignInAsync();
             GameManager play = driver.Find<GameManager>();
             driver.StepUntil(() => Whereabouts.IsInCamp, 10);
-            driver.Find<TransitionCanvasManager>().EnsureFadeCover();
-            play.Run(play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
-            Assert.True(driver.Find<SaveLoadDataManager>().Server.tutorialDone);
+            play.Lessons.Leave();
+            driver.StepUntil(() => driver.Find<SaveLoadDataManager>().Server.tutorialDone, 5);
             driver.StepUntil(
                 () => !driver.Find<TransitionCanvasManager>().IsCovered && !play.InGamePlayPauseCheck(),
                 5

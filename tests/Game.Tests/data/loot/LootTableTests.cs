@@ -8,6 +8,9 @@ public sealed class LootTableTests : IDisposable
         _key = Thing(ItemIDType.Key),
         _shell = Thing(ItemIDType.EventCoin),
         _candy = Thing(ItemIDType.HalloweenEventCurrency);
+    readonly Events _events = new();
+
+    public LootTableTests() => _game.Add<IEventLoot>(_events);
 
     public void Dispose() => _game.Dispose();
 
@@ -89,15 +92,14 @@ public sealed class LootTableTests : IDisposable
         // Without an event nobody knows the candy, and shells stay away.
         Assert.Equal([_gold], table.GetMonsterDrops(new FixedChance(0.5)));
 
-        var events = new Events { Candy = _candy };
-        _game.Add<IEventLoot>(events);
+        _events.Candy = _candy;
         var chance = new CountingChance(0.5);
         Assert.Equal([_gold, _candy], table.GetMonsterDrops(chance));
         Assert.Equal(2, chance.Draws);
         Assert.Null(Table(0, (_candy, 100)).GetDrop(chance));
-        events.AllowsEventCoin = true;
+        _events.AllowsEventCoin = true;
         Assert.Equal([_shell, _candy], table.GetMonsterDrops(new FixedChance(0.9)));
-        events.Guaranteed = 2;
+        _events.Guaranteed = 2;
         Assert.Equal([_shell], table.GetMonsterDrops(new FixedChance(0.9)));
     }
 
@@ -119,7 +121,7 @@ public sealed class LootTableTests : IDisposable
 
     sealed class Events : IEventLoot
     {
-        public required Item Candy { get; init; }
+        public Item? Candy { get; set; }
         public int Guaranteed { get; set; }
         public bool AllowsEventCoin { get; set; }
         public DropWeights? WeightsOfShell => null;

@@ -45,6 +45,15 @@ public sealed class WrongModeContentTests
             ["3: totalFloors: expected totalFloors >= 1, found 0"]
         ),
         (
+            "economy/economy.json",
+            """
+            { "heroes": { "breakthroughs": [1, 1, 1, 1, 1], "breakthroughsOfManyStars": [1, 1, 1, 1, 1] },
+              "dailyKeys": { "rootKey": 3, "RootKey": 3 },
+              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }] }
+            """,
+            ["2: there is no key \"RootKey\"", "3: there is no key \"rotKey\""]
+        ),
+        (
             "modes/challenges/old.json",
             """{ "chapterId": "classic_001" }""",
             ["1: classic_001 is the name of the first chapter."]

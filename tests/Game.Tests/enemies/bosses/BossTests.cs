@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -22,9 +23,7 @@ public sealed class BossTests : IDisposable
     {
         _driver.Run(2.5f);
         Assert.Equal((true, true, false), (_game.IsBossCinematicActive, _game.onGameStop, Bar.Object.IsActive));
-        Assert.True(
-            System.Numerics.Vector2.Distance(CameraController.Instance.Object.Position, Boss.Object.Position) < 2
-        );
+        Assert.True(Vector2.Distance(CameraController.Instance.Object.Position, Boss.Object.Position) < 2);
         Boss.HealthSystem.TakeDamage(Fighters.Hit(100));
         Assert.Equal(Boss.HealthSystem.MaxHp, Boss.CurrentHp);
         _driver.Press(Key.D);
@@ -38,6 +37,18 @@ public sealed class BossTests : IDisposable
         Assert.Equal("2:00", Bar.time.Value);
         Boss.HealthSystem.TakeDamage(Fighters.Hit(150));
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
+    }
+
+    /// <summary>His round portrait lies over the beginning of the bar.</summary>
+    [Fact]
+    public void As_long_as_he_lives_his_portrait_does_not_hide_his_life()
+    {
+        BeginFight();
+        Boss.HealthSystem.SetCurrentHealth(1, 0);
+        _driver.Run(0.1f);
+        Area portrait = Bar.Object.Find("face").Need<Box>().AreaOnCanvas,
+            rest = Bar.life.handle.AreaOnCanvas;
+        Assert.True(Vector2.Distance(rest.Middle, portrait.Middle) > portrait.Size.X / 2);
     }
 
     [Fact]

@@ -32,8 +32,8 @@ public sealed class ElvenKnightTests : IDisposable
             Assert.True(IsBound);
             // A wrong one costs only time.
             if (i == 2)
-                _driver.Press(KeyOf(Character.GetOppositeDirection(Asked)));
-            _driver.Press(KeyOf(Asked));
+                _driver.Press(GameDriver.KeyOf(Character.GetOppositeDirection(Asked)));
+            _driver.Press(GameDriver.KeyOf(Asked));
             _driver.Run(0.05f);
         }
         Assert.Equal((false, health, cell), (IsBound, _hero.CurrentHp, _hero.ThisGrid));
@@ -64,7 +64,7 @@ public sealed class ElvenKnightTests : IDisposable
     {
         GameManager.Instance.StopPlay(this);
         Direction asked = Asked;
-        _driver.Press(KeyOf(asked));
+        _driver.Press(GameDriver.KeyOf(asked));
         _driver.Run(6);
         GameManager.Instance.ResumePlay(this);
         _driver.Run(0.1f);
@@ -102,13 +102,4 @@ public sealed class ElvenKnightTests : IDisposable
         _driver.Run(0.6f);
         Assert.NotEqual(from, _hero.ThisGrid);
     }
-
-    static Key KeyOf(Direction way) =>
-        way switch
-        {
-            Direction.Up => Key.W,
-            Direction.Down => Key.S,
-            Direction.Left => Key.A,
-            _ => Key.D,
-        };
 }

@@ -108,6 +108,19 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     [Fact]
+    public void What_is_used_up_before_its_find_was_confirmed_is_gone()
+    {
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
+        _driver.Server.LostAnswers = 100;
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.StoneShard, 1, "Pickup_x", "run|1#0"));
+        _driver.Run(1);
+        _driver.Server.LostAnswers = 0;
+        Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        Assert.NotEmpty(Waiting);
+        _driver.StepUntil(() => !Waiting.Any() && _save.stoneShard == 0, maxSeconds: 60);
+    }
+
+    [Fact]
     public void What_the_server_refuses_is_taken_back()
     {
         Assert.True(Game.Own<FoundThings>().Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));

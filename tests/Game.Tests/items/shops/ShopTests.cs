@@ -124,7 +124,9 @@ public sealed class ShopTests
         Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, Shop.IsOpen));
     }
 
-    /// <summary>From the way out the next step would lead to new goods, and Enter would change all that lie there.</summary>
+    /// <summary>
+    /// From the way out the next step would lead to new goods, and Enter would change all that lie there.
+    /// </summary>
     [Fact]
     public void After_a_purchase_keys_stay_where_it_lay()
     {

@@ -72,6 +72,33 @@ public sealed class KarmaCardTests : IDisposable
         Assert.Equal(grade, new KarmaModeProfile { gradeWeights = new Vector3(one, two, three) }.RollGrade(() => draw));
 
     [Fact]
+    public void A_curse_with_less_than_no_weight_or_without_a_floor_is_a_mistake()
+    {
+        const string Curse = "KarmaNegativeAttackReductionEffect";
+        using var folder = new PlantedContent(typeof(KarmaModeProfile).Assembly);
+        Content content = folder
+            .With(
+                "karma/cards/curses.json",
+                $$"""
+                { "{{Curse}}_G1": { "kind": "{{Curse}}", "reductionAmount": 1,
+                  "description": { "ko": "약하다", "en": "Weak" } } }
+                """
+            )
+            .With(
+                "karma/modes/hard.json",
+                $$"""
+                { "exhaustedFallbacks": ["{{Curse}}_G1", "{{Curse}}_G1", "{{Curse}}_G1"],
+                  "negatives": [{ "effect": "{{Curse}}_G1", "weight": -1, "durationFloors": 0 }] }
+                """
+            )
+            .Read();
+        Assert.Equal(
+            ["weight: expected weight >= 0, found -1", "durationFloors: expected durationFloors >= 1, found 0"],
+            content.Mistakes.Select(static mistake => mistake.Text)
+        );
+    }
+
+    [Fact]
     public void A_kind_of_run_decides_which_curses_come_and_for_how_long()
     {
         KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak", reductionAmount = 5 },

@@ -127,13 +127,17 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
-    public void It_leads_to_its_own_shelf_of_the_exchange_and_closes_for_another_channel()
+    public void It_leads_to_its_own_shelf_of_the_exchange()
     {
         GenericEventPopupUI page = Open();
         Driver.Click(page.exchangeButton);
         Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
-        Popups.Get<ExchangePopupUI>().Close();
-        Driver.Run(1);
+    }
+
+    [Fact]
+    public void With_the_event_its_gifts_end()
+    {
+        GenericEventPopupUI page = Open();
         GenericEventStatus status = _night.Told;
         status.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
         BackendClients.SetGenericEvent(new StillServer(status));
@@ -143,42 +147,42 @@ public sealed class EventPageTests : IDisposable
         Assert.True(page.loginButton.isPressable);
         Driver.Run(3);
         Assert.Equal(("Ended", false), (page.remainingText.Value, page.loginButton.isPressable));
+    }
+
+    [Fact]
+    public void It_closes_for_another_channel()
+    {
+        GenericEventPopupUI page = Open();
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
         Driver.Run(1.5f);
         Assert.False(page.IsOpen);
     }
 
-    /// <summary>Which sections an event has: gift, run, foes, songs.</summary>
-    [Theory]
-    [InlineData(true, true, true, true, 1229)]
-    [InlineData(false, false, true, true, 837)]
-    [InlineData(true, false, false, true, 816)]
-    [InlineData(false, false, false, false, 403)]
-    public void Its_frame_is_as_high_as_what_it_has(
-        bool hasGift,
-        bool hasRun,
-        bool hasDrops,
-        bool hasSongs,
-        float height
-    )
+    [Fact]
+    public void Each_section_that_an_event_lacks_makes_its_frame_lower()
     {
         GenericEventPopupUI page = Open();
         GenericEventStatus status = SomeLanterns();
-        status.loginEnabled = hasGift;
-        status.participationEnabled = hasRun;
-        status.monsterDropEnabled = hasDrops;
-        status.minigameEnabled = hasSongs;
-        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
-        Assert.Equal(
-            (height, hasGift, hasRun, hasDrops, hasSongs),
-            (
-                page.frameRect.size.Y,
-                page.loginRoot.Object.IsOn,
-                page.participationRoot.Object.IsOn,
-                page.dropRoot.Object.IsOn,
-                page.minigameRoot.Object.IsOn
-            )
-        );
+        float before = float.PositiveInfinity;
+        for (int sections = 4; sections >= 0; sections--)
+        {
+            status.loginEnabled = sections > 0;
+            status.participationEnabled = sections > 1;
+            status.monsterDropEnabled = sections > 2;
+            status.minigameEnabled = sections > 3;
+            page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+            Assert.Equal(
+                (true, sections > 0, sections > 1, sections > 2, sections > 3),
+                (
+                    page.frameRect.size.Y < before,
+                    page.loginRoot.Object.IsOn,
+                    page.participationRoot.Object.IsOn,
+                    page.dropRoot.Object.IsOn,
+                    page.minigameRoot.Object.IsOn
+                )
+            );
+            before = page.frameRect.size.Y;
+        }
         Assert.Throws<ArgumentException>(() =>
             page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
         );

@@ -52,4 +52,26 @@ public sealed class RaidBoardTests : IDisposable
             (wall.enter.isPressable, wall.enterText.Value, wall.powerText.Value)
         );
     }
+
+    [Fact]
+    public void Whoever_has_fewer_keys_than_a_fight_costs_stays_at_the_wall()
+    {
+        Game.Of<Texts>().Language = "en";
+        BorderBlockadePopupController wall = _game.Open();
+        _game.Choose(wall, 0, PlayerType.Mage);
+        wall.enter.Press();
+        _game.Driver.Run(0.5f);
+        Assert.Equal((true, true), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value.Contains("-1")));
+        // The prices of a game never change, but those of the next one may.
+        Content dear = SteadyContent.Read();
+        dear.Get<Economy>(Economy.ResourceName)
+            .modeEntries.Single(static entry => entry.mode == GameModeType.BorderBlockade)
+            .keys = BorderBlockadePopupController.OwnedKeys + 1;
+        _game.Driver.Game.Add(dear);
+        wall.loadout.Show(wall);
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("UI_No_Key")),
+            (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
+        );
+    }
 }

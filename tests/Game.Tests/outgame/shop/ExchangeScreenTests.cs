@@ -14,7 +14,7 @@ public sealed class ExchangeScreenTests : IDisposable
     readonly WallClock _clock = new(new(2026, 1, 7, 0, 0, 0, TimeSpan.Zero));
     readonly GameDriver _driver;
 
-    public ExchangeScreenTests() => _driver = ExchangeMoney.Start(Coins, _clock);
+    public ExchangeScreenTests() => _driver = ExchangeGame.Start(Coins, _clock);
 
     ShopManager Shop => _driver.Find<ShopManager>();
     int Asked => _driver.Server.Calls.Count(static call => call.Function == Config);
@@ -24,7 +24,7 @@ public sealed class ExchangeScreenTests : IDisposable
     [Fact]
     public void A_tap_a_number_and_it_is_his()
     {
-        ExchangeOffer offer = ExchangeMoney.Offer("universal_equipment_ticket");
+        ExchangeOffer offer = ExchangeGame.Offer("universal_equipment_ticket");
         ExchangePopupUI shop = Open();
         Assert.Equal(
             (Fragments, "<sprite=icons/universal-fragment> Universal fragments: 100", "Restocks in 15 h"),
@@ -86,7 +86,7 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal("Please check your connection.", _driver.Message);
         // What he can pay for is his also without a line.
-        ExchangeOffer offer = ExchangeMoney.Offer("shells_universal_fragment");
+        ExchangeOffer offer = ExchangeGame.Offer("shells_universal_fragment");
         ExchangeConfirmPopupUI question = Choose(offer.id);
         int most = Coins / offer.price;
         Assert.Equal(most, Press(question.maxButton, question));
@@ -127,7 +127,7 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((false, $"{Coins}"), (shop.source.IsActive, Count()));
         ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
-        Assert.Equal(Coins / ExchangeMoney.Offer("raid_crystal_stone").price, Press(question.maxButton, question));
+        Assert.Equal(Coins / ExchangeGame.Offer("raid_crystal_stone").price, Press(question.maxButton, question));
         Pay();
         Assert.Equal(
             ("You get these in the Border Blockade.", true, "0"),

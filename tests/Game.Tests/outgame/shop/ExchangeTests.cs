@@ -11,7 +11,7 @@ public sealed class ExchangeTests : IDisposable
 
     const int Coins = 100;
 
-    readonly GameDriver _driver = ExchangeMoney.Start(Coins);
+    readonly GameDriver _driver = ExchangeGame.Start(Coins);
 
     ShopManager Shop => _driver.Find<ShopManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
@@ -27,7 +27,7 @@ public sealed class ExchangeTests : IDisposable
     public void What_was_exchanged_is_there_at_once_and_paid_once(LineState line)
     {
         _driver.Server.Behave(line, slowSeconds: 1, lost: 2);
-        ExchangeOffer offer = ExchangeMoney.Offer("universal_crystal_stone");
+        ExchangeOffer offer = ExchangeGame.Offer("universal_crystal_stone");
         int crystals = Save.Server.crystalStones + 3,
             fragments = Coins - 3 * offer.price,
             left = offer.aDay - 3;
@@ -126,9 +126,9 @@ public sealed class ExchangeTests : IDisposable
             Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2)
         );
         _driver.Run(5);
-        ExchangeOffer forShells = ExchangeMoney.Offer("shells_universal_fragment"),
-            forCoins = ExchangeMoney.Offer("raid_universal_fragment"),
-            mage = ExchangeMoney.Offer("universal_mage");
+        ExchangeOffer forShells = ExchangeGame.Offer("shells_universal_fragment"),
+            forCoins = ExchangeGame.Offer("raid_universal_fragment"),
+            mage = ExchangeGame.Offer("universal_mage");
         Assert.Equal(
             (
                 Coins - 2 * forShells.price,

@@ -155,7 +155,7 @@ public sealed class OtherMachineTests : TwoMachines
     public void Whoever_leaves_the_first_lessons_finds_his_hero_elsewhere_while_this_machine_is_on()
     {
         int before = Sent();
-        Run.Run(new LessonGateway(Run).Co_TutorialDoneGatewayThenCampEnter());
+        Run.Lessons.Leave();
         Driver.Run(35);
         Assert.InRange(Sent(), before + 1, before + 2);
 

@@ -25,8 +25,11 @@ public sealed class FloorPresses : Component
     /// </summary>
     const float HandSeconds = 0.2f;
 
-    /// <summary>How long a click still means a foe that something else has killed.</summary>
-    const float FallenSeconds = 0.4f;
+    /// <summary>
+    /// How long a click still means a foe that has fallen or moved on. Shots need their time, too, so this counts from
+    /// there and not from the blow.
+    /// </summary>
+    const float GoneSeconds = 0.4f;
 
     public required VirtualController virtualController;
 
@@ -37,8 +40,8 @@ public sealed class FloorPresses : Component
     Ref<Enemy> _struck;
     Vector2 _struckAt;
 
-    /// <summary>The foe that fell last, where, and when.</summary>
-    (Ref<Enemy> Foe, Grid? Cell, double At) _fallen;
+    /// <summary>Who has just fallen, where that was seen, and when. One shot may fell several.</summary>
+    readonly List<(Ref<Enemy> Foe, Area Look, Grid? Cell, double At)> _fallen = [];
 
     /// <summary>
     /// Where the last click was on the canvas, and the foe or the cell of the wall for which it was; null for anything
@@ -164,7 +167,7 @@ public sealed class FloorPresses : Component
 
     /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
     static bool IsOnlyHimself(Vector2 at, Grid hero) =>
-        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at) is null);
+        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at, hero) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
     Grid? StillHewn(Player hero, Grid cell)
@@ -204,7 +207,7 @@ public sealed class FloorPresses : Component
     {
         if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
             return fought;
-        if ((FoeAt(at) ?? FoeAt(now)) is { } seen)
+        if ((FoeAt(at, hero) ?? FoeAt(now, hero)) is { } seen)
         {
             (_struck, _struckAt) = (seen, at);
             return seen;
@@ -217,24 +220,31 @@ public sealed class FloorPresses : Component
             if (Vector2.Distance(at, _struckAt) < SamePlace)
                 return _struck;
         }
+        Grid? pointed = GridRepository.Instance.CellAt(at);
         // Where the last one fell, a click is a step, but nobody means to go into lava.
-        if (
-            (MayFight || _fallen.Cell is { IsTrapped: true })
-            && !Clock.IsRealOver(_fallen.At + FallenSeconds)
-            && GridRepository.Instance.CellAt(at) == _fallen.Cell
-        )
-            return _fallen.Foe;
+        if (!MayFight && pointed is not { IsTrapped: true })
+            return null;
+        foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
+            if (
+                !Clock.IsRealOver(fellAt + GoneSeconds)
+                && (pointed == cell || !IsBeside(hero, pointed) && Hits(look, at))
+            )
+                return foe;
         return null;
     }
 
-    void Remember(Enemy fallen) =>
-        _fallen = (fallen, GridRepository.Instance.CellAt(fallen.Object.Position), Clock.RealTime);
+    void Remember(Enemy fallen)
+    {
+        _fallen.RemoveAll(one => Clock.IsRealOver(one.At + GoneSeconds));
+        Grid? cell = GridRepository.Instance.CellAt(fallen.Object.Position);
+        _fallen.Add((fallen, fallen.Renderer.Bounds, cell, Clock.RealTime));
+    }
 
     /// <summary>
-    /// The foe at which the player points, or which is just leaving that cell. Foes are taller than their cells; of
+    /// The foe at which the player points, or which has just left that place. Foes are taller than their cells; of
     /// several it is the one that he hits best.
     /// </summary>
-    static Enemy? FoeAt(Vector2 at)
+    static Enemy? FoeAt(Vector2 at, Grid hero)
     {
         const int Near = 3;
         Grid? pointed = GridRepository.Instance.CellAt(at);
@@ -247,13 +257,19 @@ public sealed class FloorPresses : Component
             Area seen = foe.Renderer.Bounds;
             float far = Vector2.Distance(at, seen.Middle);
             bool isHit =
-                Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim
-                || foe.MoveSystem.IsMoving && foe.PrevGrid == pointed;
+                Hits(seen, at)
+                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsBeside(hero, pointed) ? 0 : GoneSeconds);
             if (far < least && isHit)
                 (found, least) = (foe, far);
         }
         return found;
     }
+
+    /// <summary>A click so near may want to get away, into the gap that a foe has left.</summary>
+    static bool IsBeside(Grid hero, Grid? pointed) =>
+        pointed is not null && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
+
+    static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 
     /// <summary>The arch of a gate reaches far into the wall, and a player who points at it means the gate.</summary>
     static Grid? GroundAt(Vector2 at)

@@ -5,9 +5,6 @@ public sealed class SnowyMountainBuff : BlessBuff
     /// <summary>Lasts as long as a foe stands in the snow, so it has no duration of its own.</summary>
     public required ConditionData frostbiteCondition;
 
-    /// <summary>Cells from edge to edge, by the grade of Scale.</summary>
-    public required int[] sizeByGrade;
-
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveSnowyMountainEffect(player, instance, this);
 }
@@ -24,6 +21,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     readonly List<TiledSprite> _cells = [];
     Ref<SceneObject> _snow;
     float _checkTimer;
+
+    /// <summary>Cells from edge to edge.</summary>
     int _size;
 
     protected override void Begin()
@@ -40,7 +39,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     protected override void RecalculateStats()
     {
-        _size = buff.sizeByGrade[Instance.GetGradeForTag(BlessTag.Scale)];
+        _size = CountOf(BlessTag.Scale);
         if (_snow.Now is null)
             Fall();
         foreach (TiledSprite cells in _cells)

@@ -9,14 +9,16 @@ public sealed class DestroyerHornBuff : BlessBuff
         new ActiveDestroyerHornEffect(player, instance, this);
 }
 
-/// <summary>Every so often a horn calls the hero to a place where its blows are stronger.</summary>
+/// <summary>
+/// Every so often a horn calls the hero to a place where its blows are stronger. A place that stands when the blessing
+/// goes is his until its time is over.
+/// </summary>
 public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, DestroyerHornBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     BlessingClock _clock;
 
-    /// <summary>A place that stands when the blessing goes is the hero's until its time is over.</summary>
     protected override void Begin() => Call();
 
     protected override void RecalculateStats() { }

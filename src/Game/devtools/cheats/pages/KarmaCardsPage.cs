@@ -71,11 +71,11 @@ public sealed class KarmaCardsPage : CheatPage
             about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
         if (about.Length == 0)
             about = card.Name;
-        return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), SignIn(words));
+        return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), SignOf(words));
     }
 
     /// <summary>Cards speak in marks, and their sign is the first picture among them.</summary>
-    static Picture? SignIn(string words)
+    static Picture? SignOf(string words)
     {
         if (words.Split("<sprite=") is not [_, var marked, ..])
             return null;

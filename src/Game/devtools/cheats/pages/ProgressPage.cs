@@ -35,10 +35,7 @@ public sealed class ProgressPage : CheatPage
         panel.Title("cheat.event_modes");
         if (panel.Button("cheat.event_modes.unlock"))
             LocalUnlocks.UnlockEventModes();
-        panel.Line(
-            "cheat.progress.now",
-            Math.Max(0, SaveLoadDataManager.Instance.Server.highestNormalStageCleared + 1)
-        );
+        panel.Line("cheat.progress.now", ModeUnlocks.Cleared);
     }
 
     void WriteList(CheatPanel panel, int most)

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Leads anywhere in the game: the next boss, any stage, any special map.</summary>
 public sealed class StageMovePage : CheatPage
 {
-    const string Chapter = "main_002";
+    const string Chapter = CampaignProgressService.Chapter2Id;
     const int MostRegions = 5,
         StagesInARow = 3;
 

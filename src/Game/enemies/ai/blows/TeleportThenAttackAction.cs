@@ -20,8 +20,7 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
 
     IEnumerator Co_Attack(StateMachine machine, Character owner, AttackData attack)
     {
-        // All others come and go without a sound.
-        bool isHeard = owner is Enemy { enemyType: EnemyType.Nun };
+        bool isHeard = owner is Enemy { teleportsAloud: true };
         try
         {
             if (isHeard)

@@ -31,8 +31,8 @@ public static partial class EventModeData
             : new(
                 entry.key switch
                 {
-                    "goldenKey" => ResourceCostType.GoldenKeyOnly,
-                    "rootKey" => ResourceCostType.RootKeyOnly,
+                    KeyPurse.Golden => ResourceCostType.GoldenKeyOnly,
+                    KeyPurse.Root => ResourceCostType.RootKeyOnly,
                     _ => ResourceCostType.DimensionKeyOnly,
                 },
                 entry.keys,

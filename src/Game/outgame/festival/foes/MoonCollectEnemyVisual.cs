@@ -42,16 +42,12 @@ public sealed class MoonCollectEnemyVisual : IChecked
                 count++;
         if (count == 0)
             throw new InvalidOperationException("시작 시점에 등장할 달모으기 몬스터가 없습니다.");
-        // An index below 0 fits no look.
-        int wanted = noteIndex < 0 ? noteIndex : noteIndex % count;
-        int at = 0;
-        foreach (MoonCollectEnemyVisual look in roster)
+        if (noteIndex >= 0)
         {
-            if (look.firstSpawnSeconds > spawnSeconds)
-                continue;
-            if (at == wanted)
-                return look;
-            at++;
+            int left = noteIndex % count;
+            foreach (MoonCollectEnemyVisual look in roster)
+                if (look.firstSpawnSeconds <= spawnSeconds && left-- == 0)
+                    return look;
         }
         throw new InvalidOperationException("달모으기 몬스터 선택 실패");
     }

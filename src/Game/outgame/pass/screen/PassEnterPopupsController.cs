@@ -16,19 +16,18 @@ public sealed class PassEnterPopupsController : Component
         _requestVersion++;
         if (!TryGetCachedBattlePassList(out List<BattlePassListEntry>? known))
         {
-            faces.Ask(slotContainer, static _ => GetBattlePassListAsync(forceRefresh: false), Take);
+            // Without an answer nothing is shown.
+            faces.Ask(
+                slotContainer,
+                static _ => GetBattlePassListAsync(forceRefresh: false),
+                passes => SaveCacheAndRedraw(passes!)
+            );
             return;
         }
         faces.Show(ListFace.None);
         slotContainer.Object.IsOn = true;
         Redraw(known);
         Read().Watch("reading the passes");
-
-        void Take(List<BattlePassListEntry>? passes)
-        {
-            if (passes is not null)
-                SaveCacheAndRedraw(passes);
-        }
     }
 
     /// <summary>Something was taken or looked at.</summary>

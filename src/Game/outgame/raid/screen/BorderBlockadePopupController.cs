@@ -58,11 +58,12 @@ public sealed class BorderBlockadePopupController : Component
         BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
     public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
+    internal static bool HasEnoughKeys => OwnedKeys >= RaidStart.KeyCost;
 
     /// <summary>
     /// Whether the player can pay for a fight. He can also when a key was paid for one that never began.
     /// </summary>
-    internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
+    internal static bool CanPay => HasEnoughKeys || RaidRuns.IsAttemptWaiting;
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
@@ -220,9 +221,8 @@ public sealed class BorderBlockadePopupController : Component
         _board.Ask(season, Refresh);
         long? best = new[] { _board.Best, SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) }.Max();
         bestText.Value = best is { } score ? ResultNumbers.Grouped(score) : "-";
-        int keys = OwnedKeys;
-        price.picture = keys > 0 ? payable : spent;
-        KeysLeft.Show(keyText, GameModeType.BorderBlockade, keys > 0);
+        price.picture = HasEnoughKeys ? payable : spent;
+        KeysLeft.Show(keyText, GameModeType.BorderBlockade, HasEnoughKeys);
     }
 
     /// <summary>

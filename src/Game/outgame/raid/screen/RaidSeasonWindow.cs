@@ -30,10 +30,10 @@ public sealed class RaidSeasonWindow : Component
             return;
         bool isOpen = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
         slotButton.isPressable = isOpen;
-        int keys = BorderBlockadePopupController.OwnedKeys;
+        bool hasKeys = BorderBlockadePopupController.HasEnoughKeys;
         scene.Show(
             !isOpen ? ModeScene.Light.Night
-            : keys > 0 ? ModeScene.Light.Day
+            : hasKeys ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
         long best = SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) ?? 0;
@@ -45,8 +45,8 @@ public sealed class RaidSeasonWindow : Component
         );
         RaidWords.TellTimeLeft(remainTimeText, season);
         price.Object.IsOn = isOpen;
-        price.picture = keys > 0 ? payable : spent;
-        KeysLeft.Show(costText, GameModeType.BorderBlockade, keys > 0);
+        price.picture = hasKeys ? payable : spent;
+        KeysLeft.Show(costText, GameModeType.BorderBlockade, hasKeys);
         if (
             Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
             && config.presentation?.slotBossImage is { } boss

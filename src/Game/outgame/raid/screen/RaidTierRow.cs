@@ -27,7 +27,7 @@ public sealed class RaidTierRow : Component
         BorderBlockadeRewardPreview? thing = rewards.FirstOrDefault(static reward => reward.item is not null);
         Object.IsOn = rewards.Count > 0;
         _item = thing?.item;
-        icon.picture = thing?.item?.itemIcon;
+        icon.picture = _item?.itemIcon;
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);
         button.Object.IsOn = thing is not null;
         _season = season;

@@ -3,9 +3,6 @@ using Engine;
 /// <summary>Shows how many pickaxes there are, and how long until the next one comes.</summary>
 public sealed class PickaxeCounter : Component
 {
-    const int NoTime = -1,
-        NothingShown = -2;
-
     public required Text countText;
 
     /// <summary>Left out, the time takes the place of the number when no pickaxe is left.</summary>
@@ -19,7 +16,8 @@ public sealed class PickaxeCounter : Component
     public float alone;
 
     Color? _color;
-    int _shownSeconds = NothingShown;
+    int? _shownSeconds;
+    bool _isTimeWritten;
 
     protected override void Created() => _color = countText.color;
 
@@ -35,20 +33,20 @@ public sealed class PickaxeCounter : Component
     {
         HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
         int enough = isShort ? 1 : HiddenMineLocalState.MaxGoldenPickaxe;
-        int seconds =
+        int? seconds =
             HiddenMineLocalState.GoldenPickaxe < enough
                 ? (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime)
-                : NoTime;
-        if (seconds == _shownSeconds)
+                : null;
+        if (_isTimeWritten && seconds == _shownSeconds)
             return;
-        _shownSeconds = seconds;
-        string time = seconds == NoTime ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
+        (_isTimeWritten, _shownSeconds) = (true, seconds);
+        string time = seconds is null ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
         if (timeText is not null)
         {
             timeText.Value = time;
             countText.Object.Need<Box>().Shift = new(0, time.Length > 0 ? 0 : -alone);
         }
-        else if (seconds != NoTime)
+        else if (seconds is not null)
             countText.Value = time;
     }
 
@@ -56,6 +54,6 @@ public sealed class PickaxeCounter : Component
     {
         countText.Value = timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}";
         countText.color = count > 0 ? _color : noneColor;
-        _shownSeconds = NothingShown;
+        _isTimeWritten = false;
     }
 }

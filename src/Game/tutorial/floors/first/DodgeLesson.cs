@@ -53,11 +53,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_StepAside(SteeringPresses steering)
     {
-        FixedCanvasManager hud = FixedCanvasManager.Instance;
-        hud.SetUnderAlpha(1);
-        hud.SetStatusAndHpAlpha(1);
-        hud.SetMenuGroupAlpha(1);
-        hud.FadeRightGroupTo(1, 0);
+        FixedCanvasManager.Instance.SetStatusAndHpAlpha(1);
         lessons.Words.ShowHud();
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);

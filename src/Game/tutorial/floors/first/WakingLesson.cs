@@ -21,7 +21,6 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         yield return Co_WakeUp(GameManager.Instance.ActivePlayer, TransitionCanvasManager.Instance);
         hud.ShowTutorialSkip();
         hold.Free();
-        hud.SetUnderAlpha(1);
         hud.FadeRightGroupTo(1, 0);
         hud.SetMenuGroupAlpha(1);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);

@@ -275,6 +275,38 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>A shot from afar fells several at once, and the hand is still on its way to one of them.</summary>
+    [Theory]
+    [InlineData(7, 4)]
+    [InlineData(7, 4.7f)]
+    [InlineData(6, 6)]
+    public void After_a_shot_from_afar_a_click_on_the_fallen_leads_nowhere(float x, float y)
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player mage = _driver.Put<Player>("mage", 4, 2);
+        Grid cell = mage.ThisGrid;
+        Enemy[] foes = [Stand(7, 4), Stand(6, 6)];
+        _driver.Run(0.2f);
+        foreach (Enemy foe in foes)
+            foe.HealthSystem.ForceKill();
+        _driver.Run(0.2f);
+        Click(x, y, 2);
+        Assert.Equal(cell, mage.ThisGrid);
+    }
+
+    /// <summary>It has hopped away under the hand, and nobody meant the empty cell in the crowd.</summary>
+    [Fact]
+    public void A_click_on_whom_has_just_moved_on_still_means_that_foe()
+    {
+        Enemy foe = Stand(7, 4);
+        int health = foe.CurrentHp;
+        foe.PerformMoveAction(_driver[7, 5]);
+        _driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
+        _driver.Run(0.2f);
+        Click(7, 4, 2);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>
     /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the only way out.
     /// </summary>
@@ -345,6 +377,22 @@ public sealed class FloorPressesTests : IDisposable
             _driver.Press(Key.D);
             _driver.Run(pause);
         }
+    }
+
+    /// <summary>A karma card forbids healing: food would be gone for nothing, however much he needs it.</summary>
+    [Fact]
+    public void Who_can_not_be_healed_stops_before_food_and_says_why()
+    {
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        _hero.HealthSystem.SetCurrentHealth(10, 0);
+        new KarmaNegativeBlockHealingEffect().Apply(_hero);
+        _driver.Run(1);
+        Click(5, 4, 0.3f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        Assert.Equal(Game.Of<Texts>().Get("UI_No_Healing"), _driver.Find<InGameMessageView>().Value);
+        _driver.Run(1);
+        Click(5, 4);
+        Assert.False(carrot.IsActive);
     }
 
     /// <summary>A click beyond it can't make him walk around, and he doesn't strive against it for ever.</summary>

@@ -15,6 +15,11 @@ public sealed class LootBlessingTests : IDisposable
     public void Eaten_fruits_are_remembered_and_too_many_push_the_first_ones_out()
     {
         var buff = (MercifulFruitBuff)_game.Driver.Content.Get<Bless>("merciful-fruit").buffEffect;
+        // The card tells what stands there.
+        Assert.Equal(
+            buff.possibleConditions.Single().valuesByGrade,
+            buff.maxSafeEatsByGrade.Select(static count => (float)count)
+        );
         float speed = _game.Stat(StatType.MoveSpeed);
         float attack = _game.Stat(StatType.Attack);
         float critical = _game.Stat(StatType.CriticalRate);

@@ -190,6 +190,22 @@ public sealed class StepBlessingTests : IDisposable
         Assert.Empty(Mines());
     }
 
+    /// <summary>They would be wasted far from any foe.</summary>
+    [Fact]
+    public void A_hero_on_his_way_walks_around_his_mines_unless_he_is_sent_there()
+    {
+        _room.RegisterGridTile(Driver[5, 4].GridTile);
+        _game.Give("minefield", (Power, 2), (Scale, 1));
+        Foe(1, 1).SetAIEnabled(false);
+        Enter();
+        Hero.thisController.Use(Driver[7, 4]);
+        Driver.Run(3);
+        Assert.Equal((Driver[7, 4], 1), (Hero.ThisGrid, Mines().Count));
+        Hero.thisController.Use(Driver[5, 4]);
+        Driver.Run(2);
+        Assert.Equal((Driver[5, 4], 0), (Hero.ThisGrid, Mines().Count));
+    }
+
     [Theory]
     [InlineData(Direction.Left, true)]
     [InlineData(Direction.Up, false)]

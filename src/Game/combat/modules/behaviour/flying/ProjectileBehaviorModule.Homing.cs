@@ -40,14 +40,16 @@ public sealed partial class ProjectileBehaviorModule
         float end = start + module.projectileImpactHomingDuration;
         if (module.projectileHomingDuration > 0)
             end = MathF.Min(end, module.projectileHomingDuration);
-        bool isSharp = module.projectileImpactHomingDuration > 0 && elapsed >= start && elapsed < end;
+        bool isSharp = elapsed >= start && elapsed < end;
         return MathF.Max(
             0,
             isSharp ? module.projectileImpactHomingTurnSpeedDegrees : module.projectileHomingTurnSpeedDegrees
         );
     }
 
-    /// <summary>Its target for as long as that can be fought, then the next one. It looks for one now and then.</summary>
+    /// <summary>
+    /// Its target for as long as that can be fought, then the next one. It looks for one now and then.
+    /// </summary>
     static SceneObject? Retarget(ModuleExecutor module)
     {
         if (module.projectileHomingTarget.Now is { } known && CombatTargets.IsFoe(known))

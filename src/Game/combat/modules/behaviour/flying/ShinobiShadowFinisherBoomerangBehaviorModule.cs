@@ -29,10 +29,7 @@ public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorM
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target)
-            return;
-        module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (!ProjectilePierceRules.CanPierceThrough(target))
-            module.DespawnWithoutEndEffects();
+        if (Struck(module, other) is { } target)
+            HitOnWay(module, other, target, isPierce: true);
     }
 }

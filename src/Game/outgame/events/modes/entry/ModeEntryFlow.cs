@@ -140,10 +140,8 @@ public sealed class ModeEntryFlow
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         progress.selectedEventModeLevel = 0;
-        progress.pendingEventRefundMode = GameModeType.Normal;
-        progress.pendingEventRefundKeyType = "";
-        progress.pendingEventRefundKeyAmount = 0;
-        progress.pendingEventRefundAttemptId = progress.currentEventAttemptId = "";
+        progress.currentEventAttemptId = "";
+        EmptyRun.ForgetRefund(progress);
     }
 
     static bool Refuse(ModeEntryWish wish, string why)

@@ -1,5 +1,5 @@
 /// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
-public static class ExchangeMoney
+public static class ExchangeGame
 {
     public static ExchangeOffer Offer(string id) =>
         GameDriver
