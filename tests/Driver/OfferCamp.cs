@@ -24,7 +24,7 @@ public sealed class OfferCamp : IDisposable
 
     public GameDriver Driver { get; }
     public ToldEvents Told { get; } = new();
-    public WallClock Clock { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
+    public WallClock Clock { get; } = new();
     public LimitedPackagePopupUI Popup => Popups.Get<LimitedPackagePopupUI>();
     public GameManager Play => Driver.Find<GameManager>();
 

@@ -15,6 +15,14 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
 
+    /// <summary>The ways in which runs end, one after the other.</summary>
+    static readonly Action<GameManager>[] _ends =
+    [
+        static game => game.GameClear(),
+        static game => game.GiveUpFromSettingsToKarmaShop(),
+        static game => game.ActivePlayer?.ForceKill(),
+    ];
+
     readonly Findings _wrong = new();
     readonly List<string> _accounts = [];
     List<string> _plain;
@@ -90,7 +98,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         {
             SetOut();
             ends.Add(Fight(new Bot(_driver, chance), floors: run % 4));
-            EndRun(run % 3);
+            EndRun(_ends[run % _ends.Length]);
         }
         Task quitting = _driver.Game.Application.Quit();
         Until(() => quitting.IsCompleted);
@@ -136,16 +144,11 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             + $"{_game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
     }
 
-    void EndRun(int way)
+    void EndRun(Action<GameManager> end)
     {
         if (_game.ActivePlayer is { CurrentHp: <= 0 })
             Popups.Get<ResurrectPopupUI>().Close();
-        if (way == 0)
-            _game.GameClear();
-        else if (way == 1)
-            _game.GiveUpFromSettingsToKarmaShop();
-        else
-            _game.ActivePlayer?.ForceKill();
+        end(_game);
         Until(GoHome);
         // A sink that fails logs an error each time.
         _driver.Log.Errors.Clear();

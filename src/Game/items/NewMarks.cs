@@ -12,12 +12,12 @@ public sealed class NewMarks(CampPinTarget? door = null)
 
     public List<string> Ids => [.. _ids];
 
-    public void Mark() => Mark(null, orUnnamed: true);
+    public void Mark() => Mark(null, alsoUnnamed: true);
 
-    /// <param name="orUnnamed">Something is new even if no name is given.</param>
-    public void Mark(IEnumerable<string>? ids, bool orUnnamed = false)
+    /// <param name="alsoUnnamed">Something is new even if no name is given.</param>
+    public void Mark(IEnumerable<string>? ids, bool alsoUnnamed = false)
     {
-        _hasSome |= orUnnamed;
+        _hasSome |= alsoUnnamed;
         foreach (string id in ids ?? [])
             if (!string.IsNullOrEmpty(id))
                 _ids.Add(id);

@@ -5,6 +5,8 @@ public partial class SaveLoadDataManager
 {
     public BlessingDiscoveries Discoveries { get; }
 
+    // All finds go into the server's list. The device's own is only read: it may come with a save.
+
     public IReadOnlyList<int> GetDiscoveredBlessingItemIds() =>
         IsOwnLocal
             ? [.. Server.discoveredBlessingItemIds.Union(Local.discoveredBossBlessingItemIds)]

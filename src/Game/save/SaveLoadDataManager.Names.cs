@@ -289,7 +289,8 @@ public partial class SaveLoadDataManager
 
     public void MarkPendingEquipmentInventoryPin() => NewEquipment.Mark();
 
-    public void MarkPendingEquipmentInventoryPins(IEnumerable<string>? ids) => NewEquipment.Mark(ids, orUnnamed: true);
+    public void MarkPendingEquipmentInventoryPins(IEnumerable<string>? ids) =>
+        NewEquipment.Mark(ids, alsoUnnamed: true);
 
     public bool HasPendingEquipmentInventoryPin() => NewEquipment.HasAny;
 
@@ -297,7 +298,7 @@ public partial class SaveLoadDataManager
 
     public void ClearPendingEquipmentInventoryPin() => NewEquipment.Clear();
 
-    public void MarkPendingStoneInventoryPins(IEnumerable<string>? ids) => NewStones.Mark(ids, orUnnamed: true);
+    public void MarkPendingStoneInventoryPins(IEnumerable<string>? ids) => NewStones.Mark(ids, alsoUnnamed: true);
 
     public bool HasPendingStoneInventoryPin() => NewStones.HasAny;
 

@@ -107,6 +107,7 @@ public sealed class LessonRecords(GameManager game)
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
+            // Set first, so that one save holds both lessons.
             save.Server.karmaTutorialDone = true;
             FinishFirst();
             Tell(Karma);
@@ -287,17 +288,7 @@ public sealed class LessonRecords(GameManager game)
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);
-                if (lesson == Camp)
-                    KnowCamp();
-                if (lesson == Waking)
-                    LessonLetter.Expect();
-                if (lesson == First && answer.changed)
-                    AnalyticsEventManager.Instance.LogTutorialFullComplete(
-                        "game_manager_set_tutorial_done",
-                        serverChanged: true
-                    );
-                if (lesson == First)
-                    EventManager.Instance.OnTutorialClearedReported?.Invoke();
+                Follow(lesson, answer);
                 continue;
             }
             Log.Warning(
@@ -306,6 +297,28 @@ public sealed class LessonRecords(GameManager game)
             );
             yield return Wait.RealSeconds(wait);
             wait = Math.Min(2 * wait, LongestWaitSeconds);
+        }
+    }
+
+    /// <summary>Does what waits until the server knows of that lesson.</summary>
+    static void Follow(string lesson, TutorialSetDoneResponse answer)
+    {
+        switch (lesson)
+        {
+            case Camp:
+                KnowCamp();
+                break;
+            case Waking:
+                LessonLetter.Expect();
+                break;
+            case First:
+                if (answer.changed)
+                    AnalyticsEventManager.Instance.LogTutorialFullComplete(
+                        "game_manager_set_tutorial_done",
+                        serverChanged: true
+                    );
+                EventManager.Instance.OnTutorialClearedReported?.Invoke();
+                break;
         }
     }
 

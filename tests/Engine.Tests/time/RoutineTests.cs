@@ -135,11 +135,11 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public void One_that_switches_off_its_own_object_ends_its_stretch_first()
     {
-        _owner.Run(Co_Suicide());
+        _owner.Run(Co_SwitchOff());
         _game.Step();
         Assert.Equal(["still here", "clean"], _calls);
 
-        IEnumerator Co_Suicide()
+        IEnumerator Co_SwitchOff()
         {
             try
             {

@@ -15,7 +15,6 @@ public sealed class SoundRecipe
     /// <summary>Seconds until the room around it is silent, and how much of that room is heard.</summary>
     public float room,
         wet = 0.25f;
-    public float drive;
     public bool backwards;
 
     /// <summary>Decibels above the family.</summary>
@@ -70,7 +69,6 @@ public sealed class Layer
     /// </summary>
     public float sustain,
         release;
-    public Curve? loud;
 
     /// <summary>Half tones up, and half tones between three copies of it.</summary>
     public float shift,

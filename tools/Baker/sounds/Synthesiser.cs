@@ -25,7 +25,6 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
                     sound[start + i] += one[i] * gain;
             }
         }
-        Drive(sound, recipe.drive);
         if (recipe.room > 0)
             sound = Room.Around(sound, recipe.room, recipe.wet);
         if (recipe.backwards)
@@ -42,12 +41,6 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         Filter.Run(sound, layer.high, Filter.Pass.High, layer.narrow);
         Filter.Run(sound, layer.low, Filter.Pass.Low, layer.narrow);
         Drive(sound, layer.drive);
-        if (layer.loud is { } loud)
-        {
-            float[] levels = loud.Over(sound.Length);
-            for (int i = 0; i < sound.Length; i++)
-                sound[i] *= levels[i];
-        }
         if (layer.shake > 0)
             Shake(sound, layer);
         if (layer.backwards)

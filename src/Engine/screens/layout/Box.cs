@@ -30,7 +30,7 @@ public sealed class Box : Component
     public bool fitWidth,
         fitHeight;
 
-    /// <summary>Never narrower or lower; 0 = no limit.</summary>
+    /// <summary>For a box that fits its content: never narrower or lower than this; 0 = no limit.</summary>
     public Vector2 least;
 
     /// <summary>Left out by the layout above it.</summary>
@@ -69,12 +69,14 @@ public sealed class Box : Component
     /// <summary>What its content would like, at least <see cref="least"/>.</summary>
     public Vector2 Preferred(float mostWidth)
     {
+        if (!fitWidth && !fitHeight)
+            return Vector2.Max(least, size);
         Vector2 wish = WishOfContent(
             fitWidth ? mostWidth
             : size.X > 0 ? Math.Min(size.X, mostWidth)
             : mostWidth
         ) ?? size;
-        return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
+        return Vector2.Max(least, new(fitWidth ? wish.X : size.X, fitHeight ? wish.Y : size.Y));
     }
 
     /// <summary>

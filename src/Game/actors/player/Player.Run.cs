@@ -7,7 +7,7 @@ public partial class Player
     (int Hp, int Clamped)? _owedByBoard;
     bool _isReviveUsed;
 
-    /// <summary>The hero stands on its cell, with the health that it had.</summary>
+    /// <summary>The hero stands on his cell, with the health that he had.</summary>
     public bool RuntimeInitializationSucceeded { get; private set; }
 
     public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
@@ -56,7 +56,7 @@ public partial class Player
         ListenToHealth(HealthSystem);
         HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
-        // The game was closed before its death was decided.
+        // The game was closed before his death was decided.
         if (wasDefeated)
             HealthSystem.ForceKill();
     }
@@ -108,7 +108,10 @@ public partial class Player
         SaveSoon();
     }
 
-    /// <summary>Whether it lay dead when the game was closed. Outside of a run nothing of that counts.</summary>
+    /// <summary>
+    /// Takes up what the run knows of his death; outside of a run nothing of that counts. True when he lay dead as the
+    /// game was closed.
+    /// </summary>
     bool RestoreMarks(SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
         if (!isInRun)
@@ -126,7 +129,7 @@ public partial class Player
             return;
         kept.isDefeated = isDefeated;
         kept.isReviveUsed = isReviveUsed;
-        // The question whether it comes back pauses the game, and with it all that would be saved soon.
+        // The question whether he comes back pauses the game, and with it all that would be saved soon.
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
     }
 

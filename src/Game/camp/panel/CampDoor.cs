@@ -15,8 +15,10 @@ public sealed class CampDoor : Component
 
     public CampUnlock when;
 
-    /// <summary>The name under which <see cref="CampDots"/> knows whether something waits behind the door.</summary>
-    public string dot = "";
+    /// <summary>
+    /// The name under which <see cref="CampDots"/> knows whether something waits behind the door; null for none.
+    /// </summary>
+    public string? dot;
 
     /// <summary>False for the doors of guests, which aren't set up in that file.</summary>
     public bool IsOfPanel => opens is not null || calls is not null;
@@ -28,7 +30,8 @@ public sealed class CampDoor : Component
     {
         bool beckons = Game.Own<RewardDoors>().Beckons(Word);
         Object.Get<NewDoor>()?.Beckon(beckons);
-        Object.Need<FixedCanvasButtonBehaviour>().SetPinVisible(beckons || Game.Own<CampDots>().IsWaiting(dot));
+        bool waits = dot is not null && Game.Own<CampDots>().IsWaiting(dot);
+        Object.Need<FixedCanvasButtonBehaviour>().SetPinVisible(beckons || waits);
     }
 
     protected override void Created()

@@ -13,7 +13,7 @@ public sealed class NewDoor : Component
     public required Box face,
         rays;
 
-    /// <summary>False for a door behind which nothing waits when it is new.</summary>
+    /// <summary>False where a new door has nothing behind it yet.</summary>
     public bool shines = true;
 
     Routine? _showing;

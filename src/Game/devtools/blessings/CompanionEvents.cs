@@ -20,7 +20,7 @@ public sealed class CompanionEvents : Tryout
         On("shoot at the hero", Key.Digit7, () =>
         {
             if (Hero is { } hero)
-                ShootAt(hero, shot);
+                ShootAt(hero);
         });
         On("use the skill", Key.Digit8, () => Hero?.AttackSystem.onActiveSkillComplete?.Invoke());
         On("charge the skill", Key.Digit9, () => Hero?.thisController.AddChargeProgress(0.5f));
@@ -37,7 +37,7 @@ public sealed class CompanionEvents : Tryout
     }
 
     /// <summary>From the right, where somebody stands.</summary>
-    static void ShootAt(Player hero, AttackData shot)
+    void ShootAt(Player hero)
     {
         if (
             hero.ThisGrid is not { } cell

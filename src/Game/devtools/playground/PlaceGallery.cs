@@ -34,7 +34,6 @@ public sealed class PlaceGallery : Tryout
         look.Lay(Columns, Rows);
         _room?.Destroy();
         _room = new SceneObject(place.Name, Object);
-        Put(thing, place.elevator, 0, 8);
         Put(thing, place.obstacles[0], 6, 8);
         Put(thing, place.obstacles[^1], 6, 7);
         Put(thing, place.obstacles[^1], 0, 3);

@@ -9,7 +9,9 @@ public sealed class CollectionSlotUI : Component
     public required EquipmentSlotUI cell;
 
     CollectionEntry? _shown;
-    Action<CollectionEntry>? _tapped;
+
+    /// <summary>Null for an empty place.</summary>
+    Action? _tap;
 
     public Item? ItemData => _shown?.Item;
     public string? TimedBatchId => _shown?.TimedBatchId;
@@ -25,14 +27,14 @@ public sealed class CollectionSlotUI : Component
     public void Show(CollectionEntry? entry, bool isChosen, Action<CollectionEntry> tapped)
     {
         _shown = entry;
-        _tapped = tapped;
+        _tap = entry is null ? null : () => tapped(entry);
+        // Demos find the cell by this name, in a window of any size.
+        Object.Name = entry?.Item.Name ?? "empty";
         if (entry is null)
         {
             cell.SetEmpty();
             return;
         }
-        // Demos find the cell by this name, in a window of any size.
-        Object.Name = entry.Item.Name;
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
         // Whoever looks into his bag counts, so its numbers stay whole for longer than elsewhere.
         cell.countText.Value = FormatQuantity(entry.Count);
@@ -43,11 +45,7 @@ public sealed class CollectionSlotUI : Component
     public void SetHighlight(bool isChosen) => cell.SetHighlight(isChosen);
 
     /// <summary>Chooses the thing in this cell, as a tap does.</summary>
-    public void Choose()
-    {
-        if (_shown is { } entry)
-            _tapped?.Invoke(entry);
-    }
+    public void Choose() => _tap?.Invoke();
 
     protected override void Created() => cell.button.Authored += Choose;
 

@@ -252,13 +252,8 @@ public sealed partial class KarmaUIController : Component
     {
         if (_isAdRunning)
             return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            Reroll();
-            return;
-        }
         _isAdRunning = true;
-        AdEnd end = await ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll);
+        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll) : AdEnd.Rewarded;
         _isAdRunning = false;
         if (end == AdEnd.Rewarded)
             Reroll();

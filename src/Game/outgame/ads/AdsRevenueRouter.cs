@@ -2,7 +2,7 @@ using OutGame.Analytics;
 
 namespace OutGame.Ads;
 
-/// <summary>Tells whoever asks where players come from what an advertisement has earned.</summary>
+/// <summary>Tells the <see cref="IAttributionService"/> what an advertisement has earned.</summary>
 public static class AdsRevenueRouter
 {
     const string Seen = AirbridgeEventMirror.ReservedNames + "adImpression";

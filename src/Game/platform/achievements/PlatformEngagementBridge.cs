@@ -113,7 +113,7 @@ public sealed class PlatformEngagementBridge : Component
     /// <summary>Made when it is first needed; null when it is off.</summary>
     static PlatformEngagementBridge? Find()
     {
-        if (Game.Find<PlatformEngagementBridge>() is { IsAlive: true } known)
+        if (Game.Find<PlatformEngagementBridge>() is { } known)
             return known;
         if (Game.Find<IPlayGames>() is null)
             return null;

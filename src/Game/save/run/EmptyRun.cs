@@ -11,20 +11,26 @@ public static class EmptyRun
         run.runSeed = 0;
         run.runStartedAtTicks = 0;
         run.normalStageIndex = -1;
-        run.continueUsedCount = 0;
-        run.continueUsed = false;
-        run.campaignObjectivePlayerHitCount = 0;
-        run.stageBossDefeated = false;
         run.runRewardMultiplier = 1;
         run.runRewardScale = 1;
-        run.kills = 0;
-        run.countedDrops = [];
-        run.nextPickupSpawnSeq = 0;
+        ForgetCounts(run);
         run.rngEventSeq = 0;
         run.karmaRng = new();
         run.karmaOfferSnapshots = [];
         run.owedKarmaChoiceLevels = [];
         run.runContentPolicy = null;
+    }
+
+    /// <summary>Forgets what has happened in the run so far.</summary>
+    public static void ForgetCounts(ActiveRunData run)
+    {
+        run.continueUsedCount = 0;
+        run.continueUsed = false;
+        run.campaignObjectivePlayerHitCount = 0;
+        run.stageBossDefeated = false;
+        run.kills = 0;
+        run.countedDrops = [];
+        run.nextPickupSpawnSeq = 0;
     }
 
     /// <summary>Forgets the seconds played too, so that nothing is counted for the run any more.</summary>

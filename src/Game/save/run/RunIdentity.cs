@@ -106,12 +106,8 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
-        Run.continueUsed = false;
-        Run.continueUsedCount = 0;
+        EmptyRun.ForgetCounts(Run);
         Run.adReviveUsed = false;
-        Run.campaignObjectivePlayerHitCount = 0;
-        Run.stageBossDefeated = false;
-        Run.nextPickupSpawnSeq = 0;
         BlessManager blessings = BlessManager.Instance;
         if (save.CurrentGameMode == GameModeType.Normal)
             blessings.Offers.RebuildRandomOfferStateFromRuntime();

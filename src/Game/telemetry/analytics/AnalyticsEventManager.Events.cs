@@ -49,7 +49,7 @@ public sealed partial class AnalyticsEventManager
     public void LogOpeningBegin() => LogMirroredEvent(AnalyticsEvent.OpeningBegin);
 
     public void LogOpeningComplete(double? durationSec = null) =>
-        LogMirroredEvent(AnalyticsEvent.OpeningComplete, [.. Given("duration_sec", durationSec)]);
+        LogMirroredEvent(AnalyticsEvent.OpeningComplete, Given("duration_sec", durationSec));
 
     /// <summary>Only the first call since the start of the program tells anything.</summary>
     /// <param name="tutorialName">One of <see cref="AnalyticsTutorialName"/>.</param>
@@ -102,6 +102,7 @@ public sealed partial class AnalyticsEventManager
         int? completedStepCount = null
     )
     {
+        // For callers that haven't: only the first time counts.
         RecordCampTime();
         LogMirroredEvent(
             AnalyticsEvent.CampEnter,

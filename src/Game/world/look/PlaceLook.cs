@@ -20,9 +20,6 @@ public sealed class PlaceLook : ContentRecord
         doorOpen,
         lamp;
 
-    /// <summary>Seen in the gallery of places alone: the ways out of rooms are doors.</summary>
-    public required Picture elevator;
-
     /// <summary>Left out where breakable walls are of the common stone.</summary>
     public Picture? breakableWall;
 

@@ -11,15 +11,15 @@ public sealed class SecretWallSparkle : GridAttachment
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
 
-    RoomController? _room;
+    RoomController _room = null!; // Initialize sets it, or destroys what hangs nowhere.
 
     public override bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         if (!base.Initialize(grid))
             return false;
-        _room = Object.GetInParents<RoomController>(alsoInactive: true);
+        _room = Object.GetInParents<RoomController>(alsoInactive: true)!; // Rooms are its only makers.
         // Chance decides the same each time that this run builds the room.
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room?.roomData, "wall_sparkle", grid.pos);
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room.roomData, "wall_sparkle", grid.pos);
         sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
@@ -33,22 +33,20 @@ public sealed class SecretWallSparkle : GridAttachment
 
     protected override void Started()
     {
-        if (_room is null)
-            return;
         _room.onSecretEntranceOpened += GoOut;
         GoOut();
     }
 
     protected override void Destroyed()
     {
-        if (_room is not null)
+        if (Host is not null)
             _room.onSecretEntranceOpened -= GoOut;
     }
 
     /// <summary>Once the pocket was found through another wall, this one would only cost a pickaxe.</summary>
     void GoOut()
     {
-        if (_room is { } room && ThisGrid is { } wall && Grid.Sides.Any(side => IsFound(room, wall.pos + side)))
+        if (ThisGrid is { } wall && Grid.Sides.Any(side => IsFound(_room, wall.pos + side)))
             sparkleParticles.Object.IsOn = false;
     }
 

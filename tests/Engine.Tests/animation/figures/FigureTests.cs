@@ -25,7 +25,7 @@ public sealed class FigureTests : IDisposable
 
         _raised.Clear();
         _warrior.Play("walk");
-        Step(0.48f * 3);
+        Step(_warrior.Pose.Clip.Length * 3);
         Assert.Equal(6, _raised.Count);
         Assert.False(_warrior.Play("fly"));
     }
@@ -85,7 +85,7 @@ public sealed class FigureTests : IDisposable
         void DrawWalk()
         {
             _warrior.Play("walk");
-            for (float time = 0; time < 0.48f; time += 0.01f)
+            for (float time = 0; time < _warrior.Pose.Clip.Length; time += 0.01f)
             {
                 _warrior.Pose = _warrior.Pose with { Time = time, Arrived = time };
                 list.Clear();

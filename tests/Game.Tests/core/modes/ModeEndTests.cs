@@ -52,8 +52,7 @@ public sealed class ModeEndTests : IDisposable
     public void The_heros_time_runs_on_until_he_has_confirmed_his_victory() => Lose("쓰러졌습니다", () =>
         {
             ModeGame.Run.GameClear();
-            Button goOn = ModeGame.Covers.resultPanel.victoryConfirmButton;
-            _game.Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
+            _game.WaitForVictory();
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         });
 
@@ -186,9 +185,7 @@ public sealed class ModeEndTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.OnStageClear();
-        Button goOn = ModeGame.Covers.resultPanel.victoryConfirmButton;
-        _game.Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
-        _game.Driver.Click(goOn);
+        _game.Driver.Click(_game.WaitForVictory());
         ConnectionNotices notices = PopupCanvasManager.Instance.connection;
         _game.Driver.Run(5);
         Assert.True(ModeGame.Covers.IsResultPanelVisible());

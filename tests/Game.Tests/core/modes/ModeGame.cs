@@ -67,6 +67,14 @@ public sealed class ModeGame : IDisposable
     /// <summary>Lets time pass on the server, which believes in no run that was too short.</summary>
     public void LetTimePass(double seconds) => _time.Begin += TimeSpan.FromSeconds(seconds);
 
+    /// <returns>The button that leads home from the result.</returns>
+    public Button WaitForVictory()
+    {
+        Button goOn = Covers.resultPanel.victoryConfirmButton;
+        Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
+        return goOn;
+    }
+
     /// <summary>Reads the result and comes home to the camp.</summary>
     /// <returns>What the result has promised; the score of a raid.</returns>
     public string Confirm(bool isVictory)

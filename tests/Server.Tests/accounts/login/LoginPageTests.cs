@@ -20,10 +20,7 @@ public sealed partial class LoginPageTests
         await using GameServer server = await GameServer.Start(
             new() { Content = OneAccount.Content, Warn = (text, problem) => warnings.Add($"{text} {problem}") }
         );
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
-        {
-            BaseAddress = server.Address,
-        };
+        using HttpClient http = ClientOf(server);
         string fields = string.Join('&', Enumerable.Range(0, 2000).Select(static number => $"f{number}=1"));
         (string Asked, string Sent, int Status)[] cases =
         [
@@ -70,10 +67,7 @@ public sealed partial class LoginPageTests
     public async Task One_press_makes_a_login_or_says_what_is_missing()
     {
         await using GameServer server = await GameServer.Start(new() { Content = OneAccount.Content });
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
-        {
-            BaseAddress = server.Address,
-        };
+        using HttpClient http = ClientOf(server);
         const string Name = "3 to 20 characters",
             Password = "at least 8 characters",
             Taken = "Somebody else has that name.";
@@ -116,10 +110,7 @@ public sealed partial class LoginPageTests
     {
         var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = OneAccount.Content });
-        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
-        {
-            BaseAddress = server.Address,
-        };
+        using HttpClient http = ClientOf(server);
         Assert.Equal(302, await Send("make", "12345678"));
         DateTimeOffset right = clock.GetUtcNow();
         clock.Advance(TimeSpan.FromDays(300));
@@ -137,6 +128,9 @@ public sealed partial class LoginPageTests
         async Task<int> Send(string wish, string password) =>
             (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
     }
+
+    static HttpClient ClientOf(GameServer server) =>
+        new(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
 
     static async Task<(int Status, string Page)> Send(HttpClient http, string wish, string name, string password)
     {

@@ -227,7 +227,7 @@ public sealed class FloorPresses : Component
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
             if (
                 !Clock.IsRealOver(fellAt + GoneSeconds)
-                && (pointed == cell || !IsBeside(hero, pointed) && Hits(look, at))
+                && (pointed == cell || !IsWayOut(hero, pointed) && Hits(look, at))
             )
                 return foe;
         return null;
@@ -258,16 +258,16 @@ public sealed class FloorPresses : Component
             float far = Vector2.Distance(at, seen.Middle);
             bool isHit =
                 Hits(seen, at)
-                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsBeside(hero, pointed) ? 0 : GoneSeconds);
+                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, pointed) ? 0 : GoneSeconds);
             if (far < least && isHit)
                 (found, least) = (foe, far);
         }
         return found;
     }
 
-    /// <summary>A click so near may want to get away, into the gap that a foe has left.</summary>
-    static bool IsBeside(Grid hero, Grid? pointed) =>
-        pointed is not null && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
+    /// <summary>A click so near may want to get away, into the gap that a foe has left, but not into lava.</summary>
+    static bool IsWayOut(Grid hero, Grid? pointed) =>
+        pointed is { IsTrapped: false } && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 

@@ -24,13 +24,13 @@ public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance,
     {
         _stacks.Restore(MostSaved);
         OnDamaged(Break);
-        OnRoomEnter(Read);
+        OnRoomEnter(RoomEntered);
         Apply();
     }
 
     protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
-    void Read()
+    void RoomEntered()
     {
         if (!_wasDamagedThisFloor && Rolls(_currentChance) && _stacks.Gain(MostSaved))
         {

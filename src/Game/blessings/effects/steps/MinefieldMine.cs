@@ -9,15 +9,20 @@ public sealed class MinefieldMine : Component
     /// </summary>
     public static bool IsWastedOn(Grid cell)
     {
-        if (
-            !Game.Own<Laid>().Mines.Exists(mine => mine._cell == cell)
-            || GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
-        )
+        if (!LiesOn(cell) || GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true })
             return false;
         foreach (Grid near in new CellSquare(cell, 1))
             if (near.GridEntity is Enemy)
                 return false;
         return true;
+    }
+
+    static bool LiesOn(Grid cell)
+    {
+        foreach (MinefieldMine mine in Game.Own<Laid>().Mines)
+            if (mine._cell == cell)
+                return true;
+        return false;
     }
 
     protected override void Enabled()

@@ -99,6 +99,9 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         );
     }
 
+    /// <summary>Those who still live are worth nothing once the hero is elsewhere.</summary>
+    internal void ForgetFoes() => _foes.Clear();
+
     protected override void Enabled()
     {
         waveStartEvent += _run.Begin;
@@ -133,7 +136,6 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         _view.End();
         _offeringRoom = null;
         _chosen = null;
-        _foes.Clear();
         SetState(WaveState.Waiting);
     }
 

@@ -37,6 +37,7 @@ sealed class WaveRun(WaveModeManager manager)
         if (hasLeft)
             PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
         CallOff();
+        manager.ForgetFoes();
         Room = room;
         _floor = null;
         _next = 0;

@@ -9,8 +9,6 @@ public sealed class AchievementsPage : CheatPage
 
     public override CheatCategory Category => CheatCategory.Achievements;
 
-    Achievement? Chosen => _all.ElementAtOrDefault(_chosen);
-
     public override void Load() =>
         _all = [
             .. AchievementManager.Instance.All.Where(static one =>
@@ -22,11 +20,7 @@ public sealed class AchievementsPage : CheatPage
     {
         panel.Title("cheat.achievements");
         panel.Note("cheat.achievements.about");
-        if (Chosen is not { } chosen)
-        {
-            panel.Note("cheat.achievements.none");
-            return;
-        }
+        Achievement chosen = _all[_chosen];
         AchievementManager achievements = AchievementManager.Instance;
         panel.Group("cheat.achievements.chosen", NameOf(chosen), chosen.id, _chosen + 1, _all.Count);
         panel.Across(2);

@@ -169,6 +169,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
                 // The ticks stay as the player has set them.
                 TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
                 Object.IsOn = true;
+                // What the title says of it lies below this page.
+                Say("UI_Terms_SubmitFailed_Info");
             }
             if (IsAlive)
                 Refresh();

@@ -20,13 +20,14 @@ public sealed class PassRewardItemSlot : Component
         iconImage.picture = _currentItem?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(reward.amount);
+        bool isTaken = isClaimed && !isLocked;
         // A reward that was taken has no number any more.
-        amountText.Object.IsOn = isLocked || !isClaimed;
+        amountText.Object.IsOn = !isTaken;
         // The number stands beside the picture, since the button that claims the reward lies below it.
         amountText.Object.Need<Box>().Shift = new(0, canClaim ? ClaimableRise : 0);
         lockMark.Object.IsOn = isLocked;
         canClaimMark.Object.IsOn = canClaim;
-        claimedMark.Object.IsOn = isClaimed && !isLocked;
+        claimedMark.Object.IsOn = isTaken;
     }
 
     protected override void Created() =>

@@ -77,15 +77,24 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             : BgmEntry.Empty;
 
     public BgmFxPreset GetFxPreset(BgmFxPresetId id) =>
-        id switch
-        {
-            BgmFxPresetId.Normal when overrideFxPresets => normalPreset,
-            BgmFxPresetId.LowHp => overrideFxPresets ? lowHpPreset : BgmFxPreset.DefaultLowHp,
-            BgmFxPresetId.DeathReverb => overrideFxPresets ? deathReverbPreset : BgmFxPreset.DefaultDeathReverb,
-            BgmFxPresetId.VictoryOutro => overrideFxPresets ? victoryOutroPreset : BgmFxPreset.DefaultVictoryOutro,
-            BgmFxPresetId.Pause => overrideFxPresets ? pausePreset : BgmFxPreset.DefaultPause,
-            _ => BgmFxPreset.Normal,
-        };
+        overrideFxPresets
+            ? id switch
+            {
+                BgmFxPresetId.Normal => normalPreset,
+                BgmFxPresetId.LowHp => lowHpPreset,
+                BgmFxPresetId.DeathReverb => deathReverbPreset,
+                BgmFxPresetId.VictoryOutro => victoryOutroPreset,
+                BgmFxPresetId.Pause => pausePreset,
+                _ => BgmFxPreset.Normal,
+            }
+            : id switch
+            {
+                BgmFxPresetId.LowHp => BgmFxPreset.DefaultLowHp,
+                BgmFxPresetId.DeathReverb => BgmFxPreset.DefaultDeathReverb,
+                BgmFxPresetId.VictoryOutro => BgmFxPreset.DefaultVictoryOutro,
+                BgmFxPresetId.Pause => BgmFxPreset.DefaultPause,
+                _ => BgmFxPreset.Normal,
+            };
 
     public void Check(ContentCheck check)
     {

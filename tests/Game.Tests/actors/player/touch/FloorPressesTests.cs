@@ -307,6 +307,21 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_gap_that_a_foe_leaves_beside_the_hero_is_a_way_out_unless_it_hurts(bool isLava)
+    {
+        if (isLava)
+            _driver.Put<TrapLava>("lava", 5, 4);
+        Enemy foe = Stand(5, 4);
+        foe.PerformMoveAction(_driver[5, 5]);
+        _driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
+        _driver.Run(0.2f);
+        Click(5, 4, 1);
+        Assert.Equal(!isLava, Cell == new Vector2Int(5, 4));
+    }
+
     /// <summary>
     /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the only way out.
     /// </summary>

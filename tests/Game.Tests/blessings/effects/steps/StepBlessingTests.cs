@@ -206,6 +206,20 @@ public sealed class StepBlessingTests : IDisposable
         Assert.Equal((Driver[5, 4], 0), (Hero.ThisGrid, Mines().Count));
     }
 
+    [Fact]
+    public void A_hero_on_his_way_sets_off_a_mine_that_hits_somebody()
+    {
+        _room.RegisterGridTile(Driver[5, 4].GridTile);
+        _game.Give("minefield", (Power, 2), (Scale, 1));
+        Enemy foe = Foe(6, 5);
+        foe.SetAIEnabled(false);
+        int whole = foe.CurrentHp;
+        Enter();
+        Hero.thisController.Use(Driver[7, 4]);
+        Driver.Run(3);
+        Assert.Equal((Driver[7, 4], 0, true), (Hero.ThisGrid, Mines().Count, foe.CurrentHp < whole));
+    }
+
     [Theory]
     [InlineData(Direction.Left, true)]
     [InlineData(Direction.Up, false)]

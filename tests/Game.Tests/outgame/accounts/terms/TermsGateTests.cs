@@ -36,12 +36,17 @@ public sealed class TermsGateTests : IDisposable
             driver.Click(terms.serviceTerms.checkboxButton);
             Assert.False(terms.startButton.isPressable);
             driver.Click(terms.privacyPolicy.checkboxButton);
-            // This server refuses the second version, so his ticks come back.
+            // This server refuses the second version, so he reads why he is asked again, and his ticks come back.
             driver.Click(terms.startButton);
             driver.StepUntil(() => terms.Object.IsActive, 3);
             Assert.Equal(
-                (true, true, true),
-                (terms.serviceTerms.IsChecked, terms.privacyPolicy.IsChecked, terms.startButton.isPressable)
+                ("Your answer couldn't be saved. Please try again.", true, true, true),
+                (
+                    terms.what.Value,
+                    terms.serviceTerms.IsChecked,
+                    terms.privacyPolicy.IsChecked,
+                    terms.startButton.isPressable
+                )
             );
             driver.Server.Instead = new Dictionary<string, string>
             {
