@@ -13,6 +13,9 @@ public sealed class FloorPresses : Component
     /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
+    /// <summary>The width of all but bosses, in cells.</summary>
+    const float MostOfFoe = 2;
+
     /// <summary>How far apart two clicks in one flurry of blows may lie, in cells.</summary>
     const float SamePlace = 0.75f;
 
@@ -187,12 +190,14 @@ public sealed class FloorPresses : Component
             return null;
         if (cells.GetManhattanDistance(hero, refuge) == 1)
             return refuge;
-        bool isNextStep = false;
+        // A boss covers so much floor that nobody could flee beside him. There is enough of him left to strike.
+        bool isUnderBoss = FoeAt(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > MostOfFoe,
+            isNextStep = false;
         foreach (Vector2Int side in Grid.Sides)
         {
             if (cells.GetGridAt(hero.pos + side) is not { IsFree: true } beside)
                 continue;
-            if (!DangerArea.LiesOn(beside))
+            if (!isUnderBoss && !DangerArea.LiesOn(beside))
                 return null;
             isNextStep |= cells.GetManhattanDistance(beside, refuge) == 1;
         }
@@ -265,9 +270,11 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>A click so near may want to get away, into the gap that a foe has left, but not into lava.</summary>
+    /// <summary>A click so near may want to get away, into the gap that a foe has left, but not into lava or red.</summary>
     static bool IsWayOut(Grid hero, Grid? pointed) =>
-        pointed is { IsTrapped: false } && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
+        pointed is { IsTrapped: false }
+        && !DangerArea.LiesOn(pointed)
+        && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 

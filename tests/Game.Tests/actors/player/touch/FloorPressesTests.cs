@@ -352,6 +352,17 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
+    /// <summary>His picture covers the floor around him.</summary>
+    [Fact]
+    public void A_click_out_of_the_red_leads_past_a_boss()
+    {
+        Stand(5, 4).ChildTransform.LocalScale *= 3;
+        _driver.Run(0.1f);
+        DangerArea.Show(_driver[4, 4], 2);
+        Click(5, 5, 0.8f);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
     /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
     [Theory]
     [InlineData(0.25f, true)]
