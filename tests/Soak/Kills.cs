@@ -135,6 +135,7 @@ static class Kills
         var game = new Game(clock);
         game.Add<IFiles>(new FolderFiles(folder));
         game.Add(new KeyValueStore(Game.Of<IFiles>()));
+        game.Add<IChance>(new FreeChance());
         save = new SceneObject("Save").Add<SaveLoadDataManager>();
         SleepingManagers.Add();
         save.InitializeFromLocal();

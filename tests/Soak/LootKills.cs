@@ -9,7 +9,7 @@ using Server;
 /// </summary>
 static class LootKills
 {
-    /// <summary>One thing for each place where the account keeps things.</summary>
+    /// <summary>Things from all places where the account keeps any.</summary>
     static readonly IReadOnlyList<ItemIDType> _things =
     [
         ItemIDType.StarSeed,
@@ -81,7 +81,9 @@ static class LootKills
         ServerLine line = Game.Of<ServerConnection>().Line;
         Task<bool> saved = save.SaveToDisk();
         Task<bool>? use = null;
-        for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
+        int first = save.Local.runCount,
+            finished = first;
+        while (true)
         {
             if (chance.Next(60) == 0)
             {

@@ -65,7 +65,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         Action forget
     )
     {
-        if (!await settings.Finish(StoneSettingChanges.Patience))
+        if (!await settings.Finish(StoneSettingChanges.PatienceMs))
             return Failed;
         return await line.InTurn(async () =>
         {

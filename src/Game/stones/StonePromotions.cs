@@ -53,7 +53,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
             onError?.Invoke(NoName);
             return false;
         }
-        if (!await settings.Finish(StoneSettingChanges.Patience))
+        if (!await settings.Finish(StoneSettingChanges.PatienceMs))
         {
             onError?.Invoke(Busy);
             return false;

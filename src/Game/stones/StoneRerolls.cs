@@ -72,7 +72,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <param name="isCurrent">False once the screen shows something else.</param>
     public async Task<int> Charge(string id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
-        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !IsWanted(isCurrent))
+        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.PatienceMs) || !IsWanted(isCurrent))
             return Failed;
         await PurseCalls.TellEarned(StoneLine.Shard);
         return await line.InTurn(async () =>
@@ -150,7 +150,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     {
         if (string.IsNullOrEmpty(id) || next.Count == 0)
             return false;
-        bool isReady = await settings.Finish(StoneSettingChanges.Patience);
+        bool isReady = await settings.Finish(StoneSettingChanges.PatienceMs);
         if (!IsWanted(isCurrent))
             return false;
         if (!isReady)

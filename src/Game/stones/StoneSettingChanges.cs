@@ -6,15 +6,12 @@ using Engine;
 /// </summary>
 public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
-    /// <summary>How many milliseconds others wait until the server knows all changes.</summary>
-    public const int Patience = 15_000;
+    /// <summary>How long others wait until the server knows all changes.</summary>
+    public const int PatienceMs = 15_000;
     const int StepMilliseconds = 50;
 
-    readonly Queue<Func<Task>> _waiting = [];
-    bool _isSending;
-    int _newest;
-
-    bool IsIdle => _waiting.Count == 0 && !_isSending;
+    int _newest,
+        _underWay;
 
     public bool Equip(StoneInstance? wanted, int slot)
     {
@@ -82,41 +79,32 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     /// <summary>Waits until the server knows all changes. False when that takes too long.</summary>
     public async Task<bool> Finish(int timeoutMs)
     {
-        for (int waited = 0; !IsIdle && waited < timeoutMs; waited += StepMilliseconds)
+        for (int waited = 0; _underWay > 0 && waited < timeoutMs; waited += StepMilliseconds)
             await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
-        return IsIdle;
+        return _underWay == 0;
     }
 
     void Send(string what, Func<Task<List<StoneSaveData>?>> ask)
     {
         int number = ++_newest;
-        _waiting.Enqueue(() => line.InTurn(() => Ask(what, ask, () => number == _newest)));
-        Drain().Watch("changing stones");
+        Tell(() => Ask(what, ask, () => number == _newest)).Watch("changing stones");
     }
 
-    async Task Drain()
+    async Task Tell(Func<Task> change)
     {
-        if (_isSending)
-            return;
-        _isSending = true;
+        _underWay++;
         try
         {
-            while (_waiting.TryDequeue(out Func<Task>? change))
-                try
-                {
-                    await change();
-                }
-                // The game has ended, or another account plays by now.
-                catch (OperationCanceledException) { }
-                catch (Exception problem)
-                {
-                    // Only logged, since the other changes still have to be sent.
-                    Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
-                }
+            await line.InTurn(change);
+        }
+        // Cancelled when the game has ended, or another account plays by now.
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
         }
         finally
         {
-            _isSending = false;
+            _underWay--;
         }
     }
 

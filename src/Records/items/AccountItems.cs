@@ -269,7 +269,7 @@ public static class AccountItems
     {
         if (string.IsNullOrWhiteSpace(name))
             return null;
-        // Any other can neither be shown nor kept, and only their pieces lie with the heroes.
+        // Unknown items can neither be shown nor kept, and only pieces of heroes may say that they lie with the heroes.
         if (CommonRewardDescriptor.TryParse(name, out CommonRewardDescriptor common))
             return
                 Of((ItemIDType)common.ItemId) is { } known

@@ -120,7 +120,8 @@ sealed class PostgresStore : IAccountStore
 
     void MakeTables()
     {
-        // Hosts that start together would otherwise both make them, and one would fail.
+        // Hosts that start together would otherwise both make them, and one would fail. The work is never done: it only
+        // names the account to lock.
         using NpgsqlConnection connection = Begin(
             new Work<bool>([IAccountStore.ServerItself], static _ => true, []),
             []

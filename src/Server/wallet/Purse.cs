@@ -12,8 +12,7 @@ sealed class Purse
 
     public static readonly IReadOnlyList<string> Currencies =
     [
-        StarGem,
-        .. AccountItems.In(ItemPlace.Wallet).Select(static known => known.Name).Where(static name => name != StarGem),
+        .. AccountItems.In(ItemPlace.Wallet).Select(static known => known.Name),
     ];
     public static readonly IReadOnlyList<string> Keys =
     [

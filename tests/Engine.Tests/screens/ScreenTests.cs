@@ -28,10 +28,12 @@ public sealed class ScreenTests : ScreenGame
         foreach (SceneObject thing in (SceneObject[])[rock, coin, bubble])
         {
             thing.ScaleTo(2, 0.5f);
-            thing.Add<Box>().After(0.5f, () => Calls.Add(thing.Name));
+            thing.Add<Waiting>().After(0.5f, () => Calls.Add(thing.Name));
         }
         Game.Step(60);
         Assert.Equal(["coin"], Calls);
         Assert.Equal((1f, 2f, 1f), (rock.LocalScale.X, coin.LocalScale.X, bubble.LocalScale.X));
     }
+
+    sealed class Waiting : Component;
 }

@@ -58,7 +58,7 @@ sealed class StoneGame : IDisposable
     public List<StoneEntryFb> Told() => Driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
 
     public void Settle() =>
-        Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.Patience)));
+        Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.PatienceMs)));
 
     public void Dispose() => Driver.Dispose();
 

@@ -155,6 +155,26 @@ public sealed class StoneManagerTests
     }
 
     [Fact]
+    public void The_server_hears_of_changes_in_their_order_also_after_one_that_was_lost()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        game.Driver.Server.LostRequests = 1;
+        Assert.True(
+            game.Stones.Equip(game.Stones.Inventory[0], 0)
+                && game.Stones.SetProtected(game.Stones.Inventory[0], true)
+                && game.Stones.Unequip(0)
+        );
+        string[] changes = ["stoneEquip", "stoneSetProtected", "stoneUnequip"];
+        game.Driver.StepUntil(() => Heard().Contains(changes[2]), maxSeconds: 120);
+        Assert.Equal(changes, Heard());
+        game.Settle();
+        Assert.Equal("0 2* | - - -", game.Text);
+
+        IEnumerable<string> Heard() =>
+            game.Driver.Server.Calls.Select(static call => call.Function).Where(changes.Contains).Distinct();
+    }
+
+    [Fact]
     public void The_server_hears_of_a_change_also_when_a_screen_fails()
     {
         using StoneGame game = new StoneGame().Find(Common);

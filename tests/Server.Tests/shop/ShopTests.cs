@@ -19,7 +19,12 @@ public sealed class ShopTests
         WalletBuyShopItemResponse answer = await Buy(account, item, count);
         Assert.Equal(
             (error.Length == 0, error, gemsLeft, owned),
-            (answer.ok, answer.error, (int)answer.entries[0].amount, answer.inventoryRewards?[0].finalCount ?? 0)
+            (
+                answer.ok,
+                answer.error,
+                (int)answer.entries.Single(static own => own.currency == "StarGem").amount,
+                answer.inventoryRewards?[0].finalCount ?? 0
+            )
         );
         // The same press again costs nothing.
         WalletBuyShopItemResponse again = await Buy(account, item, count);

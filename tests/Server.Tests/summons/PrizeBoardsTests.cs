@@ -7,9 +7,6 @@ public sealed class PrizeBoardsTests
     /// <summary>Enough for all prizes of a board.</summary>
     const int Stones = 25;
 
-    /// <summary>What one stone costs in the shop.</summary>
-    const int GemsForStone = 100;
-
     /// <summary>
     /// Each draw takes one prize away and costs more, until the one in the middle comes; then all lie there again.
     /// </summary>
@@ -82,7 +79,9 @@ public sealed class PrizeBoardsTests
     static async Task<OneAccount> Rich(int stones)
     {
         Content content = SteadyContent.Read();
-        content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = GemsForStone * stones;
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        ShopGood stone = economy.shop.Single(static good => good.item == ItemIDType.PickupCatalystStone);
+        economy.newAccount["StarGem"] = stone.gems * stones;
         OneAccount account = await OneAccount.Start(content: content);
         if (stones > 0)
             Assert.True(

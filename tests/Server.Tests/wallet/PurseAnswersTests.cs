@@ -29,7 +29,7 @@ public sealed class PurseAnswersTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(
-            "StarGem=300 CrystalStone=10 StarSeed=0 Grindstone=0 PhantasmStone=0",
+            "CrystalStone=10 StarGem=300 StarSeed=0 Grindstone=0 PhantasmStone=0",
             Text(await account.Ask<WalletBalancesResponse>("walletGetBalances"))
         );
         WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);

@@ -21,27 +21,27 @@ public sealed class ActionSpeedBoostManager : Component
 
     public static event Action? OnBoostStateChanged
     {
-        add => Game.Own<Session>().Changed += value;
-        remove => Game.Own<Session>().Changed -= value;
+        add => Boost.Changed += value;
+        remove => Boost.Changed -= value;
     }
 
     static string PaidKey => "ActionSpeedBoost.Paid." + AuthRuntimeContext.Uid;
     static Economy Rules => UserCurrencyManager.Rules;
-    static Session Now => Game.Own<Session>();
+    static Session Boost => Game.Own<Session>();
     static LocalData Uses => SaveLoadDataManager.Instance.Local;
 
-    public static bool IsBoostActive() => Now.Seconds > 0;
+    public static bool IsBoostActive() => Boost.Seconds > 0;
 
-    public static bool IsAtFullDuration() => Now.Seconds >= Rules.speedBoostSeconds - LeastMissingSeconds;
+    public static bool IsAtFullDuration() => Boost.Seconds >= Rules.speedBoostSeconds - LeastMissingSeconds;
 
     public static bool CanExtendBoostDuration() => !IsAtFullDuration();
 
-    public static double GetRemainingSeconds() => Now.Seconds;
+    public static double GetRemainingSeconds() => Boost.Seconds;
 
-    public static TimeSpan GetRemainingTime() => TimeSpan.FromSeconds(Now.Seconds);
+    public static TimeSpan GetRemainingTime() => TimeSpan.FromSeconds(Boost.Seconds);
 
     /// <summary>Minutes and seconds.</summary>
-    public static string GetRemainingTimeText() => $"{(int)Now.Seconds / 60:00}:{(int)Now.Seconds % 60:00}";
+    public static string GetRemainingTimeText() => $"{(int)Boost.Seconds / 60:00}:{(int)Boost.Seconds % 60:00}";
 
     public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{Rules.freeSpeedBoostsADay}";
 
@@ -125,9 +125,9 @@ public sealed class ActionSpeedBoostManager : Component
 
     public static void ApplyCurrentBoostModifier(AttributeSystem? stats)
     {
-        stats?.RemoveAllModifiersFromSource(Now, emitDirty: false);
+        stats?.RemoveAllModifiersFromSource(Boost, emitDirty: false);
         if (IsBoostActive())
-            stats?.AddActionSpeedModifier(new(Rules.speedBoost, ModifierType.Percent, Now, StatModifierLayer.Meta));
+            stats?.AddActionSpeedModifier(new(Rules.speedBoost, ModifierType.Percent, Boost, StatModifierLayer.Meta));
     }
 
     /// <summary>In real time, and on in the camp once a run has begun.</summary>
@@ -136,26 +136,26 @@ public sealed class ActionSpeedBoostManager : Component
         if (!IsBoostActive() || !Clock.IsRealOver(_next))
             return;
         _next = Clock.RealTime + PollSeconds;
-        Now.IsCounting |=
+        Boost.IsCounting |=
             GameManager.Instance.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun
             || SaveLoadDataManager.Instance.ActiveRun.runInProgress;
-        if (!Now.IsCounting)
+        if (!Boost.IsCounting)
             return;
-        int before = (int)Now.Seconds;
-        Now.Seconds = Math.Max(0, Now.Seconds - PollSeconds);
+        int before = (int)Boost.Seconds;
+        Boost.Seconds = Math.Max(0, Boost.Seconds - PollSeconds);
         if (!IsBoostActive())
         {
             TellHero();
             BeginPaidBoost();
         }
-        else if ((int)Now.Seconds != before)
-            Now.Tell();
+        else if ((int)Boost.Seconds != before)
+            Boost.Tell();
     }
 
     static void Begin()
     {
-        Now.Seconds = Rules.speedBoostSeconds;
-        Now.IsCounting = false;
+        Boost.Seconds = Rules.speedBoostSeconds;
+        Boost.IsCounting = false;
         TellHero();
     }
 
@@ -166,7 +166,7 @@ public sealed class ActionSpeedBoostManager : Component
             ApplyCurrentBoostModifier(stats);
             stats.ForceRecalculate();
         }
-        Now.Tell();
+        Boost.Tell();
     }
 
     static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);

@@ -44,7 +44,7 @@ public sealed class ModeDefeat(GameManager game)
             game.RunEnd.Lose();
     }
 
-    /// <summary>In the settings. False when the run ends by something else.</summary>
+    /// <summary>In the settings, or when a victory came too late. False when the run ends by something else.</summary>
     public bool GiveUp()
     {
         if (
@@ -69,8 +69,7 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>After the hero's fall was seen. The run's end is decided.</summary>
     public IEnumerator Co_Fall()
     {
-        string reason =
-            _isTimeOver && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.GoldenGhoul ? TimeOver : Fallen;
+        string reason = _isTimeOver ? TimeOver : Fallen;
         _isTimeOver = false;
         return Co_End(reason);
     }

@@ -16,11 +16,14 @@ public abstract class ThemeBase : ContentRecord
 
     public Template? GetPrefab(ThemedObjectType type, IChance? chance = null)
     {
-        if (prefabSets.Find(set => set.piece == type)?.GetPrefab(chance) is { } own)
+        if (FindOwn(type, chance) is { } own)
             return own;
-        Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab(chance);
+        Template? common = like?.FindOwn(type, chance);
         return common is not null && place?.PictureOf(type, chance) is { } picture ? common.With(picture) : common;
     }
+
+    Template? FindOwn(ThemedObjectType type, IChance? chance) =>
+        prefabSets.Find(set => set.piece == type)?.GetPrefab(chance);
 }
 
 /// <summary>The variants of one piece.</summary>
@@ -32,15 +35,4 @@ public sealed class ThemePrefabSet
     /// <param name="chance">Left out, the next call may give another variant.</param>
     public Template? GetPrefab(IChance? chance = null) =>
         prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
-}
-
-public sealed class StageTheme : ThemeBase
-{
-    public required StageTypeWithFlag stages;
-}
-
-/// <summary>In rooms of its kind this theme replaces the stage's.</summary>
-public sealed class RoomTheme : ThemeBase
-{
-    public required RoomType roomType;
 }

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 sealed class RaidBoardScore
 {
-    string _asked = "";
+    string? _asked;
 
     /// <summary>0 for a player without a score. Null until the board has been read.</summary>
     public long? Best { get; private set; }
@@ -22,7 +22,7 @@ sealed class RaidBoardScore
         Read(season.eventId, known).Watch("reading the best fight of a season");
     }
 
-    public void Forget() => _asked = "";
+    public void Forget() => _asked = null;
 
     async Task Read(string eventId, Action known)
     {

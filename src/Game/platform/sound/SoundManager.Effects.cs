@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -90,7 +89,6 @@ public partial class SoundManager
 
     bool CanPlay(SfxChannel channel) => !_sfxSuppressed && !(channel == SfxChannel.UI ? _uiMuteCached : _sfxMuteCached);
 
-    // The order matters: a sound that is refused for its number has drawn its pitch, but left no start behind.
     void Play(SfxId id, SfxChannel? forced, Vector2? worldPosition, float volumeScale)
     {
         if (id == SfxId.None)
@@ -117,6 +115,7 @@ public partial class SoundManager
         bool isCounted = entry.maxPolyphony > 0;
         if (isCounted && CountOf(id) >= entry.maxPolyphony)
             return;
+        // Only now: a sound that was refused holds up no other.
         if (entry.minRetriggerInterval > 0)
             _sfxLastPlayTime[id] = now;
         if (entry.risesInRow)

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>One answer of the server, and what it does to the save of this device.</summary>
-/// <param name="answer">Null without a line.</param>
+/// <param name="answer">Null without a line, and once its text has proved to be no save.</param>
 /// <param name="result">Tells the caller of the sign-in what has happened.</param>
 /// <param name="isPlaying">The player hasn't just signed in, but is playing here.</param>
 sealed class PulledSave(

@@ -32,7 +32,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     ];
     public List<TierWeightEntry> specialChestTierWeights = [];
 
-    /// <summary>Plays the chest's own sounds.</summary>
+    /// <summary>Plays the chest's own sounds. Left out, the one on the chest itself does.</summary>
     public CharacterAudio? soundPlayer;
 
     bool _isOpened,
@@ -43,7 +43,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     Action? _takeBack;
 
     Chest View => Object.Need<Chest>();
-    RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true);
+    CharacterAudio Voice => soundPlayer ?? Object.Need<CharacterAudio>();
+    RoomController? Room => View.OwnRoom;
     ChestDrops Drops => new(View, Room, lootTableID);
 
     ChestType Type =>
@@ -92,7 +93,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         View.PlayOpenAnimation();
         if (isEmptied && !blessing.IsOwed)
             return;
-        if (soundPlayer?.PlayDeathSound() != true)
+        if (!Voice.PlayDeathSound())
             Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
         _payment = new(player, GameManager.Instance.CurrentRoom, GameManager.Instance.CurrentState);
         Run(Co_Pay(player, drops, blessing, isEmptied));
@@ -125,8 +126,6 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         Drops.Throw(GameManager.Instance.ActivePlayer);
     }
 
-    protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();
-
     protected override void Update()
     {
         if (_payment is { MayGoOn: false })
@@ -143,7 +142,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     {
         if (Type != ChestType.Special && !ItemManager.Instance.UseKey(1))
         {
-            soundPlayer?.PlayHitSound();
+            Voice.PlayHitSound();
             InGameMessageManager.Instance.ShowLocalizedMessage("UI_No_Key", Object, InGameMessageManager.Warning);
             return false;
         }

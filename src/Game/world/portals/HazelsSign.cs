@@ -20,7 +20,7 @@ public sealed class HazelsSign : Component
             && !TutorialManager.Instance.IsRunningSequence;
         string? due =
             !isQuiet ? null
-            : portal.IsOpen ? "news.close"
+            : portal.IsOpen ? "hazel.to_camp"
             : "hazel.talk";
         if (due == _written)
             return;

@@ -10,13 +10,11 @@ public sealed class MaskTests : ScreenGame
         Box view = Make("view", new Box { size = new(400, 400) });
         view.Object.Add<Mask>();
         view.Object.Add(new Group { alpha = 0.5f });
-        Box Picture(string name, SceneObject below) =>
-            Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>();
-        SceneObject faded = Picture("faded", view.Object).Object,
-            own = Picture("own", view.Object).Object;
+        SceneObject faded = MakeSeen("faded", new Box { size = new(900, 900) }, view.Object),
+            own = MakeSeen("own", new Box { size = new(900, 900) }, view.Object);
         own.Add(new Group { alpha = 0.8f, ignoresParents = true });
         // With an order of its own it leaves the mask, but not the group.
-        Picture("front", faded).Object.Add(new Canvas { order = 9 });
+        MakeSeen("front", new Box { size = new(900, 900) }, faded).Add(new Canvas { order = 9 });
         Game.Screens.Layout();
         var sprites = new SpriteList();
         Game.Screens.Draw(sprites);

@@ -39,15 +39,15 @@ public sealed class StageJumpsTests : IDisposable
     [Fact]
     public void The_panel_leads_to_every_first_floor_and_every_boss()
     {
+        CampaignChapterDefinition second = Stages.CampaignCatalog.GetChapter("main_002");
         IEnumerable<StageType> regions = Enumerable
-            .Range(0, 5)
+            .Range(0, second.GetStageCount(CampaignDifficulty.Normal))
             .Select(index =>
-                Stages
-                    .CampaignCatalog.GetChapter("main_002")
-                    .TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own)
+                second.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own)
                     ? own.stageType
                     : StageType.None
-            );
+            )
+            .Distinct();
         foreach (StageType stage in StageJumps.Stages.Concat(regions))
         {
             _driver.PressInPanel(Key.F9, "cheat.first_floor", stage);
@@ -239,7 +239,7 @@ public sealed class StageJumpsTests : IDisposable
             {
                 _driver.Press(key);
                 _driver.Run(SecondsForAStep);
-                if (Run.ActivePlayer?.ThisGrid != start)
+                if (Run.ActivePlayer.ThisGrid is { } now && now != start)
                     return true;
             }
         return false;

@@ -48,9 +48,11 @@ public sealed class VirtualController : Component
 
     public void ReleaseDirectionalInput(Direction direction)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
         if (Held != direction)
+        {
+            DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
             return;
+        }
         Hold(null);
         _receiver.Now?.VirtualMoveCancel(direction);
         Game.Own<Presses>().TellEnd(direction);
@@ -102,16 +104,9 @@ public sealed class VirtualController : Component
 
     protected override void Created()
     {
-        foreach (
-            (Direction direction, PadKey key) in (ReadOnlySpan<(Direction, PadKey)>)
-                [
-                    (Direction.Up, upButton),
-                    (Direction.Down, downButton),
-                    (Direction.Left, leftButton),
-                    (Direction.Right, rightButton),
-                ]
-        )
+        foreach (Direction direction in (Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
         {
+            PadKey key = KeyOf(direction)!; // These four have keys.
             _faces[key] = key.face.picture;
             key.light.Object.IsOn = false;
             key.Pressed += () =>

@@ -32,8 +32,7 @@ public sealed class JumpAttackAction : AttackAction
                 {
                     // Up again and out of reach, until it lands where it came from.
                     owner.Collider.IsOn = false;
-                    if (owner.Animator.HasState(CharacterAnimID.Disappear))
-                        owner.Animator.Play(CharacterAnimID.Disappear);
+                    owner.Animator.Play(CharacterAnimID.Disappear);
                     Rest(machine);
                 }
             )

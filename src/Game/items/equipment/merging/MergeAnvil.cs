@@ -39,6 +39,7 @@ public sealed class MergeAnvil : Component
     public event Action<int>? MaterialTapped;
 
     EquipmentSlotUI[] Materials => field ??= [materialSlot1, materialSlot2];
+    EquipmentSlotUI[] Pieces => field ??= [baseSlot, .. Materials];
 
     public void Show(MergeRow row)
     {
@@ -68,8 +69,8 @@ public sealed class MergeAnvil : Component
     /// <summary>The pieces sink together and the hammer falls.</summary>
     public IEnumerator Co_Strike()
     {
-        Vector2 face = this.face.AreaOnCanvas.Middle;
-        foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
+        Vector2 meeting = face.AreaOnCanvas.Middle;
+        foreach (EquipmentSlotUI slot in Pieces)
         {
             if (!slot.IsActive)
                 continue;
@@ -77,7 +78,7 @@ public sealed class MergeAnvil : Component
             Area from = box.AreaOnCanvas;
             // The screen may be shown larger than it was drawn.
             float scale = from.Size.X / (box.Size.X * slot.Object.LocalScale.X);
-            Sink(slot, box, (face - from.Middle) / scale);
+            Sink(slot, box, (meeting - from.Middle) / scale);
         }
         Turn(LiftedDegrees, LiftSeconds, Ease.OutQuad);
         yield return Wait.RealSeconds(LiftSeconds);
@@ -90,7 +91,7 @@ public sealed class MergeAnvil : Component
     /// <summary>Puts all parts back to where they were before the stroke.</summary>
     public void Rest()
     {
-        foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
+        foreach (EquipmentSlotUI slot in Pieces)
         {
             Game.Tweens.Kill(slot);
             slot.Object.Need<Box>().Shift = default;
@@ -118,11 +119,11 @@ public sealed class MergeAnvil : Component
             main,
             out ItemRarity rarity,
             out int tier,
-            out EquipmentItem? like,
+            out _,
             out bool isAnyOfSlot
         );
         slot.SetupMergeGuidePreview(
-            isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon,
+            isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : main.Data.itemIcon,
             rarity,
             tier,
             isMergeContext: true

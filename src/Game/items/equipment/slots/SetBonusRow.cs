@@ -25,7 +25,7 @@ public sealed class SetBonusRow : Component
     {
         float value = EquipmentSlotStatPreviewUtil.GetDisplayValue(effect.value, effect.statType, effect.modifierType);
         return KeyOf(effect.statType) is { } key
-            ? UiLocalizationHelper.OxLocFormatOrFallback(key, "", value.ToString("0.#", Texts.Writing))
+            ? Game.Of<Texts>().Format(key, value.ToString("0.#", Texts.Writing))
             : "";
     }
 

@@ -59,11 +59,7 @@ public sealed class StageScene : Component
         Game.Tweens.Kill(hellModeSun);
         _target = target;
         // A hidden scene begins from 0 when it is seen again.
-        if (!IsActive)
-            return;
-        if (_hell == target)
-            SetHell(target);
-        else
+        if (IsActive && _hell != target)
             Game.Tweens.ValueTo(hellModeSun, () => _hell, SetHell, target, MathF.Abs(target - _hell))
                 .With(Ease.Linear)
                 .InRealTime();

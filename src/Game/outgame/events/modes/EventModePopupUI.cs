@@ -7,12 +7,6 @@ public sealed class EventModePopupUI : PopupUI
 
     public EventModePopupController Controller => controller;
 
-    protected override void Created()
-    {
-        base.Created();
-        pausesTime = false;
-    }
-
     protected override void OnOpen()
     {
         base.OnOpen();

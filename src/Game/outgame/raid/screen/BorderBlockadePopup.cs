@@ -18,12 +18,6 @@ public sealed class BorderBlockadePopup : PopupUI
     /// <summary>The button is drawn as an arrow, and means what Escape does.</summary>
     protected override void PressClose() => GoBack();
 
-    protected override void Created()
-    {
-        base.Created();
-        pausesTime = false;
-    }
-
     protected override void OnOpen()
     {
         base.OnOpen();

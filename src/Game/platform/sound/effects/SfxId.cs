@@ -1,6 +1,6 @@
 namespace Audio.SFX;
 
-/// <summary>All sound effects. The numbers are stored, and content names the sounds by these words.</summary>
+/// <summary>All sound effects. The numbers are given, and content names the sounds by these words.</summary>
 public enum SfxId
 {
     None = 0,

@@ -40,7 +40,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             bulge = chance.Between(bulgeScaleMin, bulgeScaleMax);
         int bends = randomizeCurveDegree && chance.NextDouble() < 0.5 ? 1 : 2,
             otherSide = chance.Next(0, 2);
-        // A number that differs from flight to flight, without a further throw of the dice.
+        // From 0 to 1, and another number for each flight.
         float other =
             MathF.Abs(
                 MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f

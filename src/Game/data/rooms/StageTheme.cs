@@ -1,0 +1,4 @@
+public sealed class StageTheme : ThemeBase
+{
+    public required StageTypeWithFlag stages;
+}
