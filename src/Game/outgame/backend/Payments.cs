@@ -13,6 +13,9 @@ public sealed class Payments
     const string StoreKey = "Wallet.Unanswered.";
     const long RememberedMs = 600_000;
 
+    /// <summary>Nobody has asked the server: nothing was taken, and pressing again won't help.</summary>
+    const string DiskRefuses = "ERR_DISK_REFUSES";
+
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
     /// <summary>True for a wish without an answer, which may be paid.</summary>
@@ -32,18 +35,10 @@ public sealed class Payments
             Kept? known = open.Find(one => one.wish == wish);
             payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
             if (known is null)
-                Write(
-                    uid,
-                    [
-                        .. open,
-                        new()
-                        {
-                            wish = wish,
-                            key = payment.Key,
-                            atMs = DailyResetPolicy.NowUtcMs,
-                        },
-                    ]
-                );
+                open.Add(known = new() { wish = wish, key = payment.Key });
+            // Each try may be the one whose answer is lost.
+            known.atMs = DailyResetPolicy.NowUtcMs;
+            Write(uid, open);
         }
         // A request without the field names its wish by what it asks for.
         if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "")
@@ -80,7 +75,7 @@ public sealed class Payments
             await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
             // Without a copy, nobody could ask again with the same key after the game was closed.
             if (!Game.Of<KeyValueStore>().Flush())
-                throw new BackendCallException("payment", 0, "The disk refuses its key.");
+                throw new BackendApiException("payment", 0, DiskRefuses, null, null, null);
             return await call();
         }
     }
@@ -129,7 +124,7 @@ public sealed class Payments
         public string wish = "",
             key = "";
 
-        /// <summary>When the payment was first asked for, in milliseconds since 1970.</summary>
+        /// <summary>When the payment was last asked for, in milliseconds since 1970.</summary>
         public long atMs;
     }
 }

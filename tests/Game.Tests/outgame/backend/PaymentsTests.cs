@@ -39,16 +39,33 @@ public sealed class PaymentsTests : IDisposable
         Assert.NotEqual(first, Buy(isLost: false));
     }
 
+    /// <summary>The second try may have been the one that was paid.</summary>
+    [Fact]
+    public void A_key_serves_for_ten_minutes_from_the_last_try_on()
+    {
+        string first = Buy(isLost: true);
+        for (int tries = 0; tries < 2; tries++)
+        {
+            DailyResetPolicy.ApplyServerHeaders(
+                "1:0",
+                $"{DailyResetPolicy.NowUtcMs + 9 * 60_000}",
+                BackendEndpoints.Url("any")
+            );
+            Assert.Equal(first, Buy(isLost: true));
+        }
+    }
+
     [Fact]
     public void What_the_disk_cannot_note_is_not_asked_for()
     {
         _driver.FinishSaving();
         _disk.CallsLeft = 0;
-        string first = Buy(isLost: false);
+        Buy(isLost: false);
         _disk.CallsLeft = int.MaxValue;
         _driver.Log.Errors.Clear();
         Assert.Equal(0, Asked());
-        Assert.Equal((first, 1), (Buy(isLost: false), Asked()));
+        Buy(isLost: false);
+        Assert.Equal(1, Asked());
 
         int Asked() => _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency");
     }

@@ -273,11 +273,18 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>A click so near may want to get away, into the gap that a foe has left, but not into lava or red.</summary>
-    static bool IsWayOut(Grid hero, Grid? pointed) =>
-        pointed is { IsTrapped: false }
-        && (!DangerArea.LiesOn(pointed) || DangerArea.LiesOn(hero))
-        && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1;
+    /// <summary>
+    /// A click beside the hero may want to get away, into the gap that a foe has left, and out of the red a farther one,
+    /// too. Nobody flees into lava.
+    /// </summary>
+    static bool IsWayOut(Grid hero, Grid? pointed)
+    {
+        if (pointed is not { IsTrapped: false })
+            return false;
+        bool isNear = GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1,
+            isSafe = !DangerArea.LiesOn(pointed);
+        return DangerArea.LiesOn(hero) ? isNear || isSafe : isNear && isSafe;
+    }
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 
