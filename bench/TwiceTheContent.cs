@@ -25,11 +25,11 @@ static partial class TwiceTheContent
     {
         string content = ContentFolder.Find(),
             baked = PictureBook.FindFolder(),
-            checkout = Path.GetDirectoryName(content) ?? "";
-        foreach (string part in new[] { content, baked, Path.GetDirectoryName(program) ?? "" })
+            checkout = FolderOf(content);
+        foreach (string part in new[] { content, baked, FolderOf(program) })
         foreach (string file in Directory.EnumerateFiles(part, "*", SearchOption.AllDirectories))
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(Moved(file)) ?? "");
+            Directory.CreateDirectory(FolderOf(Moved(file)));
             File.Copy(file, Moved(file));
             if (part == content)
                 AddTwin(Moved(file), Path.GetRelativePath(content, file).Replace('\\', '/'));
@@ -43,6 +43,8 @@ static partial class TwiceTheContent
 
         string Moved(string path) => Path.Combine(folder, Path.GetRelativePath(checkout, path));
     }
+
+    static string FolderOf(string path) => Path.GetDirectoryName(path)!; // Only the root of a disk lies in none.
 
     static void AddTwin(string file, string path)
     {
@@ -66,6 +68,7 @@ static partial class TwiceTheContent
         }
     }
 
+    /// <summary>Finds the place before each number by which something is known, for one more digit.</summary>
     [GeneratedRegex(@"""\w*I[dD]"": *(?=\d)")]
     private static partial Regex Number();
 

@@ -52,7 +52,7 @@ sealed class Options
             if (options.SwitchOn(name))
                 continue;
             i++;
-            if (options.TrySet(name, i < arguments.Length ? arguments[i] : null) is not { } mistake)
+            if (options.Take(name, i < arguments.Length ? arguments[i] : null) is not { } mistake)
                 continue;
             Console.Error.WriteLine(mistake);
             Console.Error.WriteLine(All);
@@ -87,8 +87,8 @@ sealed class Options
         }
     }
 
-    /// <summary>The mistake in it, if there is one.</summary>
-    string? TrySet(string name, string? value)
+    /// <returns>The mistake in it, if there is one.</returns>
+    string? Take(string name, string? value)
     {
         // The help names each one, with a blank before what its value is.
         if (!name.StartsWith("--", StringComparison.Ordinal) || !All.Contains(name + " ", StringComparison.Ordinal))

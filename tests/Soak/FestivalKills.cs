@@ -39,6 +39,7 @@ sealed class FestivalKills(int kills, int seed)
                 wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
         if (notary.Paid != notary.Balance)
             wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
+        wrong.Expect(notary.Begun.Count >= kills / 2, $"only {notary.Begun.Count} songs began");
         Trials.Tell(
             new
             {
@@ -49,7 +50,7 @@ sealed class FestivalKills(int kills, int seed)
                 wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
+        return wrong.Count == 0 ? 0 : 1;
     }
 
     void Press(GameDriver driver)

@@ -76,7 +76,10 @@ sealed class WrongClocks(int starts, int seed)
             )
         );
         driver.Ask(static ct =>
-            BackendClients.Daily.ClaimRewardAsync(new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" }, ct)
+            BackendClients.Daily.ClaimRewardAsync(
+                new() { seasonId = DailyAttendanceSeasonIds.Normal, idempotencyKey = "gift" },
+                ct
+            )
         );
     }
 

@@ -4,6 +4,9 @@ using Xunit;
 /// <summary>Somebody who has never played, up to his first lesson.</summary>
 static class NewPlayer
 {
+    /// <summary>A page of the story takes no click for most of this time, so that it can be read.</summary>
+    const float PageSeconds = 0.9f;
+
     public static readonly System.Numerics.Vector2 Middle = new(540, 900);
 
     /// <summary>Taps the story away, and chooses a hero.</summary>
@@ -19,7 +22,7 @@ static class NewPlayer
         foreach (Button button in WayThrough(choice, hero))
         {
             driver.Click(button);
-            driver.Run(0.9f);
+            driver.Run(PageSeconds);
         }
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
     }
@@ -56,7 +59,7 @@ static class NewPlayer
         driver.StepUntil(() => lessons.CurrentStep == step, 12);
         for (int lines = 0; lessons.CurrentStep == step && lines < 20; lines++)
         {
-            driver.Run(1.6f);
+            driver.Run(LessonWords.FirstClickLockSeconds + 0.1f);
             driver.Tap(Middle);
         }
     }
@@ -81,7 +84,7 @@ static class NewPlayer
             () => (lessons.CurrentStep == step || lessons.IsStepCompleted(step)) && bubbles.HasActiveSpeechBubble,
             12
         );
-        driver.Run(1.55f);
+        driver.Run(LessonWords.FirstClickLockSeconds + 0.05f);
         driver.Tap(Middle);
         // A remark stays for a while by itself.
         driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 2);

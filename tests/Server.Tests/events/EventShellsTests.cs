@@ -54,6 +54,7 @@ public sealed class EventShellsTests
             return $"{told.grantedAmount} {told.idempotent}";
         }
 
+        // How many have come in, and how many were too many for the day.
         async Task<string> Report(string run, int number, int shells)
         {
             RunSubmitSessionReportResponse told = await account.Ask<RunSubmitSessionReportResponse>(

@@ -31,7 +31,18 @@ public sealed class PlayerVisionModifiers : Component
             Refresh();
     }
 
-    protected override void Created() => _baseSize = Light.radius;
+    protected override void Created()
+    {
+        Settle();
+        _baseSize = Light.radius;
+    }
 
-    void Refresh() => Light.radius = _baseSize * Multiplier;
+    void Refresh()
+    {
+        Settle();
+        Light.radius = _baseSize * Multiplier;
+    }
+
+    /// <summary>After the entrance of a boss the light still shrinks for a moment, while play goes on.</summary>
+    void Settle() => Game.Tweens.Kill(Light, atEnd: true);
 }

@@ -10,7 +10,7 @@ public sealed class AreaDamageController : Component
     IAttacker? _attacker;
     double _end;
 
-    /// <summary>All of another side who are in the area and can be hit.</summary>
+    /// <summary>All of another side who are in the area and could be hit when they came.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
 
     public AttackRecipe Recipe { get; private set; }

@@ -19,10 +19,10 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
     public void Check(ContentCheck check)
     {
         CheckBlanks(check);
-        if (!TryValidate(out string error))
-            check.Mistake(error);
-        else if (!TryValidateForEntry(out error))
-            check.Warn(error, nameof(levelTable));
+        if (FindMistake() is { } mistake)
+            check.Mistake(mistake);
+        else if (FindMissingLevel() is { } missing)
+            check.Warn(missing, nameof(levelTable));
         foreach (ChallengeChapterSegmentDefinition segment in segments)
             if (segment.floorCount != ChallengeRules.FloorsOfStage)
                 check.Warn(

@@ -82,6 +82,7 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     {
         check.That(!string.IsNullOrWhiteSpace(configId), configId);
         check.That(battleDurationSeconds > 0, battleDurationSeconds);
+        check.That(bossHealth > 0, bossHealth);
         if (disappearBridgePrefab?.Get<SecretFloorTile>() is null)
             check.Mistake("the bridge to the boss needs planks that can fall", nameof(disappearBridgePrefab));
         HashSet<BorderBlockadeDifficulty> known = [];

@@ -3,7 +3,16 @@ using Engine;
 /// <summary>The camp with all of its doors, at any time of a player's way.</summary>
 public sealed class CampDoors : Tryout
 {
-    static readonly IReadOnlyList<int> _cleared = [-1, 0, 2, 4, 9];
+    const int Last = 9;
+
+    static readonly IReadOnlyList<(Key Key, int Cleared)> _stages =
+    [
+        (Key.Digit1, -1),
+        (Key.Digit2, 0),
+        (Key.Digit3, 2),
+        (Key.Digit4, 4),
+        (Key.Digit5, Last),
+    ];
 
     public required FixedCanvasManager hud;
 
@@ -23,11 +32,10 @@ public sealed class CampDoors : Tryout
 
     protected override void Created()
     {
-        Key[] keys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5];
-        for (int i = 0; i < keys.Length; i++)
+        for (int i = 0; i < _stages.Count; i++)
         {
-            int stage = _cleared[i];
-            On($"camp-{i}", keys[i], () => Show(stage));
+            (Key key, int cleared) = _stages[i];
+            On($"camp-{i}", key, () => Show(cleared));
         }
     }
 
@@ -56,7 +64,7 @@ public sealed class CampDoors : Tryout
                 },
             ]
         );
-        Show(_cleared[^1]);
+        Show(Last);
     }
 
     static CampGuest Guest(CampGuest.Kind subject, string title, string icon, long endsAtUtcMs) =>

@@ -24,6 +24,17 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>A level was reached, and its card isn't taken yet.</summary>
     public bool IsOwed => Next is not null;
 
+    /// <summary>
+    /// False under a cover, between rooms, and for a hero who has fallen. Fights don't matter: the cards stop them.
+    /// </summary>
+    public static bool CanAsk =>
+        !TransitionCanvasManager.Instance.IsCovered
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.CurrentState is (GameManager.GameState.InRun or GameManager.GameState.Tutorial)
+        && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 }
+        && !IsAtLastBoss
+        && !IsNameless;
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Owe(int level)
@@ -55,17 +66,6 @@ public sealed class KarmaChoices(KarmaManager karma)
         Save.ActiveRun.karmaOfferSnapshots = [];
         Save.ActiveRun.owedKarmaChoiceLevels = [];
     }
-
-    /// <summary>
-    /// False under a cover, between rooms, and for a hero who has fallen. Fights don't matter: the cards stop them.
-    /// </summary>
-    public static bool CanAsk =>
-        !TransitionCanvasManager.Instance.IsCovered
-        && !GameManager.Instance.onTransition
-        && GameManager.Instance.CurrentState is (GameManager.GameState.InRun or GameManager.GameState.Tutorial)
-        && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 }
-        && !IsAtLastBoss
-        && !IsNameless;
 
     /// <summary>
     /// True for a run of an earlier version that the server is about to name. With its name all its cards begin anew.

@@ -31,7 +31,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition;
 
     /// <summary>
-    /// All that a player would miss on one of two screens. Stamina is left out, since it also grows by itself.
+    /// What a player would miss if only his other machine showed it. Stamina is left out, since it also grows by
+    /// itself.
     /// </summary>
     static string Belongings
     {
@@ -128,8 +129,6 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
             ReadShop()
         );
-        if (!IsInCamp)
-            return;
         // Reading everything anew marks all of it as new, but the player has seen it where he won it.
         if (!hadNews)
             save.ClearPendingCollectionInventoryPin();
@@ -137,7 +136,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         MailService.InvalidateInboxCachePublic();
         DailyService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
-        if (Belongings != before)
+        if (IsInCamp && Belongings != before)
             PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 
         static async Task ReadEquipment()

@@ -112,10 +112,13 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
             using JsonDocument known = JsonDocument.Parse(
                 await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration", late.Token)
             );
-            return await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString(), late.Token);
+            string keys = await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString(), late.Token);
+            // Whoever uses them would take a page for a mistake of this server.
+            _ = JsonWebKeySet.Create(keys);
+            return keys;
         }
         // A network may show a page of its own in place of whatever is asked.
-        catch (Exception problem) when (problem is HttpRequestException or OperationCanceledException or JsonException)
+        catch (Exception problem)
         {
             throw new ProviderUnavailableException(issuer, problem);
         }

@@ -39,6 +39,19 @@ public sealed class BossTests : IDisposable
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
     }
 
+    /// <summary>The light still shrinks then, while a blow may already change how far the hero sees.</summary>
+    [Fact]
+    public void Sight_that_changes_just_after_he_was_shown_stays_so()
+    {
+        RoomLight light = Hero.Object.GetInChildren<RoomLight>();
+        float usual = light.radius;
+        _driver.StepUntil(() => _game.IsBossCinematicActive, 1);
+        _driver.StepUntil(() => !_game.IsBossCinematicActive, EntranceSeconds);
+        PlayerVisionModifiers.For(Hero).Set(this, 0.5f);
+        _driver.Run(1);
+        Assert.Equal(1.5f * usual, light.radius, 3);
+    }
+
     /// <summary>His round portrait lies over the beginning of the bar.</summary>
     [Fact]
     public void As_long_as_he_lives_his_portrait_does_not_hide_his_life()

@@ -124,6 +124,18 @@ public sealed class OpenCampTests : TwoMachines
         int Asked() => Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
     }
 
+    [Fact]
+    public void Whoever_is_off_to_a_run_before_all_is_read_finds_no_news_that_is_none()
+    {
+        Driver.Run(3);
+        Driver.Server.DelaySeconds = 4;
+        ComeBack(Sign.Key);
+        Driver.Run(5);
+        Enter();
+        Driver.Run(30);
+        Assert.False(Save.HasPendingCollectionInventoryPin());
+    }
+
     /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
     {

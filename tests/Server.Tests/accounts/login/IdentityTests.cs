@@ -1,3 +1,6 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
@@ -6,6 +9,8 @@ using Xunit;
 /// <summary>Whose account a device may open. What a browser does with the pages is played.</summary>
 public sealed class IdentityTests : IAsyncDisposable
 {
+    const string Page = "<html>Welcome to our network</html>";
+
     readonly FakeTimeProvider _clock = new(OneAccount.Begin);
     readonly List<string> _warnings = [];
     GameServer? _server;
@@ -67,11 +72,26 @@ public sealed class IdentityTests : IAsyncDisposable
     }
 
     /// <summary>The game takes a refusal for a decision, and the player would look for a mistake of his own.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public async Task While_another_provider_is_away_nothing_is_decided(bool isPageInItsPlace)
+    /// <param name="told">What comes in place of the provider's first answer; null when nobody is there.</param>
+    [Theory]
+    [InlineData(null)]
+    [InlineData(Page)]
+    [InlineData("{}")]
+    [InlineData("""{ "jwks_uri": "PROVIDER/keys" }""")]
+    public async Task While_another_provider_is_away_nothing_is_decided(string? told)
     {
-        await using GameServer page = await GameServer.Start(new() { Content = OneAccount.Content });
-        TestPlayer ann = await Start(isPageInItsPlace ? $"{page.Address}terms?" : "http://127.0.0.1:1");
+        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().UseUrls("http://127.0.0.1:0");
+        await using WebApplication provider = builder.Build();
+        provider.Run(asked =>
+            asked.Response.WriteAsync(
+                asked.Request.Path.StartsWithSegments("/.well-known")
+                    ? told!.Replace("PROVIDER", provider.Urls.First(), StringComparison.Ordinal)
+                    : Page
+            )
+        );
+        await provider.StartAsync(TestContext.Current.CancellationToken);
+        TestPlayer ann = await Start(told is null ? "http://127.0.0.1:1" : provider.Urls.First());
         string login = TestPlayer.Json.Write(
             new IdentityLoginRequest
             {

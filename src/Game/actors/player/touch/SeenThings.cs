@@ -23,11 +23,10 @@ static class SeenThings
         if (own is not null && LookOf(own) is not null)
             return own;
         Grid? near = Find(at, LookOf);
-        return
-            own is { GridEntity: GridFeature { IsBreakable: true } }
-            && !(near is not null && near.y < own.y && IsWayTo(near))
-            ? own
-            : near;
+        if (own is not { GridEntity: GridFeature { IsBreakable: true } })
+            return near;
+        bool isCovered = near is not null && near.y < own.y && IsWayTo(near);
+        return isCovered ? near : own;
     }
 
     /// <summary>What is seen there and only stands in the way; null for none.</summary>

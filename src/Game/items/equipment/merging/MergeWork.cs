@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Runs a merge. The hammer falls while the server merges the pieces, and the new piece is shown when both are done.
-/// The row stays as it is until then.
+/// Runs a merge. The hammer falls while the server merges the pieces. The new piece is shown after the stroke, and can
+/// be put away once the server has confirmed it. The row stays as it is until then.
 /// </summary>
 sealed class MergeWork(MergeUI screen, MergeRow row)
 {

@@ -13,7 +13,9 @@ public sealed class BlessDictionarySlotUI : Component
     /// <summary>Show the other signs that the blessing may have on the board, in their colours.</summary>
     public required Image[] otherTiles,
         otherSigns;
-    public Color print = Color.Parse("#c29f88");
+
+    /// <summary>Of a blessing that was never held.</summary>
+    public required Color print;
 
     Bless? _blessing;
     ICollection<int> _new = [];

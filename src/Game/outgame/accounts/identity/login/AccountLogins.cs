@@ -55,7 +55,12 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     async Task<IdentityUser> Alone(AuthAttemptDiagnostics? note, bool isOwn, Func<Task<IdentityUser>> work)
     {
         if (_isUnderWay)
-            throw new AuthCommitPendingException("Google authorization is already in flight.");
+        {
+            var refusal = new AuthCommitPendingException("Google authorization is already in flight.");
+            if (isOwn)
+                note?.Finish(refusal);
+            throw refusal;
+        }
         _isUnderWay = true;
         Exception? failure = null;
         try

@@ -65,6 +65,26 @@ public sealed class AccountLoginsTests : IDisposable
         Assert.Equal("", _logins.Opened);
     }
 
+    /// <summary>A player who can't sign in sends his log, and that must tell of each try.</summary>
+    [Fact]
+    public void A_second_login_beside_the_first_is_refused_and_noted()
+    {
+        var lines = new List<string>();
+        _driver.Log.Told = lines.Add;
+        _driver.Server.DelaySeconds = 8;
+        using var nobody = new HttpClientHandler();
+        var logins = new AccountLogins(new PlayedPage(nobody));
+        Task first = logins.SignInAsync(AuthProviderType.Google, default);
+        Assert.Throws<AuthCommitPendingException>(() =>
+            _driver.Ask(_ => logins.SignInAsync(AuthProviderType.Google, default))
+        );
+        Assert.False(first.IsCompleted);
+        Assert.Contains(
+            "outcome=pending",
+            Assert.Single(lines, static line => line.StartsWith("[auth-diag-v1]", StringComparison.Ordinal))
+        );
+    }
+
     [Fact]
     public void How_an_account_signs_in_is_told_without_an_answer_too()
     {
