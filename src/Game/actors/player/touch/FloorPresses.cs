@@ -274,16 +274,18 @@ public sealed class FloorPresses : Component
     }
 
     /// <summary>
-    /// A click beside the hero may want to get away, into the gap that a foe has left, and out of the red a farther one,
+    /// A click beside the hero may want to get away, into the gap that a foe has left, and out of the red the next one,
     /// too. Nobody flees into lava.
     /// </summary>
     static bool IsWayOut(Grid hero, Grid? pointed)
     {
         if (pointed is not { IsTrapped: false })
             return false;
-        bool isNear = GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1,
-            isSafe = !DangerArea.LiesOn(pointed);
-        return DangerArea.LiesOn(hero) ? isNear || isSafe : isNear && isSafe;
+        int distance = GridRepository.Instance.GetManhattanDistance(hero, pointed);
+        bool isSafe = !DangerArea.LiesOn(pointed);
+        return DangerArea.LiesOn(hero)
+            ? distance <= 1 || distance == 2 && isSafe && pointed.IsFree
+            : distance <= 1 && isSafe;
     }
 
     static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;

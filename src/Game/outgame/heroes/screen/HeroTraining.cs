@@ -236,7 +236,10 @@ public sealed class HeroTraining : Component
 
     bool Explain(string reason)
     {
-        PopupCanvasManager.Instance.ShowSystemMessageType2(Refused, SystemMessages.UsualSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageType2(
+            Refusals.Find(reason) ?? Refused,
+            SystemMessages.UsualSeconds
+        );
         // The fragments may have been spent on another device.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return true;

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// What the hero in the light may wear. A look that isn't his yet can be tried on, and is then for sale.
@@ -172,7 +173,7 @@ public sealed class HeroWardrobe : Component
     static bool Explain(string reason)
     {
         PopupCanvasManager.Instance.ShowSystemMessageType2(
-            reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : HeroTraining.Refused,
+            reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : Refusals.Find(reason) ?? HeroTraining.Refused,
             reason == TooFewTickets ? MessageSeconds : SystemMessages.UsualSeconds
         );
         return true;
