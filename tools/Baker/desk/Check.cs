@@ -248,7 +248,8 @@ static partial class Check
         || ids.Contains("body")
         || ids.Any(id => id.StartsWith("face-calm"));
 
-    static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)) ?? "";
+    // Every file lies in one.
+    static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)!);
 
     [GeneratedRegex(@"([\w-]+):\s*([^;\s]+)")]
     private static partial Regex StyleEntry();
