@@ -39,8 +39,8 @@ sealed class BakedFiles<T>(string folder, string ending)
     }
 
     /// <summary>
-    /// Null when it must be made anew. A file that is newer than the index was made from a recipe that the index doesn't
-    /// know, by a bake that was stopped.
+    /// Null when it must be made anew. A file newer than the index comes from a bake that was stopped, and from a
+    /// recipe that the index doesn't know.
     /// </summary>
     public T? Unchanged(string name, string hash) =>
         _before.TryGetValue(name, out T? old)
