@@ -32,6 +32,7 @@ public class Paths
             else if (x % 2 == 1 && y is > 0 and < 11)
                 _foes.Add(Put(new Foe(), x, y));
         }
+        // A wall on each side of the room.
         for (int i = 0; i < 44; i++)
             new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
         if (ToHero() is < 40 and int ways)

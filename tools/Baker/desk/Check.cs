@@ -246,7 +246,7 @@ static partial class Check
     static bool IsFigure(SourcePicture picture, HashSet<string> ids) =>
         Folder(picture) is "heroes" or "enemies" or "bosses" or "people"
         || ids.Contains("body")
-        || ids.Any(id => id.StartsWith("face-calm"));
+        || ids.Contains("face-calm");
 
     // Every file lies in one.
     static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)!);
