@@ -137,7 +137,7 @@ public partial class AttackSystem
             {
                 OneTimeModifiers = oneTime,
                 IsSeen = !isShownElsewhere,
-                VisualAngle = isShownElsewhere ? 0 : AttackEffectAngle(data),
+                VisualAngle = AttackEffectAngle(data),
                 VisualPlace = visualPlace,
                 Angle = data.colliderData.AngleFor(owner.Direction),
             };

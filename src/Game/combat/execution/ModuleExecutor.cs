@@ -164,7 +164,7 @@ public partial class ModuleExecutor : Component
             _module?.Execute(this);
     }
 
-    // Called also when a room takes back all that flies in it.
+    // Called also when a scene takes back all that flies in it.
     protected override void Disabled()
     {
         _despawnScheduled = true;

@@ -399,6 +399,21 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void What_digs_up_ends_at_a_pillar_and_its_warning_does_too()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        gorgon.aiMachine.OnDisableAI();
+        Immortal(1, 1);
+        _driver.Put<GridFeature>("obstacle", 4, 1);
+        ModuleExecutor? digger = null;
+        gorgon.AttackSystem.OnModuleSpawned += (_, sent) => digger = sent;
+        gorgon.AttackSystem.GenerateAttack(_driver.Content.Get<AttackData>("Attack_Gorgon_Skill"), gorgon);
+        Assert.Equal([1, 2, 3], Enumerable.Range(0, 8).Where(x => DangerArea.LiesOn(_driver[x, 1])));
+        _driver.StepUntil(() => digger is { IsActive: false }, 1.6f);
+        Assert.InRange(digger!.Object.Position.X, 3, 4);
+    }
+
+    [Fact]
     public void Only_without_hands_can_the_ancient_golem_be_hurt_and_half_dead_he_calls_new_ones_once()
     {
         var golem = Put<EnemyTheAncientGolem>("the-ancient-golem", 4, 6);

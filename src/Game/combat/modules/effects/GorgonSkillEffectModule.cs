@@ -27,11 +27,13 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
         for (int x = 0; x <= attackData.behaviorSpeed * attackData.behaviorDuration; x++)
-            DangerArea.Show(
-                GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y),
-                RiseSeconds,
-                x / attackData.behaviorSpeed
-            );
+        {
+            Grid? cell = GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y);
+            // Walls and pillars stop it, so nobody behind them need flee.
+            if (cell?.GridEntity is GridFeature thing && !ProjectilePierceRules.CanPierceThrough(thing))
+                break;
+            DangerArea.Show(cell, RiseSeconds, x / attackData.behaviorSpeed);
+        }
         caster.Run(Co_Run(caster, origin, way));
     }
 

@@ -40,7 +40,7 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.Get<GridFeature>() is Wall or RoomWall)
+        if (other.Object.Get<IStopsProjectiles>() is not null)
             module.DespawnWithoutEndEffects();
     }
 

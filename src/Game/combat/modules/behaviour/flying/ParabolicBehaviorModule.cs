@@ -18,7 +18,7 @@ public sealed class ParabolicBehaviorModule : BaseBehaviorModule
             module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
         if (part < 1)
             return;
-        if (module.Context.OriginalGridEntity is { IsAlive: true } thrower)
+        if (module.Context.OriginalGridEntity is { } thrower)
             CharacterAudio.TryPlayProjectileLandAt(thrower.Object, module.Object.Position);
         module.RequestColliderGeneration(module.Position);
         module.GenerateOnEndEffect();

@@ -7,7 +7,7 @@ public static class ProjectilePierceRules
             null => false,
             { Faction: Faction.Enemy } => true,
             IStopsProjectiles => false,
-            GridFeature feature => feature.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable,
+            GridFeature feature => feature.IsBreakable,
             _ => true,
         };
 

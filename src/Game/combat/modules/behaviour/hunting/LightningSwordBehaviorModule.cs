@@ -30,12 +30,12 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             module.alreadyHitTargets.Add(first);
             Start(module, PlaceOf(first));
         }
-        if (system.PendingLightningSwordMaxChain >= 0)
-            module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
+        module.maxChainCount =
+            system.PendingLightningSwordMaxChain >= 0
+                ? Math.Max(system.PendingLightningSwordMaxChain, 1)
+                : TargetsOf(context.AttackData, UsualChain);
         system.PendingLightningSwordPrimaryTarget = null;
         system.PendingLightningSwordMaxChain = -1;
-        if (module.maxChainCount < 1)
-            module.maxChainCount = TargetsOf(context.AttackData, UsualChain);
     }
 
     public override void Execute(ModuleExecutor module)

@@ -19,14 +19,10 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 
     public ShurikenBehaviorModule() => visualFadeOutSeconds = 0.05f;
 
-    /// <summary>
-    /// Whether somebody can be struck from that place. The target that was hit first counts as long as it lives.
-    /// </summary>
-    public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius)
-    {
-        bool isDead = primaryEnemy?.Get<IDamageable>() is { CurrentDurability: <= 0 };
-        return FindNext(origin, Math.Max(searchRadius, 1), isDead ? primaryEnemy : null) is not null;
-    }
+    /// <summary>Whether somebody can be struck from that place.</summary>
+    /// <param name="primaryEnemy">Changes nothing: whoever was hit first counts like all others, while he lives.</param>
+    public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius) =>
+        FindNext(origin, searchRadius) is not null;
 
     public void Check(ContentCheck check) => check.That(chainSearchRadius >= 1, chainSearchRadius);
 

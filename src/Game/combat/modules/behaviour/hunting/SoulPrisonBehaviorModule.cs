@@ -19,7 +19,8 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
     /// <summary>Seconds before it can shut.</summary>
     public float colliderActivationDelay = 0.15f;
 
-    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) => module.IsTouching = false;
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) =>
+        module.IsTouching = colliderActivationDelay <= 0;
 
     public override void Execute(ModuleExecutor module)
     {

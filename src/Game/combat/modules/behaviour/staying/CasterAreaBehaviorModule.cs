@@ -3,14 +3,22 @@ using Engine;
 /// <summary>
 /// An area that goes where its caster goes, hits again and again, and ends with his life or by the hand that made it.
 /// </summary>
-public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
+public abstract class CasterAreaBehaviorModule : BaseBehaviorModule, IChecked
 {
+    const int Grades = 4;
+
     /// <summary>Seconds between two hits.</summary>
     public float tickInterval = 0.5f;
 
     /// <summary>How many cells it shows, for an attack range below 3.5, below 4.5, below 5, and above.</summary>
     public float[] widthByGrade = [3, 3, 5, 5],
         heightByGrade = [3, 3, 5, 5];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(widthByGrade.Length == Grades, widthByGrade.Length);
+        check.That(heightByGrade.Length == Grades, heightByGrade.Length);
+    }
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
@@ -44,6 +52,8 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
 
     protected void Size(ModuleExecutor module, AttackData attackData)
     {
+        if (module.spawnedVisualObject is not { } seen)
+            return;
         int grade = attackData.colliderData.colliderRange switch
         {
             >= 5 => 3,
@@ -51,8 +61,6 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
             >= 3.5f => 1,
             _ => 0,
         };
-        if (module.spawnedVisualObject is not { } seen)
-            return;
         var tiled = new List<TiledSprite>();
         seen.GetAllInChildren(tiled, alsoInactive: true);
         foreach (TiledSprite sprite in tiled)

@@ -114,12 +114,14 @@ public sealed class HunterTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.1f, 0)]
-    [InlineData(0.2f, 1)]
-    public void A_soul_prison_needs_a_moment_before_it_shuts(float seconds, int hits)
+    [InlineData(0.15f, 0.1f, 0)]
+    [InlineData(0.15f, 0.2f, 1)]
+    [InlineData(0, 0.1f, 1)]
+    public void A_soul_prison_needs_its_moment_before_it_shuts(float delay, float seconds, int hits)
     {
         Duel.Enemy.Object.Position = new(2.1f, 2);
-        _range.Throw(ShootingRange.Shot(new SoulPrisonBehaviorModule(), speed: 0.1f), _right, Duel.Enemy.Object);
+        var prison = new SoulPrisonBehaviorModule { colliderActivationDelay = delay };
+        _range.Throw(ShootingRange.Shot(prison, speed: 0.1f), _right, Duel.Enemy.Object);
         Ground.Run(seconds);
         Assert.Equal(hits, Duel.Hits.Count);
     }
