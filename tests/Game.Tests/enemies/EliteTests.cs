@@ -61,12 +61,19 @@ public sealed class EliteTests : IDisposable
         }
     }
 
-    [Fact]
-    public void The_immortal_survives_its_death_for_three_seconds()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_immortal_survives_its_death_for_three_seconds(bool dives)
     {
         Enemy one = Put(4, 4);
         one.BecomeElite(EliteVariantType.Immortal);
         one.HealthSystem.TakeDamage(Fighters.Hit(99999));
+        if (dives)
+        {
+            one.Vanish();
+            one.ComeBack();
+        }
         one.HealthSystem.TakeDamage(Fighters.Hit(99999));
         Assert.Equal((1, false), (one.CurrentHp, one.IsDie));
         _ground.Run(2.9f);

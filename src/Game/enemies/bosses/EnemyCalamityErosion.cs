@@ -52,7 +52,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
             && FitsOn(side)
             && PerformMoveAction(side, onComplete: () =>
             {
-                if (!IsDie && !Strike())
+                if (!Strike())
                     onAttackComplete?.Invoke();
             })
         )

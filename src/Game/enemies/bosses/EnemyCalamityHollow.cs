@@ -65,7 +65,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             return false;
         if (attackData != skill4Attack)
             return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (IsDie || !IsActionEnable() || FindGraves() is not { } graves || !TryUse(skill4Attack))
+        if (!IsActionEnable() || FindGraves() is not { } graves || !TryUse(skill4Attack))
             return false;
         _second?.Stop();
         _calling = Run(Co_CallSkulls(graves, onAttackStart, onAttackComplete));

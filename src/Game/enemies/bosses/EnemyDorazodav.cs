@@ -106,9 +106,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         base.Enabled();
         _hasHidden = false;
-        _hits = 0;
         _sinceCalled = 0;
-        _sinceHealed = 0;
         _chasers.Clear();
         HealthSystem.OnDamaged += CountHit;
         HealthSystem.OnBlocked += CountHit;
@@ -209,7 +207,6 @@ public sealed class EnemyDorazodav : EnemyBoss
         _hasHidden = true;
         _isRecovering = true;
         _hits = 0;
-        _sinceCalled = 0;
         _sinceHealed = 0;
         Sound("phase1.end");
         FellChasers();
@@ -317,8 +314,6 @@ public sealed class EnemyDorazodav : EnemyBoss
         _hiding?.Stop();
         _ending?.Stop();
         _isRecovering = false;
-        _hits = 0;
-        _sinceHealed = 0;
         Animator.SetBool(RecoveryBoolName, false);
     }
 
@@ -328,7 +323,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         aiMachine.OnEnableAI();
     }
 
-    static bool IsSpawnable(Grid cell) => cell is { ImpossibleSpawn: false } && Summoning.IsFree(cell);
+    static bool IsSpawnable(Grid cell) => !cell.ImpossibleSpawn && Summoning.IsFree(cell);
 
     void Sound(string key) => PlayBossPatternSfx("Dorazodav." + key);
 }

@@ -54,6 +54,13 @@ public sealed class EnemyElvenKnight : EnemyBoss
             Bind();
     }
 
+    protected override void HandleDeath()
+    {
+        // Before the room is won: from then on the end of the run may hold the hero, and this would free him.
+        _bind?.Stop();
+        base.HandleDeath();
+    }
+
     protected override void Disabled()
     {
         _bind?.Stop();

@@ -133,7 +133,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     void RaiseSpines(int offsetY)
     {
-        if (IsDie || ThisGrid is not { } own)
+        if (ThisGrid is not { } own)
             return;
         PlayBossPatternSfx("Magra.spine.summon");
         using var rising = new Summoning(this, nameof(EnemyMagra), countsTowardsClear: false);
@@ -217,8 +217,7 @@ public sealed class EnemyMagra : EnemyBoss
         try
         {
             if (
-                !IsDie
-                && ThisGrid is { } own
+                ThisGrid is { } own
                 && GridRepository.Instance.GetGridAt(own.x, own.y + 1) is { } above
                 && FitsOn(above)
             )

@@ -81,7 +81,7 @@ public sealed class EnemyTheGiant : EnemyBoss
     {
         try
         {
-            if (IsDie || ThisGrid is not { } own || Below(own) is not { } next)
+            if (ThisGrid is not { } own || Below(own) is not { } next)
                 yield break;
             ClearRow(next);
             // Somebody who could not be pushed is in the giant's way.

@@ -31,8 +31,6 @@ public sealed class ZeoliteShadow : Enemy
             () =>
             {
                 onAttackComplete?.Invoke();
-                if (IsDie)
-                    return;
                 _vanishesSilently = true;
                 HealthSystem.ForceKill();
             },

@@ -15,12 +15,14 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
     {
         base.Begin();
         Enemy.HealthSystem.OnFatalDamage += Resist;
+        Enemy.HealthSystem.OnBeforeDamageTaken += Refuse;
     }
 
     public override void End()
     {
         base.End();
         Enemy.HealthSystem.OnFatalDamage -= Resist;
+        Enemy.HealthSystem.OnBeforeDamageTaken -= Refuse;
         if (_end is null)
             return;
         Enemy.ResetColorInstant();
@@ -33,10 +35,11 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
             Enemy.HealthSystem.ForceKill();
     }
 
+    /// <summary>Also after a dive: coming back from one ends whatever immortality was given before.</summary>
+    bool Refuse(DamageInfo hit) => _end is not null;
+
     bool Resist(DamageInfo fatal)
     {
-        if (_end is not null)
-            return false;
         _end = Enemy.Clock.Time + SurviveSeconds;
         Enemy.SetHealthUnseen(1);
         Enemy.HealthSystem.ApplyImmortal(SurviveSeconds);

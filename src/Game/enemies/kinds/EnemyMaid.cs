@@ -33,8 +33,6 @@ public sealed class EnemyMaid : Enemy
             () =>
             {
                 onAttackComplete?.Invoke();
-                if (IsDie)
-                    return;
                 _isSelfDestructing = true;
                 HealthSystem.ForceKill();
             },

@@ -28,7 +28,7 @@ public sealed class Tombstone : Enemy
     protected override void Update()
     {
         base.Update();
-        if (_isAwake || IsDie)
+        if (_isAwake)
             return;
         bool isNear = IsHeroNear();
         if (isNear && !_wasHeroNear)

@@ -93,6 +93,19 @@ public sealed class ElvenKnightTests : IDisposable
         AssertHeroWalks();
     }
 
+    /// <summary>The last floor of a run holds the hero as soon as it is won.</summary>
+    [Fact]
+    public void Whoever_holds_the_hero_after_the_fight_keeps_him()
+    {
+        _boss.HealthSystem.OnDied += () => _hero.thisController.SetExternalInputLock(true);
+        _boss.HealthSystem.ForceKill();
+        _driver.Run(0.1f);
+        Grid? from = _hero.ThisGrid;
+        _driver.Press(Key.D);
+        _driver.Run(0.6f);
+        Assert.Equal(from, _hero.ThisGrid);
+    }
+
     Direction Asked => _boss.RequiredDirection ?? throw new InvalidOperationException("He asks for nothing.");
 
     void AssertHeroWalks()

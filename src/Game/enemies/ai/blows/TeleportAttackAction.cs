@@ -18,7 +18,7 @@ public abstract class TeleportAttackAction : AttackAction
         Character? middle = isTargetBasedTeleport ? machine.blackBoard.nearEenmyCharacter : machine.Owner;
         if (middle?.ThisGrid is not { } cell)
             return null;
-        bool IsFree(Grid at) => at != cell && at.IsWalkable && !at.HasMainObject();
+        bool IsFree(Grid at) => at.IsWalkable && !at.HasMainObject();
         List<Grid> free = onlyStraight
             ? GridQuery.GetCrossGrids(cell, teleportRange, IsFree)
             : GridQuery.GetMatrixGrids(cell, teleportRange + 1, IsFree);
