@@ -27,8 +27,8 @@ public static class ItemMutationJournal
         new(AuthRuntimeContext.Uid, ReleaseChannelContext.Channel, AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>
-    /// False when the disk can't be read now, or nobody is signed in. True with null when nothing waits. A damaged record
-    /// is kept under another name and counts as none, or it would hold up all later requests.
+    /// False when the disk can't be read now, or nobody is signed in. True with null when nothing waits. A damaged
+    /// record is kept under another name and counts as none, or it would hold up all later requests.
     /// </summary>
     /// <param name="isWhole">False for a record that lacks something. Such a one is damaged too.</param>
     /// <param name="wasDamaged">Called when there was a damaged record.</param>
