@@ -24,14 +24,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     Task<bool> _lastWrite = Task.FromResult(true);
     Task _lastGiven = Task.CompletedTask;
     double _refusedUntil;
+
+    /// <summary>Whether something has changed that is in no save yet.</summary>
+    bool _isPending;
     bool _wasRefused,
         _wasFailureTold;
 
     /// <summary>Raised when a save is on the disk, with a copy of it.</summary>
     public event Action<GameSaveData>? Saved;
-
-    /// <summary>Whether something has changed that is in no save yet.</summary>
-    public bool IsPending { get; private set; }
 
     OutboundQueue Queue => field ??= Game.Own<OutboundQueue>();
 
@@ -94,14 +94,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         else if (save.CanSave)
         {
             // This save also holds the changes that were to be saved soon.
-            IsPending = false;
+            _isPending = false;
             SaveNow();
         }
     }
 
     public void SaveSoon()
     {
-        IsPending = true;
+        _isPending = true;
         if (_savingSoon is not { HasEnded: false })
             _savingSoon = save.Run(Co_SaveSoon());
     }
@@ -109,7 +109,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Called when the program ends. A save that the disk has refused gets its last try.</summary>
     public Task<bool> FinishForGood()
     {
-        IsPending |= _wasRefused;
+        _isPending |= _wasRefused;
         return Finish();
     }
 
@@ -118,12 +118,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         if (!save.IsInitialized && Queue.IsUrgent)
             SaveQueue();
-        if (!IsPending && (!Queue.IsUrgent || Queue.IsRefused))
+        if (!_isPending && (!Queue.IsUrgent || Queue.IsRefused))
             return _lastWrite;
         // While a run is being put together, the whole run in the file stays as it is.
         if (save.IsAutoCommitSuppressed)
             return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
-        IsPending = false;
+        _isPending = false;
         SaveNow();
         return _lastWrite;
 
@@ -136,7 +136,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     public void Delete()
     {
-        IsPending = false;
+        _isPending = false;
         HandOver();
         LocalSaveWriter.Instance.Delete().Watch("deleting the save");
     }
@@ -187,9 +187,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         yield return Wait.Seconds(JoinSeconds);
         // On a slow disk saves would pile up until the memory is full.
         yield return Wait.Until(() => !save.IsAutoCommitSuppressed && _lastWrite.IsCompleted);
-        if (!IsPending)
+        if (!_isPending)
             yield break;
-        IsPending = false;
+        _isPending = false;
         SaveNow();
     }
 

@@ -15,7 +15,7 @@ public partial class SaveLoadDataManager
     public string LocalOwnerUid => Local.lastKnownFirebaseUid;
 
     /// <summary>Also true for a save that belongs to nobody yet.</summary>
-    public bool IsLocalOwnedBy(string? uid) => string.IsNullOrEmpty(LocalOwnerUid) || LocalOwnerUid == uid;
+    public bool IsLocalOwnedBy(string? uid) => LocalOwnerUid.Length == 0 || LocalOwnerUid == uid;
 
     public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) =>
         Identity.Ensure(selectedCharacterType, reason);

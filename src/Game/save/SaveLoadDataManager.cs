@@ -154,7 +154,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         _writer.HandOver();
         LocalSaveWriter file = LocalSaveWriter.Instance;
         SaveAndText? found = FindOwn(file);
+        // Otherwise the old run would come into this save, also one that waits for the player's answer.
         Checkpoints.Forget();
+        Continues.Forget();
         CurrentGameData = found?.Save ?? NewSave.Create();
         _writer.Rehearse(found?.Text).Watch("rehearsing a save");
         TellDamage(file, isLost: found is null);
@@ -293,11 +295,13 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <summary>
     /// Called when somebody else begins to play here. The save of the player before him stays on this device.
     /// </summary>
+    /// <exception cref="IOException">The disk refuses it, and the save before is still played.</exception>
     public void ChangeOwner(string uid)
     {
         SaveGame();
         _writer.HandOver();
-        LocalSaveWriter.Instance.Change(LocalOwnerUid, uid);
+        if (!LocalSaveWriter.Instance.Change(LocalOwnerUid, uid))
+            throw new IOException($"{FileName} can't be read, so it can't be put aside either.");
         LoadGame();
     }
 
@@ -306,6 +310,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// so the game has to begin anew.
     /// </summary>
     /// <returns>False for a text that holds no save. Then nothing has changed.</returns>
+    /// <exception cref="WireJsonException">The text can't be read. Nothing has changed either.</exception>
     public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
     {
         if (string.IsNullOrWhiteSpace(json))
@@ -335,6 +340,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         CurrentGameData = NewSave.Create();
         // Otherwise the old run would come back with the next save.
         Checkpoints.Forget();
+        Continues.Forget();
         if (validate)
             Repair();
         if (writeToDisk)

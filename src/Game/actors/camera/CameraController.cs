@@ -172,12 +172,6 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = Vector2.Lerp(Object.Position, Framing.BestPlace(target.Position), part);
     }
 
-    protected override void SceneLeft()
-    {
-        HasBoss = false;
-        Stage = null;
-    }
-
     internal void StopZoom()
     {
         _zoom?.Stop();

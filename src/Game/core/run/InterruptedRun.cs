@@ -90,6 +90,11 @@ public sealed class InterruptedRun(GameManager game)
                 );
             yield return null;
         }
+        if (save.Continues.Waiting is not null)
+            yield break;
+        // Nothing would follow from an answer about a run that is gone.
+        Popups.Get<ContinuePopup>().Close();
+        Popups.Get<GiveUpPopup>().Close();
     }
 
     /// <summary>The player may have thought about his answer for an hour, and played on elsewhere meanwhile.</summary>

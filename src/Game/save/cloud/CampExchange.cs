@@ -54,7 +54,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     public void ForgetAnswer()
     {
         if (_hasAnswer && !_isCovering)
-            _waiting?.Stop();
+            _waiting!.Stop(); // Each answer has its routine.
     }
 
     void Begin(Action carry, bool hasAnswer)

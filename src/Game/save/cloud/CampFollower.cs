@@ -113,7 +113,11 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
         if (!IsInCamp)
+        {
+            // The next camp is brought up to date instead.
+            _isDue = true;
             return;
+        }
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string before = Belongings;
         bool hadNews = save.HasPendingCollectionInventoryPin();

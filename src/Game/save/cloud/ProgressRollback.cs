@@ -24,9 +24,11 @@ static class ProgressRollback
         save.Local.bestSurviveFloorsByStage = [];
         save.Local.lastRecordedCombatPower = 0;
         save.Local.lastLeaderboardSyncDate = "";
-        if (!save.ActiveRun.runInProgress)
+        // While the player is asked whether an interrupted run goes on, the save holds the camp in its place.
+        ActiveRunData? run = save.ActiveRun.runInProgress ? save.ActiveRun : save.Continues.Waiting?.activeRun;
+        if (run is null)
             return true;
-        ended.RunId = save.ActiveRun.runId is { Length: > 0 } id ? id : null;
+        ended.RunId = run.runId.Length > 0 ? run.runId : null;
         End(save);
         return true;
     }

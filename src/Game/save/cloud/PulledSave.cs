@@ -115,14 +115,15 @@ sealed class PulledSave(
     /// </summary>
     public GameSaveData? Join(PullDecision decision)
     {
-        if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun))
+        if (decision is not (PullDecision.Merge or PullDecision.KeepRun))
             return null;
         GameSaveData here = save.CreateGameDataSnapshot();
+        // Both decisions follow only from an answer with a save, so neither is null.
         GameSaveData both =
             decision == PullDecision.KeepRun
                 ? here
-                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there, keepsRunEnd: true);
-        both.local.serverCopy.seen = answer.updatedAtUtc;
+                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there!, keepsRunEnd: true);
+        both.local.serverCopy.seen = answer!.updatedAtUtc;
         return both;
     }
 

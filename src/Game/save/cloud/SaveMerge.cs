@@ -8,7 +8,8 @@ using System.Text.Json;
 public static class SaveMerge
 {
     /// <summary>
-    /// Null for a text that holds nothing of a save. Sections that it lacks are those of this device.
+    /// Null for a text with neither a run nor the records of a device. If it lacks what belongs to the account, that is
+    /// taken from the save here.
     /// </summary>
     /// <exception cref="WireJsonException">The text is no JSON, or doesn't fit a save.</exception>
     public static GameSaveData? Read(SaveText text, string json, GameSaveData current)

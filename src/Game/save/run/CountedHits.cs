@@ -13,7 +13,9 @@ public sealed class CountedHits : IDisposable
     public static CountedHits Instance => Game.Own<CountedHits>();
 
     public void Keep(string runId, int hits) =>
-        _writer.Write(_file, string.Create(CultureInfo.InvariantCulture, $"{runId} {hits}"));
+        _writer
+            .Write(_file, string.Create(CultureInfo.InvariantCulture, $"{runId} {hits}"))
+            .Watch("writing how often the hero was hit");
 
     /// <summary>The hits of that run; 0 when none were kept.</summary>
     public int Of(string runId)

@@ -26,7 +26,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     {
         if (save.CurrentGameMode != GameModeType.Normal)
             return false;
-        bool isNew = string.IsNullOrEmpty(Run.runId);
+        bool isNew = Run.runId.Length == 0;
         if (isNew)
         {
             // Earlier versions let the server name a run when it was paid. That name is still on its way.
@@ -90,7 +90,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     /// <summary>Gives up the prepared run, and gives the player back what he has paid for it.</summary>
     public void ForgetPrepared()
     {
-        if (string.IsNullOrEmpty(Run.runId))
+        if (Run.runId.Length == 0)
             return;
         if (MayBePaid)
             UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);

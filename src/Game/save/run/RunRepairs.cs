@@ -25,8 +25,6 @@ public static class RunRepairs
         progress.currentStageData = null;
         progress.currentStageIndex = 0;
         progress.currentFloorInStage = 0;
-        run.runtimeKarmaPoints = 0;
-        run.runtimeKarmaGaugePoints = 0;
         Log.Warning("[SaveLoad] invalid active run stage data discarded with its run session identity.");
         return false;
     }
@@ -92,9 +90,7 @@ public static class RunRepairs
             run.runContentPolicy = policy.ToDto();
         else
             run.runContentPolicy =
-                run.runInProgress || !string.IsNullOrEmpty(run.runId)
-                    ? RunContentPolicyRuntimeService.CloneCurrentDto()
-                    : null;
+                run.runInProgress || run.runId.Length > 0 ? RunContentPolicyRuntimeService.CloneCurrentDto() : null;
     }
 
     static void RepairStages(ProgressSave progress)

@@ -233,6 +233,21 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_run_that_is_refused_while_he_thinks_takes_the_question_along(bool isAskedWhetherSure)
+    {
+        Restart();
+        WaitForQuestion();
+        if (isAskedWhetherSure)
+            _driver.Click(Question.cancelButton);
+        _driver.Run(1);
+        Save.Continues.Forget();
+        _driver.Run(2);
+        Assert.Equal((null, true), (UIManager.Instance.CurrentOpenPopup, Save.CanSave));
+    }
+
+    [Theory]
     [InlineData(true, GameManager.GameState.InRun)]
     [InlineData(false, GameManager.GameState.Camp)]
     public void The_server_may_know_that_it_has_ended_but_without_a_line_it_goes_on(

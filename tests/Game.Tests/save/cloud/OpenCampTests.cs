@@ -136,6 +136,37 @@ public sealed class OpenCampTests : TwoMachines
         Assert.False(Save.HasPendingCollectionInventoryPin());
     }
 
+    /// <summary>The server first hears of what he has bought, and by then he is gone.</summary>
+    [Fact]
+    public void Whoever_is_off_to_a_run_at_once_finds_the_next_camp_up_to_date()
+    {
+        Driver.Run(25);
+        Driver.Server.DelaySeconds = 4;
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = AuthRuntimeContext.Uid,
+                type = QueueItemType.WalletMutateCurrency,
+                idempotencyKey = "bought",
+                payloadJson = """{"currency":"StarGem","delta":-1,"reason":"bought"}""",
+            }
+        );
+        Driver.Press(Key.LeftShift);
+        Enter();
+        Driver.Run(10);
+        Driver.Server.DelaySeconds = 0;
+        Driver.Press(Key.LeftShift);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        Driver.WaitForPlay();
+        Driver.Run(12);
+        int before = Asked();
+        Driver.Press(Key.LeftShift);
+        Driver.Run(3);
+        Assert.Equal(before + 1, Asked());
+
+        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
+    }
+
     /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
     {

@@ -122,6 +122,44 @@ public sealed class OtherMachineTests : TwoMachines
         Assert.Equal((AuthRuntimeContext.Uid, 5), (Save.LocalOwnerUid, Save.Local.runCount));
     }
 
+    /// <summary>The disk gives only the save before it, and takes nothing new.</summary>
+    [Fact]
+    public void A_strangers_save_that_cannot_be_put_aside_gets_into_no_other_account()
+    {
+        BringStranger();
+        Machines.Stop(Driver);
+        Laptop.Write("gameSave.json.previous", Laptop.Read("gameSave.json"));
+        Laptop.Unreadable = "gameSave.json";
+        Driver = Machines.Start(Laptop);
+        Driver.Run(20);
+        Assert.Equal(
+            (null, "stranger", 77),
+            (Driver.Game.Application.RestartScene, Save.LocalOwnerUid, Save.Local.runCount)
+        );
+        Driver.Log.Errors.Clear();
+    }
+
+    /// <summary>He is asked whether he goes on with it when the server answers that the account is a new one.</summary>
+    [Fact]
+    public void A_strangers_run_waits_in_no_other_account()
+    {
+        Enter();
+        Save.Local.lastKnownFirebaseUid = "stranger";
+        Save.SaveGame();
+        Driver.FinishSaving();
+        Machines.Stop(Driver);
+        Driver = Machines.Start(Home);
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true}}""",
+        };
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Machines.Close(Driver);
+        Driver = Machines.Start(Home);
+        Driver.Run(3);
+        Assert.Equal((AuthRuntimeContext.Uid, null), (Save.LocalOwnerUid, Save.Continues.Waiting));
+    }
+
     /// <summary>The laptop begins with a save that isn't this player's.</summary>
     void BringStranger()
     {

@@ -141,6 +141,13 @@ public sealed class ServerSnapshotTests : IDisposable
         Begin("before");
         ServerSnapshot.Apply(SetBack(7), appliesHighest: false, null);
         Assert.False(Save.ActiveRun.runInProgress);
+        // This one was interrupted, and the camp is played in its place.
+        Runs.Begin(Save);
+        Save.Continues.Take();
+        Save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Assert.True(Save.Continues.IsNormalWaiting);
+        ServerSnapshot.Apply(SetBack(8), appliesHighest: false, null);
+        Assert.Null(Save.Continues.Waiting);
 
         static void Begin(string run) => (Save.ActiveRun.runInProgress, Save.ActiveRun.runId) = (true, run);
 

@@ -71,6 +71,14 @@ public sealed class ContinuesTests : IDisposable
     }
 
     [Fact]
+    public void A_run_that_waits_goes_with_its_save()
+    {
+        _save.Continues.Take();
+        _save.ResetLocalToDefault(validate: true, writeToDisk: false);
+        Assert.False(_save.CreateGameDataSnapshot().activeRun.runInProgress);
+    }
+
+    [Fact]
     public void Offers_of_older_saves_become_whole_ones_once()
     {
         RoomMinimalSave room = new()
