@@ -5,7 +5,8 @@ using Engine;
 public class DamageNumbers
 {
     const int Count = 200,
-        StepsInPicture = 2;
+        StepsInPicture = 2,
+        WarmUpPictures = 600;
 
     readonly SpriteList _sprites = new(),
         _lights = new();
@@ -35,7 +36,7 @@ public class DamageNumbers
         {
             JumpDuration = Count / 2f / Clock.StepsPerSecond - DamageNumberMotion.Default.PopDuration,
         };
-        for (int i = 0; i < 600; i++)
+        for (int i = 0; i < WarmUpPictures; i++)
             Numbers();
         if (_game.Pool.Outstanding < Count * 0.95f)
             throw new InvalidOperationException($"{_game.Pool.Outstanding} numbers are on their way.");

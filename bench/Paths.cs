@@ -32,6 +32,7 @@ public class Paths
             else if (x % 2 == 1 && y is > 0 and < 11)
                 _foes.Add(Put(new Foe(), x, y));
         }
+        // A wall on each side of the room.
         for (int i = 0; i < 44; i++)
             new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
         if (ToHero() is < 40 and int ways)
@@ -42,11 +43,11 @@ public class Paths
     public void CleanUp() => _game.Dispose();
 
     [Benchmark(Description = "40 paths to the hero")]
-    public int ToHero() => FindAll(_cells.GetGridAt(4, 0));
+    public int ToHero() => FindAll(At(4, 0));
 
     /// <summary>The worst case: each looks at the whole room in vain.</summary>
     [Benchmark(Description = "40 paths that don't exist")]
-    public int Nowhere() => FindAll(_cells.GetGridAt(40, 40));
+    public int Nowhere() => FindAll(At(40, 40));
 
     /// <summary>Floors, walls and foes of the old stage are gone; the first room is asked for anew.</summary>
     [Benchmark(Description = "Cells of a new stage")]
@@ -64,25 +65,27 @@ public class Paths
     public int Looks()
     {
         int seen = 0;
-        Grid? hero = _cells.GetGridAt(4, 0);
+        Grid hero = At(4, 0);
         foreach (Foe foe in _foes)
             if (GridQuery.HasLineOfSight(foe.ThisGrid, hero))
                 seen++;
         return seen;
     }
 
-    int FindAll(Grid? goal)
+    int FindAll(Grid goal)
     {
         int ways = 0;
         foreach (Foe foe in _foes)
             if (
-                goal is not null
-                && foe.ThisGrid is { } from
+                foe.ThisGrid is { } from
                 && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)
             )
                 ways++;
         return ways;
     }
+
+    Grid At(int x, int y) =>
+        _cells.GetGridAt(x, y) ?? throw new InvalidOperationException($"There is no cell ({x}, {y}).");
 
     T Put<T>(T thing, int x, int y)
         where T : Component, IGridEntity
@@ -92,9 +95,7 @@ public class Paths
         if (thing is Character)
             Bodies.Complete(body);
         body.IsOn = true;
-        return thing.Initialize(_cells.GetGridAt(x, y))
-            ? thing
-            : throw new InvalidOperationException($"({x}, {y}) is taken.");
+        return thing.Initialize(At(x, y)) ? thing : throw new InvalidOperationException($"({x}, {y}) is taken.");
     }
 
     sealed class Foe : Character

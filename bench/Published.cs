@@ -6,7 +6,7 @@ static class Published
 {
     public static string Make(string folder, string name)
     {
-        string checkout = Path.GetDirectoryName(ContentFolder.Find()) ?? "";
+        string checkout = Path.GetDirectoryName(ContentFolder.Find())!; // It lies in one.
         using Process publish = Process.Start(
             "dotnet",
             ["publish", Path.Combine(checkout, folder, name), "-c", "Release", "-v", "quiet", "--nologo"]

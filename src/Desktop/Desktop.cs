@@ -217,9 +217,12 @@ sealed class Desktop : IDisposable
         );
         MemoryOfStart.LetGo();
         _start.GetAwaiter().GetResult()?.End();
-        // Some systems take their time to open it.
+        // Some systems take their time for each of these.
         if (!_options.IsQuick)
+        {
+            Window.FindGamepads();
             _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
+        }
         // The first picture is still dark, so nobody sees the pause. Twice, since the usual collections pass over only
         // what has outlived two of them.
         for (int times = 0; times < 2; times++)

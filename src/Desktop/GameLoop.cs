@@ -28,7 +28,6 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     {
         var events = new WindowEvents(window, input, game.Application);
         Task? quitting = null;
-        events.Closing += () => quitting ??= Quit();
         game.StepBegins += () =>
         {
             if (quitting is null && Demo?.Step(_pacer.StepEnd) == false)

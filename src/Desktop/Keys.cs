@@ -21,7 +21,7 @@ static class Keys
             SDL_SCANCODE_LEFT => Key.Left,
             SDL_SCANCODE_RIGHT => Key.Right,
             SDL_SCANCODE_RETURN => Key.Enter,
-            // The back button of a phone or a mouse does the same.
+            // The back button of a phone or a keyboard does the same.
             SDL_SCANCODE_ESCAPE or SDL_SCANCODE_AC_BACK => Key.Escape,
             SDL_SCANCODE_BACKSPACE => Key.Backspace,
             SDL_SCANCODE_TAB => Key.Tab,

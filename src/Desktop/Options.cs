@@ -21,7 +21,14 @@ sealed class Options
         """;
 
     public string? Demo { get; private set; }
-    public bool IsQuick { get; private set; }
+
+    /// <summary>Counts for a demo alone: whoever plays by hand wants to hear something.</summary>
+    public bool IsQuick
+    {
+        get => field && Demo is not null;
+        private set;
+    }
+
     public string? Data { get; private set; }
     public int? Seed { get; private set; }
     public string? Locale { get; private set; }

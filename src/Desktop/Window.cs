@@ -99,6 +99,13 @@ sealed unsafe class Window : IDisposable
         return new Window(window);
     }
 
+    /// <summary>From now on game pads are heard, also those that are plugged in later.</summary>
+    public static void FindGamepads()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD))
+            Log.Warning($"[window] no game pad is heard: {SDL_GetError()}");
+    }
+
     /// <param name="file">A PNG.</param>
     public void ShowIcon(string file)
     {

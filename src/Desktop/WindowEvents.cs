@@ -13,9 +13,6 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     /// <summary>Where the system knows the caret, in its own units.</summary>
     (int Left, int Top, int Wide, int High) _caret;
 
-    /// <summary>The window was asked to close.</summary>
-    public event Action? Closing;
-
     public void Poll(in CanvasFit fit)
     {
         SDL_Event happened;
@@ -30,7 +27,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         switch (happened.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
-                Closing?.Invoke();
+                application.Leave();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 application.SetPaused(true);
@@ -121,6 +118,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
                 input.Feed(new(time, InputKind.AllUp));
+                SDL_CloseGamepad(SDL_GetGamepadFromID(happened.gdevice.which));
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN:
                 Press(time, InputKind.KeyDown, Keys.Of(happened.gbutton.Button));

@@ -26,12 +26,19 @@ public sealed class Application
     /// <summary>At most so many are shown; a slower monitor shows fewer.</summary>
     public int PicturesPerSecond { get; set; } = 60;
 
-    /// <summary>Set by whoever wants a fresh game in the same process: the scene that it begins with.</summary>
-    public string? RestartScene { get; private set; }
+    /// <summary>
+    /// Set by whoever wants a fresh game in the same process: the scene that it begins with. None comes back to a player
+    /// who has closed the window.
+    /// </summary>
+    public string? RestartScene
+    {
+        get => IsLeft ? null : field;
+        private set;
+    }
 
     public void Restart(string scene) => RestartScene = scene;
 
-    /// <summary>The player has somewhere else to go: the program ends as if he had closed its window.</summary>
+    /// <summary>The player has closed the window, or has somewhere else to go: the program ends.</summary>
     public bool IsLeft { get; private set; }
 
     public void Leave() => IsLeft = true;

@@ -50,6 +50,9 @@ public sealed class OptionsTests
         );
     }
 
+    [Fact]
+    public void Nobody_plays_by_hand_without_sound() => Assert.False(Options.Parse(["--quick"], out _).IsQuick);
+
     [Theory]
     [InlineData("There is no option --colour.", "--colour", "red")]
     [InlineData("There is no option play.", "play")]

@@ -67,7 +67,7 @@ sealed partial class History(string folder)
                 RedirectStandardError = true,
             }
         )!; // A new process is never null.
-        git.ErrorDataReceived += static (_, _) => { };
+        // Its complaints are read and dropped, or it would wait for a reader.
         git.BeginErrorReadLine();
         string said = git.StandardOutput.ReadToEnd();
         git.WaitForExit();

@@ -43,6 +43,11 @@ if (languages.Length == 0)
 }
 
 var check = new TranslationCheck(content, reader, new Fonts(Path.Combine(folder, "fonts")));
+if (Array.Find(askedTexts, one => !check.All.Any(text => Means(one, text.File, text.Text.Name))) is { } unknown)
+{
+    Console.Error.WriteLine($"There is no text, and no file of texts, \"{unknown}\".");
+    return 2;
+}
 var foundRight = new Seen(folder);
 var history = new History(folder);
 JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -100,13 +105,13 @@ bool Look(string language)
 
 bool IsAsked(TranslationCheck.Wanted text) => Names(text.File, text.Text.Name);
 
-bool Names(string file, string text) =>
-    askedTexts.Length == 0
-    || askedTexts.Any(one =>
-        file == one
-        || file.EndsWith('/' + one, StringComparison.Ordinal)
-        || $"{text}:".StartsWith($"{one}:", StringComparison.Ordinal)
-    );
+bool Names(string file, string text) => askedTexts.Length == 0 || askedTexts.Any(asked => Means(asked, file, text));
+
+// A mistake begins with the name of its text and a colon.
+static bool Means(string asked, string file, string text) =>
+    file == asked
+    || file.EndsWith('/' + asked, StringComparison.Ordinal)
+    || $"{text}:".StartsWith($"{asked}:", StringComparison.Ordinal);
 
 static IEnumerable<string> InFiles(string language, IEnumerable<(TranslationCheck.Wanted Text, string Line)> texts) =>
     texts

@@ -18,7 +18,7 @@ public sealed class CampPresses : Component
     /// <summary>The place of the mouse; null while the player steers with keys.</summary>
     Vector2? _mouse;
 
-    /// <summary>The place in the world where things were last looked for; null since the mouse has come back.</summary>
+    /// <summary>The place in the world where things were last looked for; null while none can be pressed.</summary>
     Vector2? _lookedAt;
     Sprite? _rimmed;
     NamedFeature? _named;

@@ -52,7 +52,7 @@ public sealed class CampReturn(GameManager game)
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
         CampBlessings.RollCurses();
-        Build(save, CampHub.Lobby, isRestored: false);
+        Build(save, startFloor, isRestored: false);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }

@@ -123,7 +123,7 @@ public sealed class CampWaking(GameManager game)
         FixedCanvasManager.Instance.SetPanelForState(game.CurrentState);
         _isHere = true;
         if (!HoldsKarma && save.IsDeathTutorialDone)
-            game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+            game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
     }
 
     static void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)

@@ -13,10 +13,14 @@ public sealed class LastHand
         Input input = Game.Of<Input>();
         input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
         input.KeyPressed += key =>
-        {
-            if (key is not (Key.Touch or Key.MouseLeft))
-                Take(Hand.Keys);
-        };
+            Take(
+                key switch
+                {
+                    Key.Touch => Hand.Finger,
+                    Key.MouseLeft or Key.MouseRight or Key.MouseMiddle => Hand.Mouse,
+                    _ => Hand.Keys,
+                }
+            );
     }
 
     public Hand Now { get; private set; }

@@ -189,8 +189,6 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <summary>Values may differ a little, since they were sent as text.</summary>
     public static bool AreSame(IReadOnlyList<StoneSubOption> some, IReadOnlyList<StoneSubOption> others)
     {
-        if (some == others)
-            return true;
         if (some.Count != others.Count)
             return false;
         for (int i = 0; i < some.Count; i++)

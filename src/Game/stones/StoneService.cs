@@ -90,7 +90,6 @@ public static class StoneService
         string? idempotencyKey
     )
     {
-        string name = $"RerollCharge instanceId={instanceId} lockedCount={lockedCount}";
         StoneMutationResponse? answer = await Ask(ct =>
             Client.RerollChargeAsync(
                 new()
@@ -105,7 +104,7 @@ public static class StoneService
         if (answer is not { items: { } items })
             return null;
         if (!answer.ok)
-            LogRefusal(name, answer.error);
+            LogRefusal($"RerollCharge instanceId={instanceId} lockedCount={lockedCount}", answer.error);
         return new()
         {
             Rejected = !answer.ok,

@@ -20,6 +20,10 @@ public sealed class LessonState
     public TutorialStepType Last => _done.Count == 0 ? TutorialStepType.None : _done.Max();
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static bool IsFirstRun =>
+        Save.CurrentGameMode == GameModeType.Normal
+        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
+        && Save.IsCampTutorialDone;
 
     public bool IsDone(TutorialStepType step) => _done.Contains(step);
 
@@ -148,11 +152,6 @@ public sealed class LessonState
             TutorialStepType.Floor2Arrival => IsDone(TutorialStepType.AfterBless2),
             _ => true,
         };
-
-    static bool IsFirstRun =>
-        Save.CurrentGameMode == GameModeType.Normal
-        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
-        && Save.IsCampTutorialDone;
 
     void Set(bool isDone, params TutorialStepType[] steps)
     {

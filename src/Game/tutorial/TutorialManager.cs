@@ -17,7 +17,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     Routine? _sequence;
     LessonHold? _hold;
     Action? _onComplete;
-    Listening? _listening;
+    Listening _listening = null!; // Set when it is switched on.
 
     public LessonWords Words => field ??= new(this);
     public Remarks Remarks => field ??= new(this);
@@ -126,10 +126,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
         ForgetStep();
-        if (ended != TutorialStepType.None)
-            Complete(ended);
+        // Taken first: whoever hears of the end may begin another step, which has a callback of its own.
         Action? told = _onComplete;
         _onComplete = null;
+        if (ended != TutorialStepType.None)
+            Complete(ended);
         told?.Invoke();
     }
 
@@ -262,7 +263,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     protected override void Disabled()
     {
-        _listening?.Dispose();
+        _listening.Dispose();
         Rooms.StopWatching();
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();

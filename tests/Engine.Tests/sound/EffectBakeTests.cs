@@ -1,16 +1,16 @@
 using System.Globalization;
 using Xunit;
 
-public sealed class EffectBakeTests
+public sealed class EffectBakeTests : IDisposable
 {
+    readonly TestFolder _folder = new();
+
+    public void Dispose() => _folder.Dispose();
+
     [Fact]
     public void A_finished_sound_stays_when_the_machine_speaks_another_language()
     {
-        using var folder = new TestFolder();
-        File.WriteAllText(
-            folder["bells.json"],
-            """{ "loudness": -20.5, "sounds": { "ring": { "layers": [{ "make": "bell", "pitch": 880 }] } } }"""
-        );
+        WriteBell(880);
         CultureInfo own = CultureInfo.CurrentCulture;
         try
         {
@@ -23,7 +23,31 @@ public sealed class EffectBakeTests
         {
             CultureInfo.CurrentCulture = own;
         }
-
-        (int All, int Made) Bake() => EffectBake.Run(new SoundFolder(folder.FullPath), folder["baked"], "");
     }
+
+    [Fact]
+    public void What_a_stopped_bake_has_left_is_not_taken_for_the_sound_of_the_old_recipe()
+    {
+        string index = _folder["baked/index.json"];
+        WriteBell(880);
+        Bake();
+        string before = File.ReadAllText(index);
+        WriteBell(440);
+        Bake();
+        // As if that one had been stopped before its last step, which is to write the index.
+        File.WriteAllText(index, before);
+        File.SetLastWriteTimeUtc(index, DateTime.UtcNow.AddMinutes(-1));
+        WriteBell(880);
+        Assert.Equal((1, 1), Bake());
+    }
+
+    void WriteBell(int pitch) =>
+        File.WriteAllText(
+            _folder["bells.json"],
+            $$"""
+            { "loudness": -20.5, "sounds": { "ring": { "layers": [{ "make": "bell", "pitch": {{pitch}} }] } } }
+            """
+        );
+
+    (int All, int Made) Bake() => EffectBake.Run(new SoundFolder(_folder.FullPath), _folder["baked"], "");
 }

@@ -9,10 +9,13 @@ public sealed class LastHandTests
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en");
         driver.Open<FixedCanvasManager>();
-        foreach (int pointer in new[] { InputEvent.Mouse, 0, InputEvent.Mouse })
+        foreach (int pointer in new[] { InputEvent.Mouse, 1, InputEvent.Mouse })
         {
             driver.Press(Key.D);
             Assert.Equal((Hand.Keys, "Space"), Used);
+            driver.Press(Key.MouseRight);
+            Assert.Equal((Hand.Mouse, "Click"), Used);
+            driver.Press(Key.D);
             driver.Touch(pointer, NewPlayer.Middle);
             driver.Step();
             driver.Lift(pointer, NewPlayer.Middle);

@@ -79,6 +79,23 @@ public sealed class GuidedWayTests
         static bool BlessBoardIsOpen() => UIManager.Instance.CurrentOpenPopup is BlessBingoPopup;
     }
 
+    /// <summary>The floor of the last altar begins without words.</summary>
+    [Fact]
+    public void Where_nobody_speaks_an_arrow_still_leads_to_the_altar()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial4)
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+        }
+        Assert.Equal(
+            BlessingAltarController.FindUnused(play.CurrentRoom).Object,
+            play.ActivePlayer.exitDirectionGuide.blessingPointer.Target
+        );
+    }
+
     /// <summary>It has its lesson only on the next floor.</summary>
     [Fact]
     public void Whoever_finds_a_key_before_sees_his_purse()

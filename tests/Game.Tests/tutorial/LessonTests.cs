@@ -59,6 +59,24 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    [Fact]
+    public void A_step_that_follows_another_at_its_end_keeps_its_own_callback()
+    {
+        var ended = new List<TutorialStepType>();
+        Lessons.OnTutorialStepCompleted += step =>
+        {
+            if (step == TutorialStepType.Bless)
+                Begin(TutorialStepType.AfterFloorClear);
+        };
+        Begin(TutorialStepType.Bless);
+        NewPlayer.Read(_driver, TutorialStepType.Bless);
+        NewPlayer.Hear(_driver, TutorialStepType.AfterFloorClear);
+        Assert.Equal([TutorialStepType.Bless, TutorialStepType.AfterFloorClear], ended);
+
+        void Begin(TutorialStepType step) =>
+            Lessons.StartTutorialSequence(step, Hero, onComplete: () => ended.Add(step));
+    }
+
     /// <summary>No press between two lines is lost without an answer.</summary>
     [Fact]
     public void A_line_that_is_tapped_too_early_stays_and_nods()

@@ -246,9 +246,10 @@ static partial class Check
     static bool IsFigure(SourcePicture picture, HashSet<string> ids) =>
         Folder(picture) is "heroes" or "enemies" or "bosses" or "people"
         || ids.Contains("body")
-        || ids.Any(id => id.StartsWith("face-calm"));
+        || ids.Contains("face-calm");
 
-    static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)) ?? "";
+    // Every file lies in one.
+    static string Folder(SourcePicture picture) => Path.GetFileName(Path.GetDirectoryName(picture.File)!);
 
     [GeneratedRegex(@"([\w-]+):\s*([^;\s]+)")]
     private static partial Regex StyleEntry();

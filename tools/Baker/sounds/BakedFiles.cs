@@ -34,12 +34,21 @@ sealed class BakedFiles<T>(string folder, string ending)
     public string MakePlace(string name)
     {
         var file = new FileInfo(FileOf(name));
-        file.Directory?.Create();
+        file.Directory!.Create(); // Every file lies in one.
         return file.FullName;
     }
 
+    /// <summary>
+    /// Null when it must be made anew. A file newer than the index comes from a bake that was stopped, and from a
+    /// recipe that the index doesn't know.
+    /// </summary>
     public T? Unchanged(string name, string hash) =>
-        _before.TryGetValue(name, out T? old) && old.Hash == hash && File.Exists(FileOf(name)) ? old : null;
+        _before.TryGetValue(name, out T? old)
+        && old.Hash == hash
+        && File.Exists(FileOf(name))
+        && File.GetLastWriteTimeUtc(FileOf(name)) <= File.GetLastWriteTimeUtc(_index)
+            ? old
+            : null;
 
     /// <summary>
     /// Writes the index, last of all, because it says that the files are complete. Files that no recipe makes any more

@@ -19,7 +19,7 @@ static class SoundBake
             .. instruments.mistakes.Select(mistake => "content/music/" + mistake),
         ];
         if (mistakes.Length > 0)
-            return Tell(mistakes);
+            throw new FormatException(string.Join('\n', mistakes));
         try
         {
             (int sounds, int newSounds) = EffectBake.Run(
@@ -42,16 +42,8 @@ static class SoundBake
         catch (AggregateException several)
             when (several.InnerExceptions.All(one => one is FormatException or IOException))
         {
-            return Tell(several.InnerExceptions.Select(one => one.Message).Distinct());
+            throw new FormatException(string.Join('\n', several.InnerExceptions.Select(one => one.Message).Distinct()));
         }
-    }
-
-    /// <summary>Tells mistakes as compilers do, so that a build shows each as its own error.</summary>
-    static int Tell(IEnumerable<string> mistakes)
-    {
-        foreach (string mistake in mistakes)
-            Console.Error.WriteLine($"baker : error : {mistake}");
-        return 1;
     }
 
     /// <summary>The text of this program, since a change of the synthesiser changes every sound.</summary>

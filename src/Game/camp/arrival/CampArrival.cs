@@ -54,7 +54,7 @@ public sealed class CampArrival
         && SaveLoadDataManager.Instance.IsCampTutorialDone
         && SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
 
-    /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
+    /// <summary>Called when a camp is built and the hero stands in it.</summary>
     public void CampStands()
     {
         Packages.ForgetCamp();

@@ -107,7 +107,9 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     IEnumerator Co_Welcome(IDailyGifts gifts)
     {
-        if (_wasWelcomed || !HasWelcome || !news.MayOpen)
+        // On a slow line the usual gift may come when the hero is in a run already.
+        bool hasLeft = game.CurrentState == GameManager.GameState.InRun;
+        if (hasLeft || _wasWelcomed || !HasWelcome || !news.MayOpen)
             yield break;
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
         yield return Wait.Ended(opened, LongestAnswerSeconds);

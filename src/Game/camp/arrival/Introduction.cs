@@ -45,7 +45,7 @@ sealed record Introduction(
         new(
             "camp_content_unlock_stage5_secret_mine_popup_shown_v1",
             RtContent.HiddenMine,
-            static () => HasCleared(4),
+            static () => HasCleared(CampUnlocks.Stage5StoneCampUnlockStageIndex),
             static hub => hub.OpenTutorialSecretMineContentsPopup()
         ),
         new(
@@ -66,16 +66,14 @@ sealed record Introduction(
             static () => ModeUnlocks.Cleared >= ModeUnlocks.StageFor(GameModeType.Classic),
             static hub => hub.OpenTutorialChallengeModeContentsPopup()
         ),
-        new(
-            "camp_content_unlock_chapter2_popup_shown_v1",
-            RtContent.Campaign,
-            static () => HasReachedSecondChapter(-1),
-            static hub => hub.OpenTutorialChapter2ContentsPopup()
+        new("camp_content_unlock_chapter2_popup_shown_v1", RtContent.Campaign, HasReachedSecondChapter, static hub =>
+            hub.OpenTutorialChapter2ContentsPopup()
         ),
         new(
             "camp_content_unlock_challenge2_popup_shown_v1",
             RtContent.Challenge,
-            static () => HasReachedSecondChapter(4),
+            static () =>
+                StageManager.Instance.challengeChapterDefinitions.Exists(ChallengeChapterUnlockEvaluator.IsUnlocked),
             static hub => hub.OpenTutorialChallengeMode2ContentsPopup()
         ),
     ];
@@ -86,10 +84,13 @@ sealed record Introduction(
     static bool HasGuest(CampGuest.Kind subject) =>
         Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Exists(guest => guest.Subject == subject);
 
-    static bool HasReachedSecondChapter(int clearedStageIndex) =>
-        SaveLoadDataManager.Instance.Server.campaignProgress.tracks.Find(track =>
-            track is { chapterId: CampaignProgressService.Chapter2Id, difficulty: CampaignDifficulty.Normal }
-        )
-            is { unlocked: true } track
-        && track.highestClearedStageIndex >= clearedStageIndex;
+    static bool HasReachedSecondChapter() =>
+        SaveLoadDataManager.Instance.Server.campaignProgress.tracks.Exists(static track =>
+            track
+                is {
+                    chapterId: CampaignProgressService.Chapter2Id,
+                    difficulty: CampaignDifficulty.Normal,
+                    unlocked: true
+                }
+        );
 }

@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 public sealed class LessonGateway(GameManager game)
 {
-    const float BreathSeconds = 0.4f,
-        LongestCoverSeconds = 5;
+    const float BreathSeconds = 0.4f;
 
     /// <summary>Takes the hero through the last lift of the lessons.</summary>
     public void Leave()
@@ -19,24 +18,22 @@ public sealed class LessonGateway(GameManager game)
 
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        bool isCovered = false;
+        covers.CoverForCampReturn(() => isCovered = true);
+        yield return Wait.Until(() => isCovered);
         try
         {
-            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            bool isCovered = false;
-            covers.CoverForCampReturn(() => isCovered = true);
-            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
-            if (!isCovered)
-                covers.EnsureFadeCover();
             game.Arrival.SuppressesGift = true;
             game.LessonRecords.FinishFirst();
             game.LessonRecords.LeaveSchool();
             // From now on the player finds his first hero on other devices too.
             SaveLoadDataManager.Instance.Copies.Want();
             game.RestartRun(CampHub.Lobby);
-            covers.Uncover(TransitionType.Scroll);
         }
         finally
         {
+            covers.Uncover(TransitionType.Scroll);
             game.EndWayHome();
         }
     }

@@ -13,7 +13,10 @@ public sealed class AstraRewardEntry
     public Picture? icon;
     public required AstraRewardType rewardType;
 
-    /// <summary>5 means 5 %. For <see cref="AstraRewardType.UnlockStardustTier"/> the number of the tier.</summary>
+    /// <summary>
+    /// 5 means 5 %, but 5 points of satiety or health. For <see cref="AstraRewardType.UnlockStardustTier"/> the number
+    /// of the tier.
+    /// </summary>
     public float value;
 
     public string GetDisplayNameOrFallback() => UiLocalizationHelper.Read(localizedName) ?? displayName ?? "";

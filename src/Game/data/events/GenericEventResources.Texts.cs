@@ -28,7 +28,7 @@ public sealed partial class GenericEventResources
             };
         bool fits = string.IsNullOrWhiteSpace(minigameDescriptionPeriod) || minigameDescriptionPeriod == period;
         string text = ResolveFormatted(fits ? minigameDescription : null, fallback, Math.Max(0, cap), days);
-        return Resolve(minigameBonusDescription, "") is { Length: > 0 } bonus ? $"{bonus}\n{text}" : text;
+        return UiLocalizationHelper.Read(minigameBonusDescription) is { } bonus ? $"{bonus}\n{text}" : text;
     }
 
     public static string Resolve(TextRecord? text, string? fallback) =>
@@ -37,11 +37,13 @@ public sealed partial class GenericEventResources
     /// <summary>
     /// A text that doesn't fit its values is shown as it is written, so a slip of an event never stops a screen.
     /// </summary>
-    public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments) =>
-        (UiLocalizationHelper.Read(text) is { } translated ? Fill(translated, arguments) : null)
-        ?? Fill(fallback ?? "", arguments)
-        ?? fallback
-        ?? "";
+    public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments)
+    {
+        fallback ??= "";
+        return (UiLocalizationHelper.Read(text) is { } translated ? Fill(translated, arguments) : null)
+            ?? Fill(fallback, arguments)
+            ?? fallback;
+    }
 
     static string? Fill(string text, ReadOnlySpan<object?> arguments)
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What running events change about loot. Tests of tables do without.</summary>
+/// <summary>What running events change about loot. Tests of tables bring their own.</summary>
 public interface IEventLoot
 {
     /// <summary>The shells of the shell event drop only while it runs.</summary>

@@ -34,7 +34,7 @@ public sealed class ItemDatabase
     /// <summary>Any piece of that kind; null when there is none.</summary>
     public EquipmentItem? GetRandomEquipment(EquipmentType type, ItemRarity rarity, int tier) =>
         Equipment(type, rarity).Where(item => item.tier == tier).ToList() is { Count: > 0 } found
-            ? found[Game.Of<IChance>().Next(0, found.Count)]
+            ? Game.Of<IChance>().Pick(found)
             : null;
 
     /// <summary>The same piece in another rarity, or else any piece for its slot.</summary>

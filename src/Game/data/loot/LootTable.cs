@@ -65,13 +65,10 @@ public sealed class LootTable
         if (total < 1)
             return 0;
         int rest = (generator ?? Game.Of<IChance>()).Next(0, total);
-        foreach (DropCountEntry entry in dropCountTable)
-        {
-            rest -= entry.weight;
-            if (rest < 0)
-                return entry.dropCount;
-        }
-        return dropCountTable[^1].dropCount;
+        int drawn = 0;
+        for (; rest >= dropCountTable[drawn].weight; drawn++)
+            rest -= dropCountTable[drawn].weight;
+        return dropCountTable[drawn].dropCount;
     }
 
     /// <summary>

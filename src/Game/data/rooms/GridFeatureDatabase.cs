@@ -35,13 +35,10 @@ public sealed class GridFeatureDatabase
         int rest = (generator ?? Game.Of<IChance>()).Next(0, total) - empty;
         if (rest < 0)
             return null;
-        foreach (WeightedFeature feature in fitting)
-        {
-            rest -= feature.weight;
-            if (rest < 0)
-                return feature.prefab;
-        }
-        return fitting[^1].prefab;
+        int drawn = 0;
+        for (; rest >= fitting[drawn].weight; drawn++)
+            rest -= fitting[drawn].weight;
+        return fitting[drawn].prefab;
     }
 }
 

@@ -15,6 +15,7 @@ public sealed partial class BorderBlockadeService
         Bonuses = new(this);
         ReleaseChannelContext.OnChannelChanged += ChannelChanged;
         Game.Current.Application.Resumed += RefreshOverviewOnResumeIfStale;
+        Game.Of<Texts>().Changed += () => RaidGuest.Show(PeekCachedOverview(allowStale: true));
     }
 
     public static BorderBlockadeService Instance => Game.Own<BorderBlockadeService>();

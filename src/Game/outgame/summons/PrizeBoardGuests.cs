@@ -26,6 +26,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
     {
         ItemManager.Instance.OnItemCountChanged += Look;
         Boards.ProgressChanged += Look;
+        Game.Of<Texts>().Changed += Look;
         base.Enabled();
     }
 
@@ -33,6 +34,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
     {
         ItemManager.Instance.OnItemCountChanged -= Look;
         Boards.ProgressChanged -= Look;
+        Game.Of<Texts>().Changed -= Look;
     }
 
     void Look(ItemIDType thing, int count)

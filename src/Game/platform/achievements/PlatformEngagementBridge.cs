@@ -234,8 +234,7 @@ public sealed class PlatformEngagementBridge : Component
     /// <summary>Whatever thread the platform answers on, the game hears it on its own.</summary>
     Action<PlatformResult?> Answer()
     {
-        SynchronizationContext game = SynchronizationContext.Current
-            ?? throw new InvalidOperationException("No game is running on this thread.");
+        SynchronizationContext game = SynchronizationContext.Current!; // Each thread that plays a game has one.
         return result =>
             game.Post(
                 _ =>

@@ -68,8 +68,9 @@ public static class InAppReviewService
 
     static IEnumerator Co_Ask(Func<bool> shouldPrompt, Action? onComplete)
     {
-        if (shouldPrompt() && Store is { } store)
+        if (shouldPrompt())
         {
+            IStoreReview store = Store!; // Without one nobody is asked.
             AnalyticsJournal.Instance.WasReviewTried = true;
             Log.Info("[InAppReviewService] review flow begin.");
             Task<object>? request = null;

@@ -11,7 +11,7 @@ static class MineBlast
         PitchStep = 0.07f,
         HighestPitch = 2;
 
-    public static void Light(MineWallFeature bomb, HiddenMineRockGenerator? field)
+    public static void Light(MineWallFeature bomb, HiddenMineRockGenerator field)
     {
         bool isCross = Game.Of<IChance>().NextDouble() < 0.5;
         GameManager.Instance.Run(

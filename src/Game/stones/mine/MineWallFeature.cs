@@ -23,7 +23,7 @@ public sealed class MineWallFeature : Wall
     /// <summary>The sound of a bomb. In a chain each bomb sounds a little higher.</summary>
     public SoundClip? bang;
 
-    HiddenMineRockGenerator? _field;
+    HiddenMineRockGenerator _field = null!; // Hold sets it.
     HiddenMineSpecialContent _content;
     StoneFind? _find;
 
@@ -71,7 +71,7 @@ public sealed class MineWallFeature : Wall
     {
         if (isBeingDestroyed || !TryTakeStone())
             return;
-        _field?.UnregisterRock(this);
+        _field.UnregisterRock(this);
         if (split is not null)
             Pool.Get(split, Object.Position);
         HiddenMineLocalState.MarkRockBroken(Cell);

@@ -1,6 +1,6 @@
 /// <summary>
-/// The stone that the player has in hand, and the socket that he has touched. All stones are made anew with each list
-/// of the server, so this one has to be found again by its name.
+/// The stone that the player has in hand. All stones are made anew with each list of the server, so this one has to be
+/// found again by its name.
 /// </summary>
 sealed class ChosenStone
 {
@@ -8,14 +8,11 @@ sealed class ChosenStone
 
     static StoneManager Stones => StoneManager.Instance;
 
-    public StoneInstance? Stone { get; private set; }
-    public int Slot { get; private set; } = NoSlot;
+    public StoneInstance? Stone { get; set; }
 
     public bool IsInSocket => Stones.GetEquipSlotIndex(Stone) >= 0;
 
     public bool Is(StoneInstance? other) => other is not null && other.InstanceID == Stone?.InstanceID;
-
-    public void Choose(StoneInstance? stone, int slot) => (Stone, Slot) = (stone, slot);
 
     /// <summary>False when the chosen stone is gone, and then none is chosen.</summary>
     public bool FindAgain()
@@ -23,17 +20,15 @@ sealed class ChosenStone
         if (Stone is null)
             return true;
         Stones.TryGetByInstanceId(Stone.InstanceID, out StoneInstance? now);
-        Choose(now, Stones.GetEquipSlotIndex(now));
+        Stone = now;
         return now is not null;
     }
 
-    /// <summary>The socket that the stone would go into: the touched one, an empty one, or the first.</summary>
+    /// <summary>The open socket that the stone would go into: the first empty one, or else the first.</summary>
     public int FindTarget()
     {
         if (Stone is null)
             return NoSlot;
-        if (Slot >= 0)
-            return Slot;
         int first = NoSlot;
         for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
         {

@@ -64,7 +64,7 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <summary>False when the disk has refused; then all is as before.</summary>
     public bool TryKeep(PendingReroll? pending)
     {
-        if (!IsCurrent || !ItemMutationJournal.TryWrite(_scope, _operation, pending))
+        if (!ItemMutationJournal.TryWrite(_scope, _operation, pending))
             return false;
         Pending = pending;
         return true;

@@ -371,6 +371,10 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (_visit is not { IsBusy: false, IsRead: true, IsUnresolved: false } visit || rise.IsUnderWay)
             return;
         await rise.Begin(visit.Stone, forgetRoll: () => visit.Pending is null || visit.TryKeep(null), Close);
+        // By now the player may look at the stone again, which was shown as risen until the server refused.
+        if (_visit is not { IsCurrent: true } now)
+            return;
+        ShowStone(now);
         ShowState();
     }
 

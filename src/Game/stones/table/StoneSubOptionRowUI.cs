@@ -18,6 +18,8 @@ public sealed class StoneSubOptionRowUI : Component
 
     /// <summary>Seen in a line without an option.</summary>
     public required SceneObject lockMarker;
+
+    /// <summary>Left out in rows that only show options.</summary>
     public StoneProgress? progress;
 
     /// <summary>Left out in rows whose options can't be locked.</summary>
@@ -67,10 +69,8 @@ public sealed class StoneSubOptionRowUI : Component
     public void BindPromoteProgress(int currentRerollCount, int threshold)
     {
         Show(hasOption: false);
-        lockMarker.IsOn = progress is null;
-        if (progress is null)
-            return;
-        progress.Object.IsOn = true;
+        lockMarker.IsOn = false;
+        progress!.Object.IsOn = true; // Only rows with a bar are told of it.
         progress.Set(Math.Max(0, currentRerollCount), threshold);
     }
 

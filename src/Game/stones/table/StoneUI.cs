@@ -89,7 +89,11 @@ public sealed class StoneUI : PopupUI
         base.Created();
         _breaker = new(
             shards,
-            stone => Select(stone, ChosenStone.NoSlot),
+            stone =>
+            {
+                if (IsAlive)
+                    Select(stone);
+            },
             () =>
             {
                 if (IsAlive)
@@ -117,7 +121,7 @@ public sealed class StoneUI : PopupUI
         Refresh();
         // The best stone is in hand at first. If it is new, it stays marked until it is touched.
         if (_chosen.Stone is null && _sorted.FirstOrDefault() is { } best)
-            Select(best, ChosenStone.NoSlot);
+            Select(best);
     }
 
     protected override void Disabled()
@@ -186,7 +190,7 @@ public sealed class StoneUI : PopupUI
             bool isOpen = Stones.IsEquipSlotUnlocked(slot);
             StoneInstance? stone = Stones.GetEquipped(slot);
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
-            equipSlots[slot].SetHighlight(stone is not null && (slot == _chosen.Slot || _chosen.Is(stone)));
+            equipSlots[slot].SetHighlight(_chosen.Is(stone));
             opensWith[slot].Object.IsOn = !isOpen;
             opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
         }
@@ -209,28 +213,27 @@ public sealed class StoneUI : PopupUI
     void Choose(StoneInstance stone)
     {
         _new.Remove(stone.InstanceID);
-        Select(stone, ChosenStone.NoSlot);
+        Select(stone);
     }
 
     void ChooseNothing(StoneInventorySlotUI cell)
     {
-        Select(null, ChosenStone.NoSlot);
+        Select(null);
         cell.SetHighlight(true);
     }
 
     void ChooseSocket(int slot)
     {
-        Select(Stones.GetEquipped(slot), slot);
+        Select(Stones.GetEquipped(slot));
         if (Stones.GetEquipSlotUnlockLocKey(slot) is not { } key)
             return;
         unlockHintText.WriteBy(() => Game.Of<Texts>().Get(key));
         unlockHintText.Object.IsOn = true;
     }
 
-    /// <param name="slot">The socket that was touched.</param>
-    void Select(StoneInstance? stone, int slot)
+    void Select(StoneInstance? stone)
     {
-        _chosen.Choose(stone, slot);
+        _chosen.Stone = stone;
         unlockHintText.Object.IsOn = false;
         foreach (StoneInventorySlotUI cell in _cells)
         {
@@ -243,7 +246,7 @@ public sealed class StoneUI : PopupUI
 
     void Forget()
     {
-        _chosen.Choose(null, ChosenStone.NoSlot);
+        _chosen.Stone = null;
         unlockHintText.Object.IsOn = false;
     }
 
@@ -278,13 +281,12 @@ public sealed class StoneUI : PopupUI
         StoneInstance? before = Stones.GetEquipped(slot);
         Area from = AreaOf(inHand.chosen),
             to = AreaOf(equipSlots[slot]);
-        _chosen.Choose(stone, slot);
         if (!Stones.Equip(stone, slot))
             return;
         Sfx.Play(SfxId.UI_Equipment_Equip);
         coming.Fly(stone.Data.itemIcon, from, to, FlightSeconds);
         equipSlots[slot].Land(FlightSeconds);
-        if (before is not null && before != stone)
+        if (before is not null)
             going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
     }
 

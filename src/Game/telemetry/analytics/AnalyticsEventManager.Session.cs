@@ -17,7 +17,11 @@ public sealed partial class AnalyticsEventManager
         application.FocusGained += ComeBack;
         application.Quitting += Quit;
         if (Journal.Session.IsOpen)
+        {
+            // Whoever opened an ad or a page went with the game before, and can't tell any more that it is over.
+            RetentionTelemetry.EndExternalFlow();
             return;
+        }
         BeginSession();
         RetentionTelemetry.OnColdStart();
     }
@@ -93,6 +97,7 @@ public sealed partial class AnalyticsEventManager
         EndSession();
         try
         {
+            // By the real clock, since that of a quick demo runs ahead of the disk.
             if (Journal.Sink is { } sink)
                 await sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
         }

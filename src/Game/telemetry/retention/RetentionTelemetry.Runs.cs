@@ -50,8 +50,7 @@ public static partial class RetentionTelemetry
             static () =>
             {
                 Core.OnCampArrived();
-                if (State.CampLoadWait is { } wait)
-                    Core.EndWait(wait, RtWaitResult.Success, errorCode: null);
+                EndWait(State.CampLoadWait, RtWaitResult.Success, errorCode: null);
                 State.CampLoadWait = null;
                 State.RunId = null;
                 SnapshotState();

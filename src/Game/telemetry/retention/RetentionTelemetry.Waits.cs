@@ -25,7 +25,7 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                Abandon(State.LoginWait);
+                EndWait(State.LoginWait, RtWaitResult.Unobserved, errorCode: null);
                 Core.SetSurface(RtSurface.Login);
                 State.LoginWait = Core.BeginWait(RtAction.Login, RtSurface.Login, opId: null, retryNo: isAuto ? 0 : 1);
             },
@@ -36,8 +36,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                if (State.LoginWait is { } wait)
-                    Core.EndWait(wait, RtWaitResult.Success, errorCode: null);
+                EndWait(State.LoginWait, RtWaitResult.Success, errorCode: null);
                 State.LoginWait = null;
                 if (GameManager.Instance.CurrentState == GameManager.GameState.Camp || State.CampLoadWait is not null)
                     return;
@@ -50,8 +49,7 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                if (State.LoginWait is { } wait)
-                    Core.EndWait(wait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
+                EndWait(State.LoginWait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
                 State.LoginWait = null;
             },
             nameof(OnSignInFailed)
@@ -79,7 +77,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                Abandon(State.SettleWait);
+                EndWait(State.SettleWait, RtWaitResult.Unobserved, errorCode: null);
                 State.SettleWait = Core.BeginWait(RtAction.RunSettle, RtSurface.Result, opId: null, retryNo: 0);
             },
             nameof(OnRunSettleWaitStarted)
@@ -89,12 +87,11 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                if (State.SettleWait is { } wait)
-                    Core.EndWait(
-                        wait,
-                        ok ? RtWaitResult.Success : RtWaitResult.Fail,
-                        ok ? null : NormalizeErrorCode(errorCode)
-                    );
+                EndWait(
+                    State.SettleWait,
+                    ok ? RtWaitResult.Success : RtWaitResult.Fail,
+                    ok ? null : NormalizeErrorCode(errorCode)
+                );
                 State.SettleWait = null;
             },
             nameof(OnRunSettleWaitEnded)
@@ -115,11 +112,5 @@ public static partial class RetentionTelemetry
             : AnalyticsErrorReason.Unknown;
 
         bool Has(string word) => text.Contains(word, StringComparison.OrdinalIgnoreCase);
-    }
-
-    static void Abandon(RtWait? wait)
-    {
-        if (wait is { Ended: false })
-            Core.EndWait(wait, RtWaitResult.Unobserved, errorCode: null);
     }
 }

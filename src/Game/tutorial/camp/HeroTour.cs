@@ -111,6 +111,8 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Words.ShowBlocker(fadesHud: false);
         Words.Show(step, 1, null);
         Words.LockTaps(HeroLineSeconds);
+        // Or the line would ask for a tap before one counts.
+        Hub.systemMessageUI.StayFor(HeroLineSeconds);
         yield return Words.Co_WaitForTap();
         Words.HideLine();
         // The Archer may have joined before the lesson was cut off.

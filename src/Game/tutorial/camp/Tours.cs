@@ -11,6 +11,7 @@ static class Tours
         LongestReadingSeconds = 120;
 
     static FixedCanvasManager Hud => FixedCanvasManager.Instance;
+    static bool IsCalm => !UIManager.Instance.IsTransitioning;
 
     /// <summary>
     /// Waits until nothing lies over the camp. The list of modes, which comes back with the hero, is closed; other
@@ -81,6 +82,4 @@ static class Tours
         yield return null;
         yield return hub.Co_ReadNews();
     }
-
-    static bool IsCalm => !UIManager.Instance.IsTransitioning;
 }

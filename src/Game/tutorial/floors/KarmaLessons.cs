@@ -10,7 +10,6 @@ static class KarmaLessons
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
         LessonWords words = lessons.Words;
-        words.Index = 0;
         hold.StopTime();
         words.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, null);

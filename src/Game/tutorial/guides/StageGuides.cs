@@ -66,12 +66,13 @@ public sealed class StageGuides(TutorialManager lessons)
     StageGuideStartResult TryStart(StageGuideDefinition? definition, SceneObject? target, in StageGuideContext context)
     {
         LastStartResult = StageGuidePolicy.ResolveStart(definition, context, Save.GetStageGuideOutcome(definition?.id));
-        if (LastStartResult != StageGuideStartResult.Started || definition is null)
+        if (LastStartResult != StageGuideStartResult.Started)
             return LastStartResult;
+        StageGuideDefinition guide = definition!.Clone(); // Without one there is nothing to start.
         target ??= Play.ActivePlayer?.Object;
-        if (!CanShow(definition.displayKind, target))
+        if (!CanShow(guide.displayKind, target))
             return LastStartResult = StageGuideStartResult.UiUnavailable;
-        StageGuideDefinition guide = _active = definition.Clone();
+        _active = guide;
         _identity = StageGuideIdentity.Capture(guide, context);
         _isAdvanceRequested = false;
         Routine started = lessons.Run(Co_Run(guide, target));

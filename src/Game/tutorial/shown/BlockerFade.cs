@@ -13,7 +13,7 @@ sealed class BlockerFade(TutorialManager lessons)
     public void In(TutorialBlockerUI blocker)
     {
         Stop();
-        blocker.Show(TutorialBlockerUI.BlockerMode.TransparentDim, blocking: true);
+        blocker.Show();
         _fading = lessons.Run(blocker.Group.Co_Fade(0, 1, Seconds));
     }
 

@@ -57,6 +57,17 @@ public sealed class LessonWords(TutorialManager lessons)
     /// </summary>
     bool IsRead => _isAdvanceRequested && IsClickable;
 
+    /// <summary>
+    /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.
+    /// </summary>
+    bool IsStillStriking =>
+        _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
+
+    /// <summary>Whether nothing else lies over the line. A message may itself lie where the screen is tapped.</summary>
+    static bool IsInFront =>
+        Blocker is { tap.IsInReach: true }
+        || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
+
     internal void Begin(int index)
     {
         lessons.HideMilestone();
@@ -207,17 +218,6 @@ public sealed class LessonWords(TutorialManager lessons)
         else if (lessons.CurrentStep != TutorialStepType.None)
             _isAdvanceRequested = true;
     }
-
-    /// <summary>Whether nothing else lies over the line. A message may itself lie where the screen is tapped.</summary>
-    static bool IsInFront =>
-        Blocker is { tap.IsInReach: true }
-        || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
-
-    /// <summary>
-    /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.
-    /// </summary>
-    bool IsStillStriking =>
-        _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>
     /// A player who taps again after the nod has read fast. The second tap of a double click doesn't count.

@@ -41,6 +41,8 @@ public sealed class PressSigns : Component
     /// <summary>When the player began to hold a key, in game time; null while he holds none.</summary>
     double? _heldSince;
 
+    bool KnowsHowToWalk => !Clock.IsRealOver(_untaught.WalkedAt + ForgetsSeconds);
+
     protected override void Created()
     {
         _hero = Object.GetInParents<Player>()!; // Every hero has these signs, and nobody else.
@@ -153,8 +155,6 @@ public sealed class PressSigns : Component
         else if (_hero.CurrentState == CharacterState.Idle)
             _isCharged = false;
     }
-
-    bool KnowsHowToWalk => !Clock.IsRealOver(_untaught.WalkedAt + ForgetsSeconds);
 
     /// <summary>
     /// Whether a held key was meant as a step: no foe is near, and the player is new or hasn't walked for long.

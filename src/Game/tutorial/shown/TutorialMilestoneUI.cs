@@ -27,7 +27,7 @@ public sealed class TutorialMilestoneUI : Component
 
     string? _override;
     Routine? _display;
-    Listening? _listening;
+    Listening _listening = null!; // Set when it is created.
 
     static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
@@ -70,7 +70,7 @@ public sealed class TutorialMilestoneUI : Component
     /// <summary>Drops a goal that leads to an altar, for a player who has its blessing in hand.</summary>
     public void ForgetAltar()
     {
-        if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override))
+        if (_ofAltar.Any(type => GetKeyByType(type) == _override))
             Forget();
     }
 
@@ -158,7 +158,7 @@ public sealed class TutorialMilestoneUI : Component
         Object.IsOn = false;
     }
 
-    protected override void Destroyed() => _listening?.Dispose();
+    protected override void Destroyed() => _listening.Dispose();
 
     void Show(string messageKey, float lowered)
     {

@@ -24,6 +24,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     /// <summary>The player must first say whether he goes on with a run that he has left.</summary>
     static bool IsRunWaiting => Save.Continues.IsNormalWaiting;
+    static bool MustWait => IsOpeningAhead || IsRunWaiting || Play.onTransition;
 
     public void Forget()
     {
@@ -43,7 +44,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         // Only once for each room, however often it is told meanwhile.
         _waiting?.Stop();
-        if (IsOpeningAhead || IsRunWaiting || Play.onTransition)
+        if (MustWait)
             _waiting = lessons.Run(Co_HandleLater(room));
         else
             TryBegin(room);
@@ -51,7 +52,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     IEnumerator Co_HandleLater(Room room)
     {
-        while (IsOpeningAhead || IsRunWaiting || Play.onTransition)
+        while (MustWait)
             yield return null;
         // The hero may have left the room meanwhile.
         if (Play.CurrentRoom?.roomData == room)

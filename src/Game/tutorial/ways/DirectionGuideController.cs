@@ -67,8 +67,8 @@ public sealed class DirectionGuideController : Component
     void Begin(Room room)
     {
         Bind();
-        // In the camp only its own goals show the way, and they may have begun already.
-        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp)
+        // The goals of the camp and of the lessons may have begun already.
+        if (SaveLoadDataManager.Instance.CurrentStage is not (StageType.Camp or StageType.Tutorial))
             Hide();
         // The room may have been won before the game was closed.
         if (_subscribedRoom is { Records.IsCleared: true })

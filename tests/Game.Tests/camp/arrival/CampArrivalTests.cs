@@ -161,6 +161,21 @@ public sealed class CampArrivalTests : IDisposable
     }
 
     [Fact]
+    public void Dudis_board_waits_for_the_camp_when_the_gift_comes_late()
+    {
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        PreloadSessionCache.Instance.DailyGiftDudiStatus = new();
+        Play.SetState(GameManager.GameState.InRun);
+        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
+        _driver.Run(1);
+        Assert.Empty(_seen);
+        Play.SetState(GameManager.GameState.Camp);
+        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
+        _driver.Run(1);
+        Assert.Equal("welcome", Assert.Single(_seen));
+    }
+
+    [Fact]
     public void Home_is_shown_with_the_list_of_modes_or_without_it()
     {
         Covers.EnsureFadeCover();

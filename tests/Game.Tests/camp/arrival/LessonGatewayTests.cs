@@ -30,6 +30,21 @@ public sealed class LessonGatewayTests : IDisposable
     }
 
     [Fact]
+    public void A_camp_that_fails_late_is_seen_all_the_same()
+    {
+        EventManager.Instance.OnRoomPhaseChanged += static phase =>
+        {
+            if (phase == GameManager.RoomPhase.Active)
+                throw new InvalidOperationException("arriving");
+        };
+        Play.Lessons.Leave();
+        _driver.StepUntil(() => Known.tutorialDone && !Covers.IsCovered, 10);
+        Assert.Contains("arriving", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+        _driver.WaitForPlay();
+    }
+
+    [Fact]
     public void Who_wakes_up_after_his_first_defeat_is_spared_the_news()
     {
         Covers.EnsureFadeCover();

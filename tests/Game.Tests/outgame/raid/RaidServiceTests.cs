@@ -116,6 +116,9 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
         CampGuest door = Assert.Single(Game.Own<CampGuestList>().Present(0));
         Assert.Equal((CampGuest.Kind.Raid, true), (door.Subject, door.HasNews));
+        Game.Of<Texts>().Language = "de";
+        CampGuest translated = Assert.Single(Game.Own<CampGuestList>().Present(0));
+        Assert.Equal((Game.Of<Texts>().Get("camp.raid"), false), (translated.Title, translated.Title == door.Title));
     }
 
     [Fact]

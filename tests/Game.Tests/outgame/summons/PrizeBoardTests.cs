@@ -187,6 +187,9 @@ public sealed class PrizeBoardTests : IDisposable
         // The third one costs two.
         Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner().Id, [0, 1]);
         Assert.False(Door().HasNews);
+        string title = Door().Title;
+        Game.Of<Texts>().Language = "ko";
+        Assert.NotEqual(title, Door().Title);
         // One of a hero that this version doesn't know isn't named after another.
         PrizeBoardGuests.Show([
             new()

@@ -245,6 +245,27 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.Equal((false, true), (table.upgradeResult.IsActive, table.IsOpen));
     }
 
+    [Fact]
+    public void A_stone_that_could_not_rise_is_refined_as_it_was()
+    {
+        StoneRerollPopupUI screen = Open(Rare, rolls: 12);
+        string before = Lines(screen.beforeRows);
+        Driver.Server.IsRefusing = true;
+        Driver.Server.Troubled = ["stonePromote"];
+        Driver.Server.DelaySeconds = 3;
+        Driver.Click(screen.rise.upgradeButton);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Escape);
+        Driver.Click(Popups.Get<StoneUI>().refineButton);
+        Driver.Run(0.5f);
+        Assert.NotEqual(before, Lines(screen.beforeRows));
+        Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 60);
+        Assert.Equal(
+            (before, $"Refine  <sprite=icons/stone-shard> {Price(Rare)}", true),
+            (Lines(screen.beforeRows), screen.costText.Value, screen.rise.upgradeButton.isPressable)
+        );
+    }
+
     StoneRerollPopupUI Open(ItemRarity rarity, int rolls = 0, bool hasShards = true)
     {
         if (hasShards)

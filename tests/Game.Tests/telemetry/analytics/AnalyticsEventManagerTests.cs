@@ -84,6 +84,19 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_page_that_its_game_could_not_close_does_not_make_one_visit_of_all_that_follow()
+    {
+        RetentionTelemetry.BeginExternalFlow();
+        _driver.Game.Application.Restart("ground");
+        _driver.Ask(_ => _driver.Game.Application.Quit());
+        _driver.Dispose();
+        _driver = Start();
+        _driver.Game.Application.SetPaused(true);
+        _driver.Game.Application.SetPaused(false);
+        Assert.Equal("0", _told.Of(RtEvent.Visit).Last()["external_flow"]);
+    }
+
+    [Fact]
     public void What_others_count_by_themselves_is_refused()
     {
         foreach (string name in (string[])["purchase", "session_start", "airbridge.anything"])

@@ -204,7 +204,9 @@ sealed class Score
     Chord[] ReadChords((string Text, int Line) bar)
     {
         _line = bar.Line;
-        return [.. bar.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => new Chord(name))];
+        return bar.Text.Length > 0
+            ? [.. bar.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => new Chord(name))]
+            : throw new FormatException("Each bar needs a chord.");
     }
 
     /// <param name="last">The last tone that was written as a note.</param>

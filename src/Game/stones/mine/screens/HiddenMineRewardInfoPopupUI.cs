@@ -20,7 +20,7 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
     /// <summary>Lies all around the panel; a tap closes it.</summary>
     public required Button beside;
 
-    HiddenMineRewardTable? _table;
+    HiddenMineRewardTable _table = null!; // Open sets it.
     int _stage = 1;
 
     public bool IsOpen => panel.Object.IsOn;
@@ -57,11 +57,9 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
 
     void Refresh()
     {
-        if (_table is not { } table)
-            return;
         stage.value.Show("UI_RewardLevel_Name", _stage);
-        stage.Offer(_stage > 1, _stage < table.GetMaxStage());
-        HiddenMineRewardRow row = table.GetRowByStage(_stage);
+        stage.Offer(_stage > 1, _stage < _table.GetMaxStage());
+        HiddenMineRewardRow row = _table.GetRowByStage(_stage);
         for (int i = 0; i < chances.Length; i++)
             chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}%");
     }

@@ -13,7 +13,6 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
-        lessons.Words.Index = 0;
         lessons.Words.ShowBlocker(fadesHud: true);
         FixedCanvasManager hud = FixedCanvasManager.Instance;
         hud.SetRootAlpha(0);
