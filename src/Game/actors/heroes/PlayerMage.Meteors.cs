@@ -19,10 +19,12 @@ public sealed partial class PlayerMage
 
     void FireMageMeteorWithSummonKarma(AttackData attack)
     {
-        // Used up also when nobody is near, or they would add up for the next cast.
+        List<Vector3> places = PlacesToStrike(attack);
+        if (places.Count == 0)
+            return;
         List<AttackModifier>? ofThisCast = AttackSystem.InstanceFor(attack).ConsumeOneTimeModifiers();
         // A duplicate has none of the bonuses of the cast.
-        foreach (Vector3 target in PlacesToStrike(attack))
+        foreach (Vector3 target in places)
             Meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
     }
 

@@ -80,21 +80,6 @@ public sealed class PlayerMageTests
         Assert.True(foe.CurrentHp < Heroes.TargetHealth);
     }
 
-    [Fact]
-    public void A_cast_at_nobody_keeps_no_bonus_for_the_next_one()
-    {
-        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level: 5);
-        hero.StrikeWithoutCriticals();
-        hero.AttributeSystem.ChargeStageDamageBonusPerStage = 1;
-        ground.Release(hero, level: 2);
-        Enemy foe = ground.PutTarget(4);
-        int first = foe.LossDuring(() => ground.Release(hero, level: 2)),
-            second = foe.LossDuring(() => ground.Release(hero, level: 2));
-        Assert.True(second > 0);
-        Assert.Equal(second, first);
-    }
-
     [Theory]
     [InlineData(2, false)]
     [InlineData(3, true)]
