@@ -120,9 +120,7 @@ public sealed class ItemSubPopupUI : PopupUI
         _source = source;
         itemIconImage.picture = icon;
         backgroundImage.Object.IsOn = icon is not null;
-        backgroundImage.picture = rarityBackgroundSprites[
-            Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)
-        ];
+        backgroundImage.picture = rarityBackgroundSprites[(int)(item?.displayRarity ?? ItemRarity.Common)];
         ownedCountText.Object.IsOn = item is not null;
     }
 
