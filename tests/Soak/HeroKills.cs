@@ -70,8 +70,8 @@ sealed class HeroKills(int kills, int purchases, int seed)
         if (_ofThis == 0)
             WelcomeGifts.Take(driver);
         _ofThis = Compare(driver, content);
-        // When he has bought all there is, a new account begins.
-        if (_ofThis == MostOf(content))
+        // With nine tenths of all there is, a new account begins: by chance alone he would meet the last thing late.
+        if (_ofThis >= MostOf(content) * 9 / 10)
         {
             _bought += _ofThis;
             _ofThis = 0;
@@ -110,9 +110,9 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 screen.wardrobe.buyButton.Press();
                 break;
             default:
-                screen.views.Show(HeroView.About, animate: false);
+                // A button that has just come doesn't hear yet, so he presses it before he turns the page.
                 screen.training.breakthroughButton.Press();
-                screen.views.Show(HeroView.Heroes, animate: false);
+                screen.views.Show(_chance.Next(8) == 0 ? HeroView.Heroes : HeroView.About, animate: false);
                 break;
         }
     }

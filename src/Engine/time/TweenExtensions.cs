@@ -65,7 +65,7 @@ public static class TweenExtensions
     /// <summary>A number that the caller gets and sets, such as a volume or an alpha.</summary>
     public static Tween ValueTo(
         this Tweens tweens,
-        object? target,
+        object target,
         Func<float> get,
         Action<float> set,
         float to,

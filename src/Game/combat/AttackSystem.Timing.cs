@@ -82,7 +82,7 @@ public partial class AttackSystem
         BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Clock.Slack;
 
     /// <summary>Some skills keep others waiting.</summary>
-    public void KeepWaiting(AttackData? attack, float seconds)
+    public void KeepWaiting(AttackData attack, float seconds)
     {
         if (GetAttackInstance(attack) is not { } instance)
             return;

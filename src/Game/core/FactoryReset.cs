@@ -40,7 +40,7 @@ static class FactoryReset
     /// Puts an empty save in the place of this device's save; the game must begin anew with it. False when the disk
     /// refuses: then the old save stays.
     /// </summary>
-    public static async Task<bool> ForgetSave()
+    static async Task<bool> ForgetSave()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Task<bool> kept = save.SaveToDisk();

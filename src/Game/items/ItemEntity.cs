@@ -141,7 +141,7 @@ public sealed class ItemEntity : GridCover
             return;
         long number = PickupSpawnSeq;
         string key = LootObjectKey;
-        if (_isMarkedConsumed && key.Length > 0)
+        if (_isMarkedConsumed)
             ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
         // Returned before it pays, so that nothing that follows from the payment can take the item once more.
@@ -281,9 +281,7 @@ public sealed class ItemEntity : GridCover
             UpdateSortingOrder();
             yield return null;
         }
-        LieDown();
-        Rest();
-        EndFlight();
+        CancelMagnetMoveAndSnapToGrid();
     }
 
     void Rest()

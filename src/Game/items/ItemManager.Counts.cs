@@ -77,13 +77,12 @@ public partial class ItemManager
         if (AccountItems.TrySetCount(save.Server, item, count))
             return;
         List<ItemStackSave> stacks = save.Runtime.inventory.items;
-        ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);
-        if (stack is null && count > 0)
+        if (count < 1)
+            stacks.RemoveAll(stack => stack.itemId == (int)item);
+        else if (stacks.Find(stack => stack.itemId == (int)item) is { } kept)
+            kept.quantity = count;
+        else
             stacks.Add(new() { itemId = (int)item, quantity = count });
-        else if (stack is not null && count > 0)
-            stack.quantity = count;
-        else if (stack is not null)
-            stacks.Remove(stack);
     }
 
     void Tell(params IReadOnlyList<ItemPlace> places)

@@ -19,7 +19,9 @@ public partial class ItemManager : Singleton<ItemManager>
     /// <summary>
     /// Gives an item to the run or to the account, wherever it belongs. False when that isn't possible.
     /// </summary>
-    /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
+    /// <param name="idempotencyKey">
+    /// Names this gift, so that the account gets it once. What belongs to the run is added by each call.
+    /// </param>
     public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey) =>
         Game.Own<FoundThings>().Grant(itemType, amount, reason, idempotencyKey);
 

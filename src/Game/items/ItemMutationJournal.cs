@@ -27,8 +27,8 @@ public static class ItemMutationJournal
         new(AuthRuntimeContext.Uid, ReleaseChannelContext.Channel, AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>
-    /// False when the disk can't be read now. True with null when nothing waits. A damaged record is kept under another
-    /// name and counts as none, or it would hold up all later requests.
+    /// False when the disk can't be read now, or nobody is signed in. True with null when nothing waits. A damaged
+    /// record is kept under another name and counts as none, or it would hold up all later requests.
     /// </summary>
     /// <param name="isWhole">False for a record that lacks something. Such a one is damaged too.</param>
     /// <param name="wasDamaged">Called when there was a damaged record.</param>
@@ -93,7 +93,7 @@ public static class ItemMutationJournal
     /// <summary>The generation isn't part of the name, since a record stays until its account plays again.</summary>
     static string PathFor(Scope scope, string operation) =>
         $"{Folder}/"
-        + $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}"
+        + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))
         + ".json";
 
     static T? Parse<T>(string text)

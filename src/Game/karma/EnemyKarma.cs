@@ -44,7 +44,7 @@ public sealed class EnemyKarma
         }
     }
 
-    public void RefreshLiving()
+    void RefreshLiving()
     {
         _isRefreshWanted = _operations > 0;
         if (!_isRefreshWanted && GameManager.Instance.CurrentRoom is { IsAlive: true } room)

@@ -24,8 +24,10 @@ public partial class KarmaManager
             || IsResonanceStoneBlessId(blessItemId)
         )
             return false;
-        if (blessing.IsBossBlessing || IsBlessingUnlocked(blessing))
-            return IsBlessingUnlocked(blessing);
+        if (IsBlessingUnlocked(blessing))
+            return true;
+        if (blessing.IsBossBlessing)
+            return false;
         Locked.Open(blessing);
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;

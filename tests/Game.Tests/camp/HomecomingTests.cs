@@ -300,8 +300,11 @@ public sealed class HomecomingTests : IDisposable
         );
     }
 
-    [Fact]
-    public void Whoever_is_refused_at_the_gate_can_ask_there_again()
+    /// <param name="isBusy">He can't take the last step when the gate opens, and is let in where he stands.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_is_refused_at_the_gate_can_ask_there_again(bool isBusy)
     {
         for (int times = 0; times < 2; times++)
         {
@@ -318,17 +321,38 @@ public sealed class HomecomingTests : IDisposable
                 1
             );
             EmptyRun.ForgetIdentity(Save.ActiveRun);
+            Run.ActivePlayer.MoveSystem.noJumpFlag = isBusy;
             _driver.Run(3);
+            Run.ActivePlayer.MoveSystem.noJumpFlag = false;
             // The game offers something to eat.
             _driver.Press(Key.Escape);
             _driver.Run(0.5f);
             Assert.Equal(
-                (RoomType.Lobby, false, 1f),
-                (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance.canvasGroup.alpha)
+                (RoomType.Lobby, false, true, 1f),
+                (
+                    Room,
+                    Run.InGamePlayPauseCheck(),
+                    _driver.Find<StairGate>().IsLocked,
+                    FixedCanvasManager.Instance.canvasGroup.alpha
+                )
             );
             _driver.Press(Key.S);
             _driver.Run(0.5f);
         }
+    }
+
+    [Fact]
+    public void A_gate_that_waits_for_the_server_opens_nothing_over_what_he_reads_meanwhile()
+    {
+        _driver.Server.Behave(LineState.Slow, slowSeconds: 3);
+        // The server has yet to say how far he has come.
+        Save.Server.campaignProgress.legacyMigrationCompleted = false;
+        _driver.Find<StairGate>().Interact(Run.ActivePlayer);
+        _driver.Run(1);
+        Assert.Equal((true, null), (Run.onGameStop, UIManager.Instance.CurrentOpenPopup));
+        PopupCanvasManager.Instance.OpenQuestPopup();
+        _driver.Run(8);
+        Assert.Equal((false, false), (Run.onGameStop, Popups.Get<DungeonEnterPopupUI>().IsOpen));
     }
 
     [Fact]

@@ -47,8 +47,12 @@ public sealed class SecretRoomTests : IDisposable
         );
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer.ThisGrid.GridTile.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
-        // The floor before the elevator counts as won.
-        Assert.Equal(floor + 1, SaveLoadDataManager.Instance.BestFloors.Of(StageType.Prison));
+        // The floor before the elevator counts as won, and whoever gives up behind it is paid for it.
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        Assert.Equal(
+            (floor + 1, floor + 1),
+            (save.BestFloors.Of(StageType.Prison), RunOutcome.Capture(save, Stages, isVictory: false).Floors)
+        );
 
         GoOn();
         Assert.Equal(
@@ -97,6 +101,18 @@ public sealed class SecretRoomTests : IDisposable
             )
         );
         Assert.Equal(1, Run.ActivePlayer.Renderer.tint.A);
+    }
+
+    [Fact]
+    public void A_secret_room_that_fails_when_it_is_entered_leads_home()
+    {
+        RoomController room = Stages.GetPreparedSpecialRoom().instantiatedRoom.Need<RoomController>();
+        room.roomLight2D.Remove(room.roomLight2D.Need<RoomLook>());
+        Run.EnterPreparedSecretRoom();
+        _driver.StepUntil(() => Run is { onTransition: false, CurrentState: GameManager.GameState.Camp }, 30);
+        Assert.Equal(RoomType.Lobby, Run.CurrentRoom.roomData.roomType);
+        Assert.Contains("next room is missing", _driver.Log.Errors[0]);
+        _driver.Log.Errors.Clear();
     }
 
     [Fact]

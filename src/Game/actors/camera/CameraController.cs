@@ -30,6 +30,9 @@ public partial class CameraController : Singleton<CameraController>
 
     internal float OriginalHeight => _originalHeight ??= Lens.heightInCells;
 
+    /// <summary>In cells, while a room is shown whole: a zoom comes back to this and not to the usual height.</summary>
+    internal float? WholeRoomHeight { get; set; }
+
     /// <summary>
     /// The part of the world that is worth seeing. While it follows, the camera shows little around it.
     /// </summary>
@@ -154,7 +157,7 @@ public partial class CameraController : Singleton<CameraController>
     public void RestoreZoom(float duration)
     {
         if (IsActive)
-            Zoom(OriginalHeight, duration);
+            Zoom(WholeRoomHeight ?? OriginalHeight, duration);
         else
             SetZoom(1);
     }
@@ -170,12 +173,6 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
             Object.Position = Vector2.Lerp(Object.Position, Framing.BestPlace(target.Position), part);
-    }
-
-    protected override void SceneLeft()
-    {
-        HasBoss = false;
-        Stage = null;
     }
 
     internal void StopZoom()

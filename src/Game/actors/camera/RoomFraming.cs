@@ -81,7 +81,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     }
 
     /// <summary>Shows more of the room as soon as a thumb hides a part of it.</summary>
-    public void MakeWay() => _madeWay = eye.Stage is { } stage && IsInTheWay(stage) || _madeWay && IsInFight;
+    public void MakeWay() =>
+        _madeWay = eye is { Stage: { } stage, Thumb: { } thumb } && Hides(thumb, stage) || _madeWay && IsInFight;
 
     /// <summary>
     /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
@@ -144,7 +145,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     }
 
     /// <summary>Whether the thumb hides a part of the room.</summary>
-    bool IsInTheWay(Area stage) => eye.Thumb is { } thumb && lens.ToCanvas(stage.Most).X > thumb.Least.X;
+    bool Hides(Area thumb, Area stage) => lens.ToCanvas(stage.Most).X > thumb.Least.X;
 
     /// <summary>In a wide window the board lies beside the room.</summary>
     View WideView(Vector2 place, Area stage)
@@ -187,7 +188,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>Keeps the room above the player's thumb, and above the corner that his blessings cover.</summary>
     void ShowAboveLowerEdge(Area stage, ref View view)
     {
-        if (eye.Thumb is { } thumb && IsInTheWay(stage))
+        if (eye.Thumb is { } thumb && Hides(thumb, stage))
         {
             float covered = CoveredUpTo(thumb),
                 roomAboveThumb = stage.Least.Y + lens.Seen.Y / 2 - covered,

@@ -190,9 +190,7 @@ public abstract partial class Character
                 Attacker = Object,
                 Target = feature,
                 HitPoint = feature.Vector3Pos,
-                IncomingDirection = DirUtil.DirectionToVector3(
-                    direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up
-                ),
+                IncomingDirection = DirUtil.DirectionToVector3(direction),
                 AttackData = AttackInHand,
                 IsPlayerSkillAttack = this is Player,
             }

@@ -32,9 +32,7 @@ public abstract partial class Character : GridEntity
     public BoxShape Collider => field ??= Object.Need<BoxShape>();
 
     /// <summary>The part that is seen.</summary>
-    public SceneObject ChildTransform =>
-        field ??= Object.Find(SeenPart)
-            ?? throw new InvalidOperationException($"{Object} has no child \"{SeenPart}\".");
+    public SceneObject ChildTransform => field ??= Object.Find(SeenPart)!; // Every body has one: see Check.
     public SceneObject? ShadowTransform => Shadow.Seen;
     internal BodyShadow Shadow => field ??= new(Object.Find("Shadow"));
     public Sprite Renderer => field ??= ChildTransform.Need<Sprite>();

@@ -100,10 +100,10 @@ public partial class HealthSystem
     /// <summary>When karma changes how strong an enemy is that lives already.</summary>
     public void SetEnemyKarmaScaledHealth(int scaledHp)
     {
-        if (_getMaxHp is null || CurrentHp < 1 || MaxHp < 1)
+        if (CurrentHp < 1)
             return;
-        CurrentHp = Math.Clamp(scaledHp, 1, MaxHp);
-        _previousMaxHp = (int)MathF.Round(_getMaxHp());
+        _previousMaxHp = MaxHp;
+        CurrentHp = Math.Clamp(scaledHp, 1, _previousMaxHp);
         TellHealth(CurrentHp, CurrentHp);
     }
 }

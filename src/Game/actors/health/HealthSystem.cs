@@ -120,10 +120,10 @@ public partial class HealthSystem : Component, IDamageable
     /// </summary>
     protected override void Enabled()
     {
-        if (_getMaxHp is null || _life != Life)
+        if (_life != Life)
             return;
         HearMaximum(Owner.AttributeSystem);
-        OnMaxHpChanged(_getMaxHp());
+        OnMaxHpChanged(MaxHp);
     }
 
     protected override void Disabled() => HearMaximum(null);

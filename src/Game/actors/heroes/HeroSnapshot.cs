@@ -25,10 +25,11 @@ public static class HeroSnapshot
         bool isSaved
     )
     {
+        ItemManager items = ItemManager.Instance;
         if (skinTicket is { } tickets && tickets != save.Server.skinTicket)
         {
             save.Server.skinTicket = Math.Max(0, tickets);
-            ItemManager.Instance.NotifyItemCountChanged(ItemIDType.SkinTicket, save.Server.skinTicket);
+            items.NotifyItemCountChanged(ItemIDType.SkinTicket, save.Server.skinTicket);
         }
         if (heroes is not null)
             save.Server.characterProgress =
@@ -49,7 +50,7 @@ public static class HeroSnapshot
             foreach ((ItemIDType item, FieldInfo field) in Fragments)
                 AccountItems.TrySetCount(save.Server, item, (int)field.GetValue(fragments)!); // All are counts.
             foreach ((ItemIDType item, _) in Fragments)
-                ItemManager.Instance.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
+                items.NotifyItemCountChanged(item, items.GetItemCount(item));
         }
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         if (isSaved)

@@ -1,6 +1,6 @@
 /// <summary>
 /// The archer's blows push foes away, and while a press is held she shoots one arrow after the other. From the first
-/// breakthrough on every third one is critical.
+/// breakthrough on every third blow or arrow is critical.
 /// </summary>
 public sealed class PlayerArcher : ChannellingPlayer
 {
@@ -12,7 +12,7 @@ public sealed class PlayerArcher : ChannellingPlayer
     public int pushDistance = 1,
         shotRange = 3;
 
-    /// <summary>A part of its speed that the third arrow adds until the press is let go.</summary>
+    /// <summary>A part of her speed that every third blow or arrow adds until a hold begins or ends.</summary>
     public required float breakthrough3Speed;
     public required AttackData breakthrough4ChargeAttack,
         breakThrough5Attack;

@@ -1,6 +1,6 @@
 /// <summary>
-/// Each hit of her skill makes the storm around her stronger. It bites all who stand in it, and holds its breath while
-/// she charges. Her breakthroughs add novas of ice; the storm itself has a file of its own.
+/// Each hit of her skill makes the storm around her stronger. It bites all who stand in it, and while she charges it
+/// bites twice as often and doesn't fade. Her breakthroughs add novas of ice. Storm and novas have files of their own.
 /// </summary>
 public sealed partial class PlayerIceMage : Player
 {
@@ -10,7 +10,8 @@ public sealed partial class PlayerIceMage : Player
     readonly HitWaves _skillWaves = new();
     readonly object _skillBonus = new();
 
-    static ConditionData? Frostbite => DataManager.Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade);
+    // Known in all grades.
+    static ConditionData Frostbite => DataManager.Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade)!;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -47,8 +48,8 @@ public sealed partial class PlayerIceMage : Player
             PercentOf(frostStormAttack),
             maxFrostStormStacks,
             PercentOf(frostStormAttack),
-            data.damageReductionRate * 100,
-            Percent(-(Frostbite?.ValueAt(FrostbiteGrade) ?? 0))
+            Percent(data.damageReductionRate),
+            Percent(-Frostbite.valuesByGrade[FrostbiteGrade])
         );
 
     public override string GetActiveDescription(string format) =>
@@ -57,10 +58,10 @@ public sealed partial class PlayerIceMage : Player
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, breakthrough1FrostbiteDamage * 100),
+            1 => Fill(format, Percent(breakthrough1FrostbiteDamage)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, MostStacks, breakthrough3Blows, PercentOf(breakthrough3Attack)),
-            5 => Fill(format, breakthrough5SkillDamageRate * 100, breakthrough5LongerStorm),
+            5 => Fill(format, Percent(breakthrough5SkillDamageRate), breakthrough5LongerStorm),
             _ => format,
         };
 

@@ -44,7 +44,7 @@ public sealed partial class PlayerMage : Player
                 format,
                 BurnChance(normalAttack),
                 burn.tickFrequency,
-                MathF.Round((burn.ValueAt(burnGrade) ?? 0) * 100),
+                Percent(burn.ValueAt(burnGrade) ?? 0),
                 MathF.Round(burn.duration / burn.tickFrequency)
             );
 

@@ -86,10 +86,7 @@ public sealed class PlayerShaman : Player
         if (attackData != chargeAttack || HasWhatSkillNeeds && NearestFoe() is not null)
             base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
         else
-        {
-            pendingPerfectCharge = false;
             RefuseSkill();
-        }
     }
 
     public override string GetPassiveDescription(string format) =>
@@ -130,7 +127,7 @@ public sealed class PlayerShaman : Player
     {
         base.LateUpdate();
         // From the moment of release on they stay where they are, until their turn comes.
-        if (_launch is { HasEnded: false } || activeMainAttack is not null && activeMainAttack == chargeAttack)
+        if (_launch is { HasEnded: false } || activeMainAttack == chargeAttack)
             return;
         spirits.Move(CurrentState == CharacterState.Casting ? TimeInCurrentAction : null, ChargeTime, Renderer.order);
     }

@@ -20,8 +20,9 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
 
     readonly HitWaves _blowWaves = new(),
         _skillWaves = new();
-    EveryFewBlows? _blows;
     Routine? _throwing;
+
+    EveryFewBlows Blows => field ??= new(this);
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -36,7 +37,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     {
         base.ResetRunStartPassiveState();
         ForgetCellMarks();
-        _blows?.Forget();
+        Blows.Forget();
         _blowWaves.Forget();
         _skillWaves.Forget();
         BeginRunWithRevive();
@@ -113,7 +114,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     {
         if (stacksRequiredForNormalSkill <= 0)
             return;
-        for (int due = (_blows ??= new(this)).Add(stacksRequiredForNormalSkill); due > 0 && !IsDie; due--)
+        for (int due = Blows.Add(stacksRequiredForNormalSkill); due > 0 && !IsDie; due--)
         {
             AttackSystem.GenerateAttack(normalSkillAttack, this);
             for (int shuriken = 0; shuriken < NormalSkillShurikenCount; shuriken++)

@@ -140,6 +140,7 @@ public partial class Player
     protected void RefuseSkill()
     {
         CancelCasting();
+        pendingPerfectCharge = false;
         HeldInVain++;
         Sfx.Play(SfxId.UI_Error);
     }

@@ -130,7 +130,6 @@ public partial class PlayerController
 
         Grid? Find(Grid? shunned, bool seesPast = false) =>
             cells.PathSearch.FindHunt(
-                cells,
                 cell,
                 goal,
                 foe,

@@ -28,7 +28,11 @@ public sealed partial class CampPanelController : Component
     public void RequestPinRefresh(CampPinTarget target) => Look(target);
 
     /// <summary>Can also be called while the camp isn't shown.</summary>
-    public void SetPinVisible(CampPinTarget target, bool visible) => Dots.Set($"{target}", visible);
+    public void SetPinVisible(CampPinTarget target, bool visible)
+    {
+        Dots.Set($"{target}", visible);
+        ShowDots();
+    }
 
     public void RequestPostRedDotRefresh() => RequestPinRefresh(CampPinTarget.Post);
 

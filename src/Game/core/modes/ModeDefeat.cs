@@ -100,7 +100,7 @@ public sealed class ModeDefeat(GameManager game)
         else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay)
             yield return Co_Refund(paid, reason, shown);
         else
-            given = GiveBack(save.Progress, mode, reason, shown);
+            given = GiveBack(reason, shown);
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
@@ -149,16 +149,11 @@ public sealed class ModeDefeat(GameManager game)
 
     /// <summary>Keys that the game has spent by itself. Null when there are none.</summary>
     /// <returns>How many lines were refused, as <see cref="RunRewards.Grant"/> tells it.</returns>
-    internal static Task<int>? GiveBack(
-        ProgressSave progress,
-        GameModeType mode,
-        string reason,
-        List<RewardPopup.RewardItemData> shown
-    )
+    internal static Task<int>? GiveBack(string reason, List<RewardPopup.RewardItemData> shown)
     {
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         if (
-            mode == GameModeType.BorderBlockade
-            || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade
+            progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade
             || progress.pendingEventRefundKeyAmount < 1
             || AccountItems.ItemOf(progress.pendingEventRefundKeyType) is not { } key
         )

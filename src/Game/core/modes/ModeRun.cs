@@ -62,7 +62,7 @@ static class ModeRun
     }
 
     /// <summary>Into the camp as it was left, to the list of modes.</summary>
-    public static void GoHome(GameManager game, Action? onCampEntered = null)
+    public static void GoHome(GameManager game)
     {
         LimitedPackageCampService.NotifySpecialModeRunEnded();
         game.AbortBossCinematicsForForfeit();
@@ -77,7 +77,6 @@ static class ModeRun
         game.ReturnToCamp(
             restoreHubPreparation: game.Home.LeftBehind is not null,
             suppressDailyGiftAutoOpen: true,
-            onCampEntered,
             restoreEventModePopup: true
         );
     }

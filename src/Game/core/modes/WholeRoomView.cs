@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -8,23 +9,25 @@ sealed class WholeRoomView
     const float HiddenRows = 3.4f,
         Beside = 0.3f;
 
-    Camera? _camera;
-    float _height;
+    CameraController? _eye;
     Color? _dark;
 
-    public bool IsOn => _camera is not null;
+    public bool IsOn => _eye is not null;
 
     /// <param name="mostWider">How many times as far away as usual, and no further than the room needs.</param>
     public void Show(CameraController eye, float mostWider, bool isLit)
     {
-        if (_camera is null)
+        Camera camera = eye.Object.Need<Camera>();
+        if (_eye is null)
         {
-            Camera camera = _camera = eye.Object.Need<Camera>();
-            _height = camera.heightInCells;
-            float needed = eye.Stage is { } room
-                ? Math.Max((room.Size.X + Beside) / camera.Seen.X, (room.Size.Y + HiddenRows) / camera.Seen.Y)
-                : 1;
-            camera.heightInCells = _height * Math.Clamp(needed, 1, Math.Max(1, mostWider));
+            _eye = eye;
+            eye.WholeRoomHeight = eye.OriginalHeight;
+        }
+        // The window may get another shape, and the next room another size. Whoever has come nearer isn't disturbed.
+        if (camera.heightInCells == eye.WholeRoomHeight)
+        {
+            float times = Math.Clamp(TimesNeeded(eye, camera), 1, Math.Max(1, mostWider));
+            eye.WholeRoomHeight = camera.heightInCells = eye.OriginalHeight * times;
         }
         if (!isLit)
             PutBackDark();
@@ -38,12 +41,24 @@ sealed class WholeRoomView
 
     public void End()
     {
-        if (_camera is null)
+        if (_eye is null)
             return;
-        if (_camera.IsAlive)
-            _camera.heightInCells = _height;
+        if (_eye.IsAlive)
+        {
+            _eye.WholeRoomHeight = null;
+            _eye.SetZoom(1);
+        }
         PutBackDark();
-        _camera = null;
+        _eye = null;
+    }
+
+    /// <summary>How many times as far away as usual the whole room is seen.</summary>
+    static float TimesNeeded(CameraController eye, Camera camera)
+    {
+        if (eye.Stage is not { } room)
+            return 1;
+        Vector2 usual = camera.Seen * (eye.OriginalHeight / camera.heightInCells);
+        return Math.Max((room.Size.X + Beside) / usual.X, (room.Size.Y + HiddenRows) / usual.Y);
     }
 
     /// <summary>Leaves the darkness alone that the next room may have brought meanwhile.</summary>

@@ -27,9 +27,6 @@ public sealed class CharacterPractice(GameManager game)
     /// <summary>Out of Hazel's karma shop.</summary>
     KarmaShopPortal? Portal => game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true);
 
-    static bool IsFrom(GameManager.GameState state) =>
-        state is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
-
     public void RequestEnter(
         PlayerType hero,
         CharacterPracticeReturnTarget returnTarget,
@@ -37,7 +34,7 @@ public sealed class CharacterPractice(GameManager game)
         int skin
     )
     {
-        if (game.onTransition || IsUnderWay || !IsFrom(game.CurrentState) || !HeroRecords.IsHero(hero))
+        if (game.onTransition || IsUnderWay || !StageManager.Instance.IsInCampMode || !HeroRecords.IsHero(hero))
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.CanSave)
@@ -78,7 +75,7 @@ public sealed class CharacterPractice(GameManager game)
 
     void Enter()
     {
-        if (!IsFrom(game.CurrentState))
+        if (!StageManager.Instance.IsInCampMode)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         CampArrivalFlowManager.Instance.CancelForCampExit("CharacterPractice");

@@ -53,7 +53,7 @@ public sealed class PlayClock(GameManager game)
             Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
         }
         else if (immediate)
-            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>Once for each step in which play doesn't wait.</summary>

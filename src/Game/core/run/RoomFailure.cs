@@ -41,9 +41,7 @@ public sealed class RoomFailure(GameManager game)
                     .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
                     .Watch("giving back an entry");
             else
-                ModeDefeat
-                    .GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])
-                    ?.Watch("giving back an entry");
+                ModeDefeat.GiveBack(ModeDefeat.Fallen, [])?.Watch("giving back an entry");
         }
         EndRun(save);
     }

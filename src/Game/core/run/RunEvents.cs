@@ -3,6 +3,19 @@ using OutGame.Analytics;
 /// <summary>Tells telemetry where a run began, and what ended it.</summary>
 public static class RunEvents
 {
+    static string ModeName => $"{SaveLoadDataManager.Instance.CurrentGameMode}";
+
+    /// <summary>Invalid where no stage of the campaign is played.</summary>
+    static AnalyticsStageIdentity CurrentStage =>
+        CampaignProgressService.TryResolveAnalyticsStageRoute(
+            SaveLoadDataManager.Instance.CurrentGameMode,
+            GameManager.Instance.CurrentState == GameManager.GameState.InRun,
+            SaveLoadDataManager.Instance.ActiveRun,
+            out CampaignStageRoute? route
+        )
+            ? new(route.chapterId, $"{route.difficulty}", route.stageIndex)
+            : default;
+
     /// <summary>With each of its stages.</summary>
     public static void TellStart(StageType stage)
     {
@@ -28,17 +41,4 @@ public static class RunEvents
             captureBossHp: !isVictory && !isGivenUp
         );
     }
-
-    static string ModeName => $"{SaveLoadDataManager.Instance.CurrentGameMode}";
-
-    /// <summary>Invalid where no stage of the campaign is played.</summary>
-    static AnalyticsStageIdentity CurrentStage =>
-        CampaignProgressService.TryResolveAnalyticsStageRoute(
-            SaveLoadDataManager.Instance.CurrentGameMode,
-            GameManager.Instance.CurrentState == GameManager.GameState.InRun,
-            SaveLoadDataManager.Instance.ActiveRun,
-            out CampaignStageRoute? route
-        )
-            ? new(route.chapterId, $"{route.difficulty}", route.stageIndex)
-            : default;
 }

@@ -54,8 +54,10 @@ public sealed record RunOutcome(
             ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
             : Math.Max(0, run.normalStageIndex) + 1;
 
-    /// <summary>With the one that he is on, once its door is open.</summary>
+    /// <summary>
+    /// With the one that he is on, once its door is open. A secret room lies behind such a door.
+    /// </summary>
     static int ClearedFloors(SaveLoadDataManager save) =>
         save.CurrentFloorInStage
-        + (!save.Progress.inSecretRoom && GameManager.Instance.CurrentRoom is { Records.IsCleared: true } ? 1 : 0);
+        + (save.Progress.inSecretRoom || GameManager.Instance.CurrentRoom is { Records.IsCleared: true } ? 1 : 0);
 }

@@ -87,8 +87,22 @@ public sealed class SecretRooms(GameManager game)
         {
             if (Find(type) is { } room)
             {
-                game.EnterRoom(room);
-                isInside = true;
+                try
+                {
+                    game.EnterRoom(room);
+                }
+                finally
+                {
+                    // Also after a room that throws when it is entered: the floor is switched off by then.
+                    isInside = game.CurrentRoom == room;
+                    if (!isInside)
+                        game.RoomFailure.Abort(
+                            progress.currentFloorInStage,
+                            progress.currentFloorInStage,
+                            room.roomData,
+                            "secret_room_enter_failed"
+                        );
+                }
                 return;
             }
             if (isPrepared)
@@ -102,6 +116,8 @@ public sealed class SecretRooms(GameManager game)
 
         void Arrive()
         {
+            if (game.RoomFailure.IsUnderWay)
+                return;
             game.onTransition = false;
             if (isInside && game.CurrentRoom is { } room)
                 game.BroadcastRoomStart(room.roomData);

@@ -5,6 +5,11 @@ public sealed class FloorDepth(StageManager stage)
 {
     static FloorGrowth Floors => Game.Of<Content>().Get<FloorGrowth>("floors");
 
+    static int CombatFloor =>
+        SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
+            ? Math.Max(0, SaveLoadDataManager.Instance.Progress.currentFloorInStage)
+            : 0;
+
     public float EnemyHp => Growth(stage.IsClassicModeActive ? Floors.classicHpPerFloor : Floors.hpPerFloor);
 
     public float EnemyAttack =>
@@ -24,9 +29,4 @@ public sealed class FloorDepth(StageManager stage)
 
     float Growth(float perFloor) =>
         stage.ActiveGameMode == GameModeType.TrialOfBlasphemer ? 1 : 1 + perFloor * CombatFloor;
-
-    static int CombatFloor =>
-        SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp
-            ? Math.Max(0, SaveLoadDataManager.Instance.Progress.currentFloorInStage)
-            : 0;
 }

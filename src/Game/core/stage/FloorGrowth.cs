@@ -8,11 +8,17 @@ public sealed class FloorGrowth : ContentRecord
         classicHpPerFloor,
         classicAttackPerFloor;
 
-    /// <summary>Times what enemies have in the first theme.</summary>
-    public required float[] classicHpByTheme,
-        classicAttackByTheme;
+    /// <summary>In the order of the themes.</summary>
+    public required ThemeGrowth[] classicThemes;
 
     /// <summary>On the first and on the last floor.</summary>
     public required double leastEliteChance,
         mostEliteChance;
+}
+
+/// <summary>Times what enemies have in the first theme.</summary>
+public sealed class ThemeGrowth
+{
+    public required float hp,
+        attack;
 }

@@ -48,6 +48,7 @@ public sealed class SideRooms(StageManager stage)
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        // An older save may name a room to rearrange blessings in, which is no longer offered.
         if (forceRegenerate || !progress.inSecretRoom && progress.preparedSecretRoomType == RoomType.BlessRearrange)
             TearDown(clearProgress: true);
         if (progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1)

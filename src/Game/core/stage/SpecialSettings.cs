@@ -71,12 +71,12 @@ static class SpecialSettings
     static void Deepen(StageSetting setting)
     {
         setting.totalFloors = StageManager.ClassicSegmentFloorCount;
-        FloorGrowth growth = Game.Of<Content>().Get<FloorGrowth>("floors");
+        ThemeGrowth[] themes = Game.Of<Content>().Get<FloorGrowth>("floors").classicThemes;
         int theme = ThemeOf(setting.stageType);
-        if (theme >= growth.classicHpByTheme.Length)
+        if (theme >= themes.Length)
             return;
-        setting.enemyHpMultiplier *= growth.classicHpByTheme[theme];
-        setting.enemyAtkMultiplier *= growth.classicAttackByTheme[theme];
+        setting.enemyHpMultiplier *= themes[theme].hp;
+        setting.enemyAtkMultiplier *= themes[theme].attack;
     }
 
     /// <summary>From 0. A stage without one is as hard as its place in the run.</summary>

@@ -175,10 +175,10 @@ public partial class StageManager : Singleton<StageManager>
     public void BuildFromSave()
     {
         SyncFromProgress();
-        if (GetActiveStageType() != StageType.Camp && _runStageData is { } stage)
-            Rooms.BuildRun(stage);
-        else
+        if (GetActiveStageType() == StageType.Camp)
             BuildCamp();
+        else
+            Rooms.BuildRun(_runStageData!); // Outside of the camp it was read just now.
         RequestSave(immediate: false);
     }
 

@@ -20,10 +20,7 @@ public sealed class LaidBlessing
     public BlessInstance Make()
     {
         var made = new BlessInstance(blessing, tagsToActivate: 1);
-        if (tag == BlessTag.Oblivion)
-            made.ConvertToOblivion();
-        else
-            made.ForceSetTag(tag);
+        made.ForceSetTag(tag);
         return made;
     }
 }

@@ -11,6 +11,9 @@ public sealed class CampaignCheat
     const string NoDeveloper = "PERMISSION_DENIED";
     const int MostStages = 50;
 
+    /// <summary>For all pages, so that they ask for one change at a time.</summary>
+    public static CampaignCheat Instance => Game.Own<CampaignCheat>();
+
     public bool IsUnderWay { get; private set; }
 
     /// <summary>The last stage that can be chosen, from 1 on.</summary>

@@ -33,6 +33,11 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
     public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && Instance._hasLocalHeroes;
 
+    /// <summary>None as long as the panel was never open.</summary>
+    internal CaptureMode? Capture { get; private set; }
+
+    internal string Status { get; private set; } = "";
+
     /// <summary>After heroes were changed here. Lasts as long as the account plays.</summary>
     public static void MarkLocalCharacterCheatOverride()
     {
@@ -65,11 +70,6 @@ public sealed class CheatManager : Singleton<CheatManager>
         Instance.Status = message ?? "";
         Log.Info($"[Cheat] {message}");
     }
-
-    /// <summary>None as long as the panel was never open.</summary>
-    internal CaptureMode? Capture { get; private set; }
-
-    internal string Status { get; private set; } = "";
 
     public CheatPage PageOf(CheatCategory category) =>
         _pages.Find(page => page.Category == category)

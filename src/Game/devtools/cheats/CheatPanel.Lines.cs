@@ -54,10 +54,10 @@ public partial class CheatPanel
     /// <summary>Just far enough that what is chosen there is seen whole.</summary>
     public void ScrollToChosen()
     {
-        int place = _lines.FindIndex(0, _count, static line => line.IsSet);
-        if (!IsActive || place < 0)
+        // Whoever presses a line has it in sight. Until all is written anew, the one before it still counts as chosen.
+        if (!IsActive || _isWriting)
             return;
-        PanelLine chosen = _lines[place];
+        PanelLine chosen = _lines.Take(_count).First(static line => line.IsSet);
         float at = scroll.content.Shift.Y,
             most = chosen.Place.Y,
             least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;

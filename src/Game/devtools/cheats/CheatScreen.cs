@@ -25,15 +25,12 @@ public sealed class CheatScreen : Component
         account,
         capture;
 
-    readonly Action<CheatPanel> _writeList;
     Action<CheatPanel> _writePage = null!; // Nothing is written before a page was chosen.
     CheatPage? _shown;
     Vector2 _window;
     double _writtenAt;
     bool _isNarrow,
         _showsContent;
-
-    public CheatScreen() => _writeList = WriteList;
 
     static CheatManager Manager => CheatManager.Instance;
     Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
@@ -48,8 +45,7 @@ public sealed class CheatScreen : Component
         Category = category;
         _shown?.Leave();
         chosen.Load();
-        if (_shown != chosen)
-            (_shown, _writePage) = (chosen, chosen.Write);
+        (_shown, _writePage) = (chosen, chosen.Write);
         Arrange();
         list.ScrollToChosen();
     }
@@ -132,10 +128,10 @@ public sealed class CheatScreen : Component
     {
         _writtenAt = Clock.RealTime;
         if (list.IsActive)
-            list.Show(_writeList);
+            list.Show(WriteList);
         if (page.IsActive)
             page.Show(_writePage);
-        // Behind the button there is no screen left that could tell.
+        // How hidden screens come back must be read before they are hidden.
         if (Manager.Status.Length > 0)
             status.Value = Manager.Status;
         else

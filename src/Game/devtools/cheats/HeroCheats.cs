@@ -22,7 +22,7 @@ public static class HeroCheats
     }
 
     /// <summary>Half of that health, rounded up.</summary>
-    public static int ShieldBonusOf(float maxHp) => Math.Max(0, (int)MathF.Ceiling(maxHp / 2));
+    public static int ShieldBonusOf(float maxHp) => (int)MathF.Ceiling(maxHp / 2);
 
     /// <summary>Holds for this hero and for all who come after him.</summary>
     public static void ApplyGodMode(bool enable)

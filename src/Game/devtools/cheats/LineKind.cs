@@ -26,6 +26,6 @@ sealed class LineKind
         if (_heights.TryGetValue((line.Id, width, edition), out float known))
             return known;
         _sample.label.Show(line.Id.Text, Array.ConvertAll(line.Values, PanelCell.Breakable));
-        return _heights[(line.Id, width, edition)] = Math.Max(Height, _sample.label.Preferred(width).Y);
+        return _heights[(line.Id, width, edition)] = _sample.label.Preferred(width).Y;
     }
 }

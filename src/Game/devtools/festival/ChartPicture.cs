@@ -8,7 +8,6 @@ public sealed class ChartPicture : Shown
 {
     const int BeatsInBar = 4,
         BeatsInRow = 4 * BeatsInBar,
-        Rows = 11,
         Lanes = 4;
     const float LaneHeight = 32,
         RowHeight = 152,
@@ -37,7 +36,7 @@ public sealed class ChartPicture : Shown
             area.Size.X / BeatsInRow,
             place.M11
         );
-        int last = Math.Min(Rows * BeatsInRow, (int)run.Chart.BeatAtTime(run.Chart.PlaybackDuration) + 1);
+        int last = (int)run.Chart.BeatAtTime(run.Chart.PlaybackDuration) + 1;
         for (int beat = 0; beat < last; beat++)
             DrawBeat(pen, beat);
         for (int i = 0; i < run.States.Length; i++)

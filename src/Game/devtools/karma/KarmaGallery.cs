@@ -29,7 +29,7 @@ public sealed class KarmaGallery : Tryout
                 new KarmaNegativeHitChanceInstantDeathEffect
                 {
                     sign = Game.Of<Content>().Find<Picture>("icons/skull"),
-                    instantDeathChance = 2,
+                    instantDeathChance = 1,
                 }.Apply(hero);
         });
         for (int i = 0; i < NumberKeys; i++)

@@ -87,7 +87,7 @@ public sealed class FoeGallery : Tryout
 
     static void PutAway(Enemy? enemy)
     {
-        if (enemy is { IsAlive: true, Object.IsActive: true, IsDie: false })
+        if (enemy is { IsDie: false })
             RoomFoes.PutAway(enemy);
     }
 }

@@ -13,7 +13,6 @@ public sealed class PlainFloor : Component
     /// <summary>What stood on the cells before stands nowhere.</summary>
     public void Lay(int columns, int rows)
     {
-        (this.columns, this.rows) = (columns, rows);
         GridRepository cells = Game.Of<GridRepository>();
         cells.Initialize(new Grid?[columns, rows]);
         _tiles?.Destroy();

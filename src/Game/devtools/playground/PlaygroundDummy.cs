@@ -16,8 +16,7 @@ public sealed class PlaygroundDummy : Character
 
     IEnumerator Co_Show()
     {
-        if (ThisGrid is not { } home)
-            yield break;
+        Grid home = ThisGrid!; // Whoever makes it puts it on a cell.
         GridRepository cells = GridRepository.Instance;
         while (true)
         {

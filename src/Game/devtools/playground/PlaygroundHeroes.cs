@@ -63,11 +63,12 @@ public sealed class PlaygroundHeroes : Tryout
         PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
         while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot))
             next++;
-        if (HeroRecords.IsHero(next))
+        bool isSupported = HeroRecords.IsHero(next);
+        if (isSupported)
             supports.Choose(hero.playerType, slot, next, isSaved: false);
         else
             supports.Clear(hero.playerType, slot, isSaved: false);
-        string name = HeroRecords.IsHero(next) ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
+        string name = isSupported ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
         InGameMessageManager.Instance.ShowLocalizedMessage(name, cell.vector3Pos);
     }
 }

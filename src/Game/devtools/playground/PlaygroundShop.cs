@@ -24,6 +24,14 @@ public sealed class PlaygroundShop : PopupUI
         _shown = [];
     ItemCategory? _page;
 
+    public void Swap(SceneObject one, SceneObject other)
+    {
+        if (goods.RecordOf(one) is not { } from || goods.RecordOf(other) is not { } to)
+            return;
+        (_shown[from], _shown[to]) = (_shown[to], _shown[from]);
+        goods.Refresh();
+    }
+
     protected override void Created()
     {
         base.Created();
@@ -40,14 +48,6 @@ public sealed class PlaygroundShop : PopupUI
         rare.Changed += _ => Fill();
         faces.Show(ListFace.Empty);
         tabs.Choose(0);
-    }
-
-    public void Swap(SceneObject one, SceneObject other)
-    {
-        if (goods.RecordOf(one) is not { } from || goods.RecordOf(other) is not { } to)
-            return;
-        (_shown[from], _shown[to]) = (_shown[to], _shown[from]);
-        goods.Refresh();
     }
 
     void Fill()

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>One thing that the store sells, and whether it can be bought now.</summary>
@@ -7,8 +8,6 @@ public sealed class PlaygroundWare : Component
     public required Button buy;
 
     string _product = "";
-
-    protected override void Created() => buy.Clicked += Buy;
 
     public void Show(string product)
     {
@@ -21,7 +20,7 @@ public sealed class PlaygroundWare : Component
             store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product
         );
         if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..])
-            row.picture.picture = DataManager.Instance.ItemDB.GetItemByID((int)first.itemType)?.itemIcon;
+            row.picture.picture = ExchangeGoods.PictureOf(first.itemType);
         else
             row.picture.picture = row.icon;
         bool isOpen = store.HasPendingFetchedOrderForProduct(product),
@@ -36,6 +35,8 @@ public sealed class PlaygroundWare : Component
             row.below.Value = store.GetLocalizedPrice(product);
         buy.isPressable = isLeft && store.IsProductAvailableForPurchase(product);
     }
+
+    protected override void Created() => buy.Clicked += Buy;
 
     static string ExpiryOf(ShopManager shop, string product) =>
         ShopManager.FormatRemainingDays(

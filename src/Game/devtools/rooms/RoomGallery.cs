@@ -80,7 +80,7 @@ public sealed class RoomGallery : Tryout
     void ChangeStage(int by)
     {
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
-        _next = Math.Max(0, _next - 1);
+        _next--;
         FindKinds();
         GoOn();
     }

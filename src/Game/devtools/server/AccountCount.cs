@@ -15,6 +15,17 @@ public sealed class AccountCount : Component
     /// <summary>Left out, what runs cost.</summary>
     public ItemIDType? item;
 
+    /// <summary>The thing's name in the server's answers.</summary>
+    string FieldName => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
+
+    int Owned =>
+        item switch
+        {
+            null => SaveLoadDataManager.Instance.Server.satiety,
+            ItemIDType.Chocolate => SaveLoadDataManager.Instance.Server.chocolate + TimedChocolateService.Count,
+            { } thing => AccountItems.Of(thing)?.Count?.Invoke(SaveLoadDataManager.Instance.Server) ?? 0,
+        };
+
     /// <param name="told">Empty when the server says nothing.</param>
     public void Show(IReadOnlyDictionary<string, long> told)
     {
@@ -27,15 +38,4 @@ public sealed class AccountCount : Component
         underWay.Value = coming == 0 ? "" : coming.ToString("+0;-0", CultureInfo.InvariantCulture);
         server.Value = told.TryGetValue(FieldName, out long count) ? $"{count}" : "—";
     }
-
-    /// <summary>The thing's name in the server's answers.</summary>
-    string FieldName => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
-
-    int Owned =>
-        item switch
-        {
-            null => SaveLoadDataManager.Instance.Server.satiety,
-            ItemIDType.Chocolate => SaveLoadDataManager.Instance.Server.chocolate + TimedChocolateService.Count,
-            { } thing => AccountItems.Of(thing)?.Count?.Invoke(SaveLoadDataManager.Instance.Server) ?? 0,
-        };
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Something that <see cref="ServerScreen"/> lets one take.</summary>
 public sealed class ClaimRow : Component
@@ -10,15 +11,15 @@ public sealed class ClaimRow : Component
     public required Button take;
     public required Text label;
 
-    ServerClaim? _claim,
-        _tried;
+    ServerClaim _claim = null!; // Shown before it can be taken.
+    ServerClaim? _tried;
     int _looksSinceTry;
     bool _wasRefused;
 
     public void Show(ServerClaim claim)
     {
         _claim = claim;
-        icon.picture = DataManager.Instance.ItemDB.GetItemByID((int)claim.Gift)?.itemIcon;
+        icon.picture = ExchangeGoods.PictureOf(claim.Gift);
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
         title.Value = claim.Title;
         FollowTry(claim);
@@ -33,7 +34,7 @@ public sealed class ClaimRow : Component
             Show(ClaimState.UnderWay);
             _tried = _claim;
             _looksSinceTry = 0;
-            _claim?.Take();
+            _claim.Take();
         };
 
     /// <summary>A claim was refused when it lies there again, unchanged.</summary>

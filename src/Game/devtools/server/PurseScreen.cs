@@ -44,7 +44,10 @@ public sealed class PurseScreen : Component
         spend.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
         unlock.Clicked += () => Purse.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
         eat.Clicked += () =>
-            PopupCanvasManager.Instance.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
+            PopupCanvasManager.Instance.OpenSatietyChargePopup(
+                static () => PopupCanvasManager.Instance.ShowSystemMessage("purse.eaten"),
+                RunEntry.Price
+            );
         ads.Changed += SetAds;
         cut.Changed += isSet => Line.IsCut = isSet;
     }

@@ -25,7 +25,7 @@ public sealed class ServerScreen : Component
     public required Tabs moods;
 
     readonly List<AccountCount> _lines = [];
-    readonly Dictionary<string, long> _told = [];
+    Dictionary<string, long> _told = [];
     bool _hasNews;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
@@ -82,26 +82,25 @@ public sealed class ServerScreen : Component
     /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
     async Task Look(ServerClaims claims)
     {
-        _told.Clear();
+        Dictionary<string, long> told = [];
         ServerAnswer<object> all = await BackendClient.Ask(Read());
         // Half of it would look as if the server counted less.
-        if (all.Granted is null)
-            _told.Clear();
+        _told = all.Granted is null ? [] : told;
         ShowPurse();
 
         async Task Read()
         {
             foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? [])
-                _told[entry.currency] = entry.amount;
+                told[entry.currency] = entry.amount;
             WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(Lifetime);
             InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>(
                 "inventoryGetInventory",
                 Lifetime
             );
-            _told["universalFragment"] = collected.universalFragment;
-            _told["chocolate"] =
+            told["universalFragment"] = collected.universalFragment;
+            told["chocolate"] =
                 collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0);
-            _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
+            told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
             offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
         }
     }

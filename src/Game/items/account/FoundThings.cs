@@ -42,24 +42,7 @@ public sealed class FoundThings
     /// </param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
-        bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
-                {
-                    { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
-                        known.Name,
-                        amount,
-                        reason,
-                        key
-                    ),
-                    { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(
-                        known.Name,
-                        amount,
-                        reason,
-                        key
-                    ),
-                    { Place: ItemPlace.Bag or ItemPlace.Heroes } known =>
-                        PersistentItemManager.Instance.GrantItemLocalFirst(known.Name, amount, reason, key),
-                    _ => false,
-                });
+        bool isGiven = amount > 0 && Once(name, key => Add(AccountItems.Of(item), amount, reason, key));
         if (!isGiven)
             Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
         else if (EquipmentFragments.IsFragment(item))
@@ -86,4 +69,24 @@ public sealed class FoundThings
         _given.Remove(key);
         return false;
     }
+
+    /// <summary>False for an item that doesn't belong to the account.</summary>
+    static bool Add(AccountItem? known, int amount, string reason, string key) =>
+        known switch
+        {
+            { Place: ItemPlace.Wallet } => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
+                known.Name,
+                amount,
+                reason,
+                key
+            ),
+            { Place: ItemPlace.Collection } => CollectedGoods.TryChangeAtOnce(known.Name, amount, reason, key),
+            { Place: ItemPlace.Bag or ItemPlace.Heroes } => PersistentItemManager.Instance.GrantItemLocalFirst(
+                known.Name,
+                amount,
+                reason,
+                key
+            ),
+            _ => false,
+        };
 }

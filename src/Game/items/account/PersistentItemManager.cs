@@ -201,11 +201,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         Dictionary<ItemIDType, int> counts = [];
         foreach (InventoryEntry entry in entries)
         {
-            if (AccountItems.ItemOf(entry.itemId) is not { } item)
+            if (AccountItems.ItemOf(entry.itemId) is not { } item || entry.count < counts.GetValueOrDefault(item))
                 continue;
-            if (entry.count >= counts.GetValueOrDefault(item))
-                _spelled[item] = entry.itemId;
-            counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
+            _spelled[item] = entry.itemId;
+            counts[item] = entry.count;
         }
         return counts;
     }

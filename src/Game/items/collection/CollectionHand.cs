@@ -4,8 +4,6 @@ using OutGame.Backend;
 /// <summary>Uses things of the collection or throws them away, once the player has said how many.</summary>
 sealed class CollectionHand
 {
-    const float SlowSeconds = 0.35f;
-
     int _changing;
 
     /// <summary>Raised with an item whose count has changed.</summary>
@@ -81,6 +79,8 @@ sealed class CollectionHand
     void UseBatch(string batch, int count, bool isThrownAway) =>
         UseOnce(async () =>
         {
+            // Nothing else can be used until the batches are read anew, and the wheel says so.
+            using var wait = new SlowWait(SlowWait.UsualSeconds);
             await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
             await TimedChocolateService.RefreshAsync();
             BatchesChanged?.Invoke();
@@ -116,7 +116,7 @@ sealed class CollectionHand
     {
         bool isDone = false;
         _changing++;
-        using (new SlowWait(SlowSeconds, showsWheel))
+        using (new SlowWait(SlowWait.UsualSeconds, showsWheel))
             try
             {
                 isDone = await change();

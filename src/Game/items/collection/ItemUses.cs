@@ -37,13 +37,12 @@ public static class ItemUses
     public static Task<bool> Use(ItemIDType item, int count) =>
         item switch
         {
-            _ when count < 1 || count > ItemManager.Instance.GetItemCount(item) => Task.FromResult(false),
             ItemIDType.PreservedFood => Task.FromResult(SatietyRefills.TryEatPreservedFood(count, Reason)),
             ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
             _ when EquipmentFragments.IsFragment(item) => JoinFragments(item, count),
-            _ when count == 1 && Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
+            _ when Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
             _ => Task.FromResult(false),
         };
 

@@ -6,7 +6,7 @@ public static class ThrownItems
     /// <summary>False when the server refuses or can't be reached. Then all items are still there.</summary>
     public static async Task<bool> Throw(ItemIDType item, int count)
     {
-        if (count < 1 || count > ItemManager.Instance.GetItemCount(item))
+        if (count > ItemManager.Instance.GetItemCount(item))
             return false;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         await PurseCalls.TellEarned($"{item}");

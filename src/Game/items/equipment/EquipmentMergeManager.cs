@@ -111,10 +111,8 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
             message = "재료 아이템 조건이 맞지 않습니다.";
             return false;
         }
-        if (!TryGetPreviewMergeResult(mainItem, out predictedResult))
-            return false;
         message = "합성 가능";
-        return true;
+        return TryGetPreviewMergeResult(mainItem, out predictedResult);
     }
 
     /// <summary>The expected result; null when these pieces can't be merged. Nothing changes.</summary>

@@ -81,9 +81,9 @@ public static class EquipmentMutationRecovery
     public static async Task<EquipmentMutationResponse?> EquipAsync(string instanceId, string? slot, bool unequip)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!TryQueueEquip(scope, instanceId, slot, unequip) || SessionOf(scope) is not { } session)
-            return null;
-        return await SendWaiting(session);
+        return TryQueueEquip(scope, instanceId, slot, unequip)
+            ? await SendWaiting(SessionOf(scope)!) // The change was queued there.
+            : null;
     }
 
     /// <summary>
@@ -254,7 +254,7 @@ public static class EquipmentMutationRecovery
             batch.idempotencyKey = key;
     }
 
-    /// <summary>Null while the disk can't be read.</summary>
+    /// <summary>Null while the disk can't be read, or nobody is signed in.</summary>
     static Session? SessionOf(ItemMutationJournal.Scope scope)
     {
         Dictionary<ItemMutationJournal.Scope, Session> all = Game.Own<Sessions>().All;

@@ -27,9 +27,7 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         List<ShownStat> own = Of(piece),
             others = other is null ? [] : Of(other);
         bool gains = own.Exists(line => line.Value > line.In(others)),
-            loses =
-                own.Exists(line => line.Value < line.In(others))
-                || others.Exists(line => !own.Exists(mine => mine.Stat == line.Stat));
+            loses = others.Exists(line => line.Value > line.In(own));
         return gains == loses ? null : gains;
     }
 

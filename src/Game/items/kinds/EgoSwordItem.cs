@@ -11,7 +11,6 @@ public sealed class EgoSwordItem : Item
         var sword = (EgoSwordItem)MemberwiseClone();
         sword._thrower = thrower;
         sword._flight = flight;
-        sword._isRecovered = false;
         return sword;
     }
 

@@ -82,7 +82,8 @@ public sealed class NPCShopPopupUI : PopupUI
     protected override void OnOpen() => ShowNewGoods();
 
     /// <summary>The counter is hidden behind the board of blessings, or it would shine through.</summary>
-    protected override void Update() => contentRoot.Object.IsOn = UIManager?.CurrentOpenPopup is not BlessBingoPopup;
+    protected override void Update() =>
+        contentRoot.Object.IsOn = UIManager.Instance.CurrentOpenPopup is not BlessBingoPopup;
 
     void Speak(TextRecord words)
     {

@@ -12,8 +12,7 @@ public sealed class ShopPopupController : Component
     public required ShopGoods goods;
 
     ShopStock? _stock;
-    LootTable? _pool;
-    NPCShopPopupUI? _view;
+    NPCShopPopupUI _view = null!; // Open sets it, and only GoldChanged may come before.
     Ref<Player> _hero;
     Routine? _handing;
     int? _selected;
@@ -38,11 +37,9 @@ public sealed class ShopPopupController : Component
         NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
         _hero = player;
         _selected = null;
-        if (_stock?.Key != shopObjectKey || _pool != customLootTable)
-        {
-            _stock = new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length);
-            _pool = customLootTable;
-        }
+        LootTable pool = customLootTable ?? goods.shopItemPool;
+        if (_stock?.Key != shopObjectKey || _stock.Pool != pool)
+            _stock = new(goods, pool, shopRoomController, shopObjectKey, view.shopSlots.Length);
         view.Greet();
         Refresh();
         view.Open();
@@ -59,7 +56,7 @@ public sealed class ShopPopupController : Component
             return;
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
         {
-            var stock = new ShopStock(goods, null, entered, shop.objectKey ?? "", shop.itemIds.Count);
+            var stock = new ShopStock(goods, goods.shopItemPool, entered, shop.objectKey ?? "", shop.itemIds.Count);
             if (!stock.IsOwing)
                 continue;
             _stock = stock;
@@ -110,18 +107,19 @@ public sealed class ShopPopupController : Component
 
     void Refresh()
     {
-        if (_view is not { } view || _stock is not { } stock)
+        if (_stock is not { } stock)
             return;
         // Effects of karma that came and went may leave a factor that isn't exactly 1.
         int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
         int sale = (int)MathF.Round((1 - goods.salePart) * 100);
-        for (int i = 0; i < view.shopSlots.Length; i++)
+        for (int i = 0; i < _view.shopSlots.Length; i++)
         {
             ShopItemRuntimeData? place = stock.Places.ElementAtOrDefault(i);
             if (place is not null && place.CanBeBought)
             {
                 int price = PriceOf(place);
-                view.shopSlots[i]
+                _view
+                    .shopSlots[i]
                     .DisplayItem(
                         place.item,
                         place.blessing,
@@ -131,47 +129,47 @@ public sealed class ShopPopupController : Component
                     );
             }
             else
-                view.shopSlots[i].SetAsSoldOut(place is { isSold: true, item: not null });
-            view.shopSlots[i].SetSelected(i == _selected);
+                _view.shopSlots[i].SetAsSoldOut(place is { isSold: true, item: not null });
+            _view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
-        view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
+        _view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
         bool isNothingChosen = wanted is null,
             isFirst = stock.RerollCount == 0;
-        view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
-        view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
-        view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
-        view.rerollAdButton.isPressable = !_isAdRunning;
+        _view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
+        _view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
+        _view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
+        _view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
     static int PriceOf(ShopItemRuntimeData place) => Math.Max(1, (int)MathF.Round(place.finalPrice * KarmaFactor));
 
     void Touch(int index)
     {
-        if (_stock is not { } stock || _view is not { } view)
+        if (_stock is not { } stock)
             return;
         ShopItemRuntimeData place = stock.Places[index];
         if (!place.CanBeBought)
         {
             // Her greeting takes the place of what she has said about another good, so that one isn't chosen any more.
             _selected = null;
-            view.Greet();
+            _view.Greet();
             Refresh();
             return;
         }
         if (_selected == index)
         {
-            Buy(place, place.item, stock, view);
+            Buy(place, place.item, stock);
             return;
         }
         _selected = index;
         // The second click of a double click would buy what nobody has read about yet.
-        view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        _view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
         if (isHidden)
-            view.Greet();
+            _view.Greet();
         else
-            view.Say(place.item);
+            _view.Say(place.item);
         Refresh();
     }
 
@@ -179,7 +177,7 @@ public sealed class ShopPopupController : Component
     {
         int? chosen = _selected;
         _selected = null;
-        _view?.Greet();
+        _view.Greet();
         Refresh();
         LeadKeysTo(chosen);
     }
@@ -188,16 +186,16 @@ public sealed class ShopPopupController : Component
     void LeadKeysTo(int? place)
     {
         if (place is { } there)
-            KeyCursor.InstanceOrNone?.Offer(_view!.shopSlots[there].purchaseButton); // Somebody has chosen it there.
+            KeyCursor.Instance.Offer(_view.shopSlots[there].purchaseButton);
     }
 
-    void Buy(ShopItemRuntimeData place, Item item, ShopStock stock, NPCShopPopupUI view)
+    void Buy(ShopItemRuntimeData place, Item item, ShopStock stock)
     {
         if (_hero.Now is not { } hero)
             return;
         if (!ItemManager.Instance.SpendGold(PriceOf(place)))
         {
-            view.Refuse();
+            _view.Refuse();
             return;
         }
         place.isSold = true;
@@ -216,7 +214,7 @@ public sealed class ShopPopupController : Component
                 $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}"
             );
         stock.Keep();
-        view.Thank();
+        _view.Thank();
         Refresh();
         LeadKeysTo(bought);
         HandOver();
@@ -298,7 +296,7 @@ public sealed class ShopPopupController : Component
         if (ItemManager.Instance.SpendGold(goods.rerollGold))
             Reroll(stock);
         else
-            _view?.Refuse();
+            _view.Refuse();
     }
 
     void Reroll(ShopStock stock)
@@ -306,9 +304,9 @@ public sealed class ShopPopupController : Component
         _selected = null;
         stock.Reroll();
         // A second press of the same haste would pay for others that nobody has seen.
-        _view?.rerollGoldButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
-        _view?.Greet();
-        _view?.ShowNewGoods();
+        _view.rerollGoldButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        _view.Greet();
+        _view.ShowNewGoods();
         Refresh();
     }
 }

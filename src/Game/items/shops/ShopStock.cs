@@ -9,14 +9,12 @@ public sealed class ShopStock
     const int MostDraws = 20;
 
     readonly ShopGoods _goods;
-    readonly LootTable _pool;
     readonly RoomController? _room;
 
-    /// <param name="pool">Null for the usual goods.</param>
-    public ShopStock(ShopGoods goods, LootTable? pool, RoomController? room, string key, int places)
+    public ShopStock(ShopGoods goods, LootTable pool, RoomController? room, string key, int places)
     {
         _goods = goods;
-        _pool = pool ?? goods.shopItemPool;
+        Pool = pool;
         _room = room;
         Key = key;
         if (!TryRestore(places))
@@ -24,6 +22,7 @@ public sealed class ShopStock
     }
 
     public string Key { get; }
+    public LootTable Pool { get; }
     public List<ShopItemRuntimeData> Places { get; } = [];
     public int RerollCount { get; private set; }
 
@@ -118,7 +117,7 @@ public sealed class ShopStock
     {
         Item? item = null;
         for (int draw = 0; draw < MostDraws && item is null; draw++)
-            item = _pool.GetDrop();
+            item = Pool.GetDrop();
         if (item is null)
             return new() { isSold = true };
         bool isSale = chance.NextDouble() < _goods.saleChance;

@@ -8,16 +8,13 @@ public sealed class TakenCards(KarmaManager karma)
 {
     readonly List<(KarmaCardEffect Effect, Player Hero)> _working = [];
     readonly Dictionary<KarmaCardEffect, KarmaCardSaveData> _curses = [];
+    Routine? _relief;
 
     /// <summary>How many curses forbid the hero his skill.</summary>
     public int SkillBlocks { get; set; }
 
     /// <summary>How much more karma the hero earns for his cards: 0.1 for a tenth more.</summary>
     public float KarmaBonus => _working.Sum(static one => one.Effect.GetKarmaAcquisitionBonusFraction());
-
-    /// <summary>The cards of one kind that work now.</summary>
-    public IEnumerable<T> Working<T>()
-        where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
 
     /// <summary>Cards work only in runs: not in the camp, nor in the karma shop on the way there.</summary>
     public static bool AreAllowed =>
@@ -33,6 +30,10 @@ public sealed class TakenCards(KarmaManager karma)
     /// <summary>The ids of all curses that aren't over yet.</summary>
     public HashSet<string> Curses =>
         [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
+
+    /// <summary>The cards of one kind that work now.</summary>
+    public IEnumerable<T> Working<T>()
+        where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
 
     /// <summary>Gives the gain for the run, and the curse for some floors. False when nothing has changed.</summary>
     /// <param name="durationFloors">0 for without end.</param>
@@ -260,7 +261,7 @@ public sealed class TakenCards(KarmaManager karma)
         // A curse that has only taken something gives nothing back at its end, so there is nothing to tell.
         KarmaNegativeEffect[] felt = [.. over.OfType<KarmaNegativeEffect>().Where(curse => curse.ReapplyOnRespawn)];
         if (felt.Length > 0)
-            karma.Run(CurseRelief.Co_Show(felt));
+            _relief = karma.Run(CurseRelief.Co_Show(felt, after: _relief));
         karma.NotifyNegativeProgressChanged();
     }
 

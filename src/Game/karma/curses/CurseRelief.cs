@@ -22,11 +22,18 @@ static partial class CurseRelief
             ? hero
             : null;
 
-    public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over)
+    /// <param name="after">
+    /// Tells of curses that ended before. Its words stand in the same place, and would take these away with them.
+    /// </param>
+    public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over, Routine? after)
     {
+        yield return after;
         Player? hero;
         while ((hero = SeenHero) is null)
             yield return null;
+        // The run has ended meanwhile, and all its curses with it.
+        if (!TakenCards.AreAllowed)
+            yield break;
         Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Without their names it might seem that all curses are over, or those on the board.

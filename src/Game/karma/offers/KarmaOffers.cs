@@ -100,9 +100,6 @@ public sealed class KarmaOffers(KarmaManager karma)
         };
     }
 
-    public static string IdOf(KarmaOfferSnapshotData offer, int index) =>
-        string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
-
     /// <summary>The place of that card in the offer, or <see cref="NoCard"/>.</summary>
     public static int PlaceOf(KarmaOfferSnapshotData offer, string? id)
     {
@@ -122,7 +119,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         );
 
     /// <summary>What cards cost in the run in progress. None where karma is taught, and in modes without one.</summary>
-    public KarmaModeProfile? Profile
+    KarmaModeProfile? Profile
     {
         get
         {
@@ -144,6 +141,9 @@ public sealed class KarmaOffers(KarmaManager karma)
             };
         }
     }
+
+    static string IdOf(KarmaOfferSnapshotData offer, int index) =>
+        string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
 
     KarmaOfferSnapshotData? Draw(ActiveRunData run, int level)
     {

@@ -25,8 +25,6 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     public static bool AreFelt => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal;
 
-    static bool IsGift(KarmaShopStatType stat) => stat == KarmaShopStatType.Hp && KarmaCounter.IsGift;
-
     public int Of(KarmaShopStatType stat) =>
         AreFelt && stat != KarmaShopStatType.None
             ? Math.Max(0, LevelIn(SaveLoadDataManager.Instance.ActiveRun.inventory, stat))
@@ -81,6 +79,8 @@ public sealed class BoughtLevels(KarmaManager karma)
             if (stat != KarmaShopStatType.None)
                 LevelIn(bought, stat) = 0;
     }
+
+    static bool IsGift(KarmaShopStatType stat) => stat == KarmaShopStatType.Hp && KarmaCounter.IsGift;
 
     static ref int LevelIn(RunInventory bought, KarmaShopStatType stat)
     {

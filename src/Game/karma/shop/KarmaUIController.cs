@@ -121,7 +121,12 @@ public sealed partial class KarmaUIController : Component
         try
         {
             if (!Counter.TryBuy(offer))
+            {
+                // Another machine of the player may have taken the last one meanwhile.
+                PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
+                Refresh();
                 return;
+            }
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
             int place = Array.FindIndex(slots, slot => OfferOn(slot) == offer);

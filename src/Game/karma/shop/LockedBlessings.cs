@@ -22,15 +22,6 @@ public sealed class LockedBlessings(KarmaManager karma)
                 .DistinctBy(static blessing => blessing.itemID),
         ];
 
-    /// <summary>Blessings that are open or were seen before are not locked.</summary>
-    public static bool IsLocked(Bless blessing) =>
-        CanBeOpened(blessing)
-        && !KarmaManager.IsBlessingUnlocked(blessing)
-        && !SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Contains(blessing.itemID);
-
-    public static bool CanBeOpened(Bless blessing) =>
-        !blessing.IsBossBlessing && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID);
-
     /// <summary>Opens the blessing in the save, and leaves a message for the server.</summary>
     public void Open(Bless blessing)
     {
@@ -111,6 +102,13 @@ public sealed class LockedBlessings(KarmaManager karma)
                 BlessUnlockTier.Tier3 => 2,
                 _ => 0,
             };
+
+    /// <summary>False for a blessing that is open, that was seen before, or that is won elsewhere.</summary>
+    static bool IsLocked(Bless blessing) =>
+        !blessing.IsBossBlessing
+        && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID)
+        && !KarmaManager.IsBlessingUnlocked(blessing)
+        && !SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Contains(blessing.itemID);
 
     static void Tell(Bless opened, string words) =>
         PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(

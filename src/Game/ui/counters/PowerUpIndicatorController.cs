@@ -102,6 +102,7 @@ public sealed class PowerUpIndicatorController : Component
 
     IEnumerator Co_TellInCamp(int combatPowerBefore)
     {
+        PlayerType hero = GameManager.Instance.currentPlayerType;
         _waitsForCamp = true;
         try
         {
@@ -115,7 +116,9 @@ public sealed class PowerUpIndicatorController : Component
         {
             _waitsForCamp = false;
         }
-        TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
+        // Another hero's power says nothing about a rise.
+        if (GameManager.Instance.currentPlayerType == hero)
+            TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
     /// <summary>

@@ -26,6 +26,12 @@ public sealed partial class BattlePanelController : Component
 
     Ref<Player> _player;
 
+    /// <summary>Anything else than a page of the web could start a program.</summary>
+    internal Uri? CommunityPage =>
+        Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps
+            ? page
+            : null;
+
     /// <summary>Shows a note that players read only once; null hides it.</summary>
     public void ShowFirstNote(string? words)
     {
@@ -79,12 +85,6 @@ public sealed partial class BattlePanelController : Component
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance.OpenBlessRearrange();
     }
-
-    /// <summary>Anything else than a page of the web could start a program.</summary>
-    internal Uri? CommunityPage =>
-        Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps
-            ? page
-            : null;
 
     protected override void Created()
     {

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>For developers: what the hero's blows took in each of the last ten seconds of a practice.</summary>
+/// <summary>For developers: what the hero's blows take in a second of a practice, over the last ten.</summary>
 public sealed class DamageMeter : Component
 {
     const float WindowSeconds = 10;

@@ -21,8 +21,8 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     public required TutorialSkipFloatingUI tutorialSkip;
     public required Box cheatInvincibilityHudRoot;
 
-    BattlePanelController Battle => panels.battlePanelRoot;
     public CampPanelController Camp => panels.campPanelRoot.Object.Need<CampPanelController>();
+    BattlePanelController Battle => panels.battlePanelRoot;
 
     protected override void Enabled() => EventManager.Instance.OnRoomStart += RoomStarted;
 

@@ -9,6 +9,12 @@ public sealed class FloorDisplayUI : Component
         SaveLoadDataManager.Instance.CurrentStage is not StageType.None
         && StageManager.Instance.ActiveStageData?.roomSequence is { Count: > 0 };
 
+    static bool IsSeen =>
+        !StageManager.Instance.IsInCampMode
+        && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
+        && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
+        && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
+
     protected override void Enabled()
     {
         EventManager events = EventManager.Instance;
@@ -27,12 +33,6 @@ public sealed class FloorDisplayUI : Component
     }
 
     protected override void Update() => Object.Need<Group>().ShowAt(IsSeen ? 1 : 0);
-
-    static bool IsSeen =>
-        !StageManager.Instance.IsInCampMode
-        && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
-        && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
-        && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
     void RoomChanged(Room room) => UpdateFloorText();
 

@@ -12,7 +12,8 @@ public sealed class FreedSouls : Component
 
     void Free(Enemy fallen)
     {
-        if (!fallen.isSummonedEnemy)
+        // The hidden mine has no karma, and hides the gauge.
+        if (!fallen.isSummonedEnemy && Object.Need<Group>().alpha > 0)
             Pool.Get(soul, fallen.Object.Position).Need<SoulFlight>().FlyTo(sign);
     }
 }

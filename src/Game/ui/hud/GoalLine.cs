@@ -47,9 +47,9 @@ public sealed class GoalLine : Component
     protected override void LateUpdate()
     {
         TutorialMilestoneUI announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
-        milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
+        milestoneDisplay.IsAnnounced = announcement.IsActive;
         // Outside of the camp the large letters lie exactly over this line, unless they have moved away.
-        lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };
+        lessonDisplay.IsAnnounced = announcement.IsActive && announcement.IsBesideItsPlace;
         // In a wide window the line lies beside the room, and hides nothing of it.
         MakeRoom(
             lessonDisplay.HasGoal && !WhenWide.IsWide(Game.Screens)

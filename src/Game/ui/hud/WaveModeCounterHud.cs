@@ -24,8 +24,6 @@ public sealed class WaveModeCounterHud : Component
 
     void Show(int majorWave, int minorWave)
     {
-        if (majorWave < 1 || minorWave < 1)
-            return;
         counterText.Value = $"{majorWave}-{minorWave}";
         counterText.Object.IsOn = true;
     }

@@ -8,8 +8,6 @@ public sealed class Tabs : Component
     /// <summary>With the place of the tab, from 0.</summary>
     public event Action<int>? Chosen;
 
-    public void Choose(int tab) => All[tab].Set(true);
-
     /// <summary>All tabs, also before the row was ever active, since the screen around it may begin earlier.</summary>
     public IReadOnlyList<Toggle> All
     {
@@ -31,6 +29,8 @@ public sealed class Tabs : Component
             return _all;
         }
     }
+
+    public void Choose(int tab) => All[tab].Set(true);
 
     protected override void Created() => _ = All;
 }

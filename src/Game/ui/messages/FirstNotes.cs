@@ -16,20 +16,6 @@ public sealed class FirstNotes
 
     readonly List<Note> _untold = [];
 
-    public void Tell(Item money)
-    {
-        if (RewardUses.IsUntold(money))
-            Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
-    }
-
-    /// <summary>Tells a note of something else than money, once nobody fights.</summary>
-    public void Tell(string key, Func<string> write) => Add(new(key, write, () => RewardUses.Shown[key] = 1));
-
-    /// <summary>Tells a note in the middle of a fight, while others wait until it is over.</summary>
-    /// <returns>False when it was told before, is told already, or can't be read now.</returns>
-    public bool TellInFight(string key, string words) =>
-        Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
-
     /// <summary>Whether no other words are seen, since nobody reads two things at once.</summary>
     public static bool IsNothingRead =>
         PopupCanvasManager.InstanceOrNone
@@ -43,6 +29,20 @@ public sealed class FirstNotes
         && !IsNoteShown;
 
     static bool IsNoteShown => Game.Current.Scenes.Find<BattlePanelController>() is { firstNote.IsActive: true };
+
+    public void Tell(Item money)
+    {
+        if (RewardUses.IsUntold(money))
+            Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
+    }
+
+    /// <summary>Tells a note of something else than money, once nobody fights.</summary>
+    public void Tell(string key, Func<string> write) => Add(new(key, write, () => RewardUses.Shown[key] = 1));
+
+    /// <summary>Tells a note in the middle of a fight, while others wait until it is over.</summary>
+    /// <returns>False when it was told before, is told already, or can't be read now.</returns>
+    public bool TellInFight(string key, string words) =>
+        Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
 
     bool Add(Note note)
     {

@@ -133,7 +133,7 @@ public sealed class SystemMessageUI : Touchable
             yield return Wait.While(() => _waitForClick);
         else if (hold > 0)
         {
-            _endsAt = Clock.RealTime + hold;
+            StayFor(hold);
             yield return Wait.Until(() => Clock.IsRealOver(_endsAt));
         }
         yield return Group.Co_Fade(1, 0, DefaultFadeSeconds);

@@ -41,6 +41,10 @@ public sealed class SystemMessages : Component
 
     internal List<Box> Readable { get; } = [];
 
+    static bool IsInRun =>
+        UIManager.Instance.CurrentOpenPopup is null
+        && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(
         string message,
@@ -106,10 +110,6 @@ public sealed class SystemMessages : Component
             below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
         GiveWay(below, mayRise: !older.IsShowing);
     }
-
-    static bool IsInRun =>
-        UIManager.Instance.CurrentOpenPopup is null
-        && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 

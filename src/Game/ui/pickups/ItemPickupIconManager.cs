@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Shows over the hero's head what it has just picked up.</summary>
+/// <summary>Shows over the hero's head what he has just picked up.</summary>
 public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
 {
     public Template? viewPrefab;

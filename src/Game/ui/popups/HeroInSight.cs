@@ -22,9 +22,9 @@ public sealed class HeroInSight : Component
     Ref<SceneObject> _shine;
     FigurePose _pose;
     bool _hasMovedCamera;
-    float _hudAlpha = 1;
 
     static CameraController Camera => CameraController.Instance;
+    static Together Shown => Game.Own<Together>();
 
     Figure? Figure => _hero.Now?.Renderer as Figure;
 
@@ -46,22 +46,16 @@ public sealed class HeroInSight : Component
         if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
             // Another screen like this one may have closed a moment ago, and still bring the HUD back.
-            if (!Game.Tweens.Has(hud.canvasGroup))
-                _hudAlpha = hud.canvasGroup.alpha;
+            if (Shown.Screens.Count == 0 && !Game.Tweens.Has(hud.canvasGroup))
+                Shown.HudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
         }
+        Shown.Screens.Add(this);
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         _hero = hero;
         Play("idle");
-        if (Camera.FixedWorldPosition is not null || !Camera.isFollowing)
-            return;
-        _hasMovedCamera = true;
-        Game.Screens.Layout();
-        float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
-        Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        Camera.MoveToWorldPosition(hero.Object.Position - way / Camera.UnitsPerCellAt(near), seconds);
-        Camera.ZoomTo(near, seconds);
+        MoveCamera(hero);
     }
 
     protected override void Update()
@@ -74,9 +68,10 @@ public sealed class HeroInSight : Component
 
     protected override void Disabled()
     {
+        Shown.Screens.Remove(this);
         // A lesson that speaks by now has hidden the HUD, and brings it back.
-        if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
-            FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
+        if (Shown.Screens.Count == 0 && TutorialManager.Instance.CurrentStep == TutorialStepType.None)
+            FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(Shown.HudAlpha, seconds);
         if (Figure is { } figure)
             figure.HeldPose = null;
         if (_shine.Now is { } shine)
@@ -94,6 +89,21 @@ public sealed class HeroInSight : Component
             return;
         Camera.isFollowing = true;
         Camera.RestoreZoom(seconds);
+        if (Shown.Screens is [.., { _hero.Now: { } hero } newest])
+            newest.MoveCamera(hero);
+    }
+
+    /// <summary>Shows the hero in his place, unless somebody else leads the camera.</summary>
+    void MoveCamera(Player hero)
+    {
+        if (Camera.FixedWorldPosition is not null || !Camera.isFollowing)
+            return;
+        _hasMovedCamera = true;
+        Game.Screens.Layout();
+        float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
+        Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        Camera.MoveToWorldPosition(hero.Object.Position - way / Camera.UnitsPerCellAt(near), seconds);
+        Camera.ZoomTo(near, seconds);
     }
 
     void Play(string clip)
@@ -107,5 +117,15 @@ public sealed class HeroInSight : Component
         List<Drawn> all = [];
         shine.GetAllInChildren(all);
         return all;
+    }
+
+    /// <summary>
+    /// All such screens that are open, the newest last, and the HUD as it was before them. A karma card may open the
+    /// board while its own screen is still there.
+    /// </summary>
+    sealed class Together
+    {
+        public List<HeroInSight> Screens { get; } = [];
+        public float HudAlpha { get; set; } = 1;
     }
 }

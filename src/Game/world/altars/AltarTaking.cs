@@ -86,7 +86,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         {
             lesson?.BoardClosed(isLaid);
             // The hero may have been taken elsewhere, and the altar with its room.
-            if (!altar.IsActive || !IsUnderWay)
+            if (!IsUnderWay)
                 return;
             End(isLaid, blessing);
             // A newcomer may have laid the blessing before he has read what it does.

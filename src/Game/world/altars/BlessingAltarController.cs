@@ -103,7 +103,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         if (!IsOpenInCamp || Taking.IsUnderWay)
             return;
-        Sleep();
         Prepare();
     }
 
@@ -314,10 +313,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Offer.Draw();
             Taking.IsTaken = false;
         }
-        if (!IsOpenBetweenWaves && _state != AlterState.Inactive)
-            Sleep();
-        else if (IsOpenBetweenWaves)
+        if (IsOpenBetweenWaves)
             Wake();
+        else if (_state != AlterState.Inactive)
+            Sleep();
     }
 
     void Wake()

@@ -57,14 +57,14 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
                 _ => ChestType.Normal,
             };
 
-    /// <summary>Null when the room has no chest that the hero has found and can pay for.</summary>
+    /// <summary>Null when the room has no chest that the hero has found and can open.</summary>
     public static ChestController? FindUnopened(RoomController room)
     {
         var chests = new List<ChestController>();
         room.Object.GetAllInChildren(chests);
         return chests.Find(chest =>
             !chest._isOpened
-            && (chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0)
+            && (chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0 || chest.IsPaid(chest.Drops.Key))
             && !room.IsClosedSecretZone(chest.View.ThisGrid)
         );
     }
@@ -79,16 +79,10 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         )
             return;
         ChestDrops drops = Drops;
-        RoomRecords? records = Room?.Records;
-        var blessing = new ChestBlessing(Room, drops.Key);
-        bool isEmptied = records?.IsObjectConsumed(drops.Key) == true;
-        if (
-            !isEmptied
-            && records?.IsObjectRewardPending(drops.Key) != true
-            && !blessing.IsKnown
-            && !TryPay(records, drops.Key)
-        )
+        if (!IsPaid(drops.Key) && !TryPay(drops.Key))
             return;
+        var blessing = new ChestBlessing(Room, drops.Key);
+        bool isEmptied = Room?.IsObjectConsumed(drops.Key) == true;
         _isOpened = true;
         View.PlayOpenAnimation();
         if (isEmptied && !blessing.IsOwed)
@@ -138,7 +132,16 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         _hasThrown = false;
     }
 
-    bool TryPay(RoomRecords? records, string key)
+    /// <summary>The chest has had its key, and may still owe something for it.</summary>
+    bool IsPaid(string key) =>
+        Room is { } room
+        && (
+            room.IsObjectConsumed(key)
+            || room.Records.IsObjectRewardPending(key)
+            || new ChestBlessing(room, key).IsKnown
+        );
+
+    bool TryPay(string key)
     {
         if (Type != ChestType.Special && !ItemManager.Instance.UseKey(1))
         {
@@ -146,7 +149,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             InGameMessageManager.Instance.ShowLocalizedMessage("UI_No_Key", Object, InGameMessageManager.Warning);
             return false;
         }
-        records?.MarkObjectRewardPending(key, persistImmediately: false);
+        Room?.Records.MarkObjectRewardPending(key, persistImmediately: false);
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.OpenChest, 1);
         KarmaManager.Instance.NotifyChestOpened();
         return true;

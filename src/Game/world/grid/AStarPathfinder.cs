@@ -27,8 +27,7 @@ public static class AStarPathfinder
     )
     {
         path.Clear();
-        GridRepository cells = GridRepository.Instance;
-        return cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
+        return GridRepository.Instance.PathSearch.Find(startGrid, goalGrid, moveType, actor, maxIterations, path);
     }
 
     public static bool IsAreaPassable(Grid centerGrid, Vector2Int size, MovementType moveType, Character actor)

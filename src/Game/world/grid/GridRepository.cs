@@ -14,7 +14,7 @@ public sealed class GridRepository
     public static GridRepository Instance => Game.Of<GridRepository>();
 
     /// <summary>One search for all, so that its memory is used again.</summary>
-    internal PathSearch PathSearch { get; } = new();
+    internal PathSearch PathSearch => field ??= new(this);
 
     public GridContextType ActiveContext { get; private set; }
 

@@ -1,5 +1,5 @@
 /// <summary>One search after the other in the same memory: forty foes may ask for their way in a single step.</summary>
-sealed class PathSearch
+sealed class PathSearch(GridRepository cells)
 {
     struct PathNode
     {
@@ -23,15 +23,7 @@ sealed class PathSearch
     // Each cell keeps the number of its node. Numbers go on from search to search, so older ones need no clearing.
     long _first = 1;
 
-    public bool Find(
-        GridRepository cells,
-        Grid start,
-        Grid goal,
-        MovementType moveType,
-        Character actor,
-        int maxIterations,
-        List<Grid> path
-    )
+    public bool Find(Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
     {
         if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to)
             return false;
@@ -82,7 +74,6 @@ sealed class PathSearch
     /// possible.
     /// </param>
     public Grid? FindHunt(
-        GridRepository cells,
         Grid start,
         Grid at,
         GridEntity? quarry,
@@ -100,7 +91,7 @@ sealed class PathSearch
         for (int i = 0; i < _count; i++)
         {
             Grid from = _nodes[i].Grid;
-            if (i > 0 && IsBeside(cells, from, at, quarry))
+            if (i > 0 && IsBeside(from, at, quarry))
                 return _nodes[_nodes[i].Parent].Grid;
             int open = 0;
             foreach (Vector2Int side in Grid.Sides)
@@ -192,7 +183,7 @@ sealed class PathSearch
             || (cell.GridEntity ?? cell.ReservedBy) is Character
         );
 
-    static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
+    bool IsBeside(Grid from, Grid at, GridEntity? quarry)
     {
         if (Distance(from, at) == 1)
             return true;

@@ -12,7 +12,7 @@ public sealed class Dwellers : Component
         GlanceSeconds = 7,
         RunSeconds = 3.5f,
         CellsPerSecond = 5,
-        Rest = 0.35f;
+        GlancePart = 0.35f;
 
     readonly List<(Sprite Body, float Pace)> _sitting = [];
     readonly List<Runner> _running = [];
@@ -30,7 +30,7 @@ public sealed class Dwellers : Component
             double at = now * pace;
             body.Object.LocalScale = new(1, 1 + Breath * (float)Math.Sin(at * Math.Tau / BreathSeconds));
             // Now and then he looks the other way.
-            body.mirror = at % GlanceSeconds < GlanceSeconds * Rest;
+            body.mirror = at % GlanceSeconds < GlanceSeconds * GlancePart;
         }
         foreach (Runner one in _running)
         {

@@ -1,18 +1,18 @@
 using Engine;
 
 /// <summary>
-/// The plan of a room and of what it was built into: # is solid mass, a dot the floor of the room, a comma that of a
-/// neighbour. It reaches as far as any window shows around the hero.
+/// The plan of a room and of what it was built into: solid mass with the neighbours cut out of it. It reaches as far as
+/// any window shows around the hero.
 /// </summary>
 public sealed class RoomSurroundings
 {
     const int Beside = 19,
         Above = 13,
-        Below = 11;
+        Below = 11,
+        WidthBeside = 7;
 
     /// <summary>A wall is one and a half cells high, so two of mass keep rooms apart.</summary>
-    const int Apart = 2,
-        WidthBeside = 7;
+    const int Apart = 2;
 
     readonly RoomShape _room;
     readonly Neighbour[] _kinds;

@@ -41,8 +41,9 @@ public class RoomVeil : Drawn
         if (IsLeaving)
             return;
         Lower();
+        // A veil that is still coming goes from where it is, or it would turn dark for a blink.
+        _since = Clock.RealTime - (1 - Part) * GoSeconds;
         IsLeaving = true;
-        _since = Clock.RealTime;
     }
 
     public override void Draw(SpriteList into, in View view)

@@ -31,7 +31,11 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     public override void OnCharacterLeave(Character character) { }
 
-    protected override void Disabled() => GiveBack();
+    protected override void Disabled()
+    {
+        _summoning?.Dispose();
+        _summoning = null;
+    }
 
     IEnumerator Co_Summon()
     {
@@ -76,13 +80,6 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
     {
         _summoning?.Room?.UnregisterGridCover(this);
         GridClear();
-        GiveBack();
         Pool.Return(Object);
-    }
-
-    void GiveBack()
-    {
-        _summoning?.Dispose();
-        _summoning = null;
     }
 }

@@ -36,7 +36,9 @@ readonly struct HiddenLoot(GridFeature thing, RoomController? room, string sourc
 
     public void Drop(params IReadOnlyList<Item> items)
     {
-        Vector3 middle = items.Count > 0 ? FreeCells.WithinReach(_place) : _place;
+        if (items.Count == 0)
+            return;
+        Vector3 middle = FreeCells.WithinReach(_place);
         for (int i = 0; i < items.Count; i++)
             ItemEntity.Drop(items[i], room, middle + LootSpread.Place(i, items.Count), $"{Key}#{i}", _place);
     }

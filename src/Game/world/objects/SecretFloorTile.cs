@@ -23,18 +23,17 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     {
         if (!base.Initialize(newGrid))
             return false;
-        StopListening();
-        _ownerRoom = Object.GetInParents<RoomController>(alsoInactive: true);
-        StageType stage = _ownerRoom?.GetEffectiveStageType() ?? StageType.None;
+        _ownerRoom = Object.GetInParents<RoomController>(alsoInactive: true)!; // Rooms are its only makers.
+        StageType stage = _ownerRoom.GetEffectiveStageType();
         if ((revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite) is { } floor)
             revealRenderer.picture = floor;
         // At the border the bridge is the way in, until the boss breaks it.
         bool isBridge =
-            _ownerRoom?.Type == RoomType.BorderBlockade
+            _ownerRoom.Type == RoomType.BorderBlockade
             && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
-        if (!isBridge && _ownerRoom is not null)
+        if (!isBridge)
             _ownerRoom.onRoomCleared += Reveal;
-        if (isBridge || _ownerRoom?.IsCleared == true)
+        if (isBridge || _ownerRoom.IsCleared)
             Reveal();
         else
             Hide();
@@ -59,10 +58,9 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
         Run(Co_Fall());
     }
 
-    protected override void Destroyed() => StopListening();
-
-    void StopListening()
+    protected override void Destroyed()
     {
+        // One whose cell was taken belongs to no room.
         if (_ownerRoom is not null)
             _ownerRoom.onRoomCleared -= Reveal;
     }

@@ -95,6 +95,13 @@ public class Wall : GridFeature, IStopsProjectiles
                 or RoomType.BossExtra
                 or RoomType.HiddenMine;
 
+    /// <summary>Leaving the room ends the wait, and without a new one the wall would stay cracked.</summary>
+    protected override void Enabled()
+    {
+        if (currentDurability < maxDurability)
+            _regeneration = Run(Co_Regenerate());
+    }
+
     protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
     protected bool IsDirectlyForwardWallOf(Player hero) =>

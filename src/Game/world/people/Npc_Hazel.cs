@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Sells what lasts for a whole run. Her shop opens once, and again only after it was closed.</summary>
+/// <summary>Sells what lasts for a whole run: once to newcomers, and later as often as the hero asks.</summary>
 public sealed class Npc_Hazel : NPC
 {
     const float RestSeconds = 1;

@@ -21,6 +21,7 @@ sealed class LeftThings
 
     static Clock Clock => Game.Current.Clock;
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
+    static bool CanPayForWall => ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1);
 
     public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
 
@@ -113,7 +114,7 @@ sealed class LeftThings
                 case Pot { dropTableID: LootTableID.Destructible_Pot_Gold }
                     when !room.IsClosedSecretZone(thing.ThisGrid):
                     return new(thing.Object, "UI_Jar_Left");
-                case Wall when thing.CurrentDurability < thing.MaxDurability && ItemManager.Instance.Pickaxes > 0:
+                case Wall when thing.CurrentDurability < thing.MaxDurability && CanPayForWall:
                     return new(thing.Object, "UI_Wall_Left");
             }
         return null;

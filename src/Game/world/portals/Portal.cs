@@ -109,7 +109,7 @@ public class Portal : GridCover, IInteractable
         // The hero waits before the gate, unless he only strikes on.
         else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().StillStrike)
             player.thisController.Use(cell);
-        if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
+        if (IsOpen || OwnerRoom is not { IsCleared: false })
             return;
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
         InGameMessageManager.Instance.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
@@ -237,7 +237,7 @@ public class Portal : GridCover, IInteractable
         if (portalType == PortalType.ToSpecificFloor)
             return room is not { IsCleared: false, HasLivingEnemies: true };
         RoomType type = room?.Type ?? RoomType.Empty;
-        if (type == RoomType.Lobby && !IsProcessingEnter)
+        if (type == RoomType.Lobby)
             return false;
         if (type is RoomType.Blessing or RoomType.Pot)
             return true;

@@ -148,6 +148,9 @@ public sealed class StairGate : Portal
                 yield return Wait.Ended(read, LongestReadSeconds);
                 if (!read.IsCompleted)
                     Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
+                // The buttons of the camp can be pressed meanwhile, and whoever has done so wants something else.
+                if (UIManager.Instance.CurrentOpenPopup is not null || game.onTransition)
+                    yield break;
             }
         }
         finally
@@ -304,7 +307,8 @@ public sealed class StairGate : Portal
             IsProcessingEnter = false;
             game.ResumePlay(this);
         }
+        // Whoever can't take the step just now is let in all the same.
         if (ThisGrid is not { } cell || !player.IsAlive || !player.PerformMoveAction(cell))
-            game.OnStageClear();
+            OnCharacterEnter(player);
     }
 }

@@ -19,7 +19,6 @@ public sealed class IcePuzzleGoal : GridCover
         if (
             _returnRequested
             || character is not Player { IsAlive: true, IsDie: false } hero
-            || ThisGrid is null
             || hero.ThisGrid != ThisGrid
             || !PuzzleEnd.IsPossible
         )

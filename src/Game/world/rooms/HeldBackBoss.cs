@@ -36,8 +36,8 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
 
     /// <summary>
-    /// A plan that forgot the hero or the boss can be played all the same. Once the room stands, and before anybody
-    /// comes.
+    /// A plan that forgot the hero or the boss can be played all the same. Called once the room stands, and before
+    /// anybody comes.
     /// </summary>
     public void FillIn(RoomPlan plan)
     {
@@ -88,7 +88,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         Vector2Int away = RoomRngKeyUtility.ToGridPos(farthest.SpawnPos) - _start;
         bool isSideways = Math.Abs(away.x) >= Math.Abs(away.y);
         _way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));
-        Vector2Int size = SizeOf(farthest) ?? new(1, 1);
+        Vector2Int size = SizeOf(farthest);
         _due = Math.Min(map.bossComesAfter, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
         if (IsRaid)
         {
@@ -126,8 +126,11 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     static Grid? CellOf(CharacterSpawnData? record) =>
         record is null ? null : GridRepository.Instance.CellAt(record.SpawnPos);
 
-    static Vector2Int? SizeOf(CharacterSpawnData record) =>
-        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab.Need<Enemy>().data.gridSize;
+    static Vector2Int SizeOf(CharacterSpawnData record)
+    {
+        EnemyData kind = DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)!; // Records name nobody else.
+        return kind.prefab.Need<Enemy>().data.gridSize;
+    }
 
     /// <summary>Listens to the steps of the hero in play, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
@@ -156,15 +159,6 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         if (IsRaid)
             PartyStart = cell;
-        if (DataManager.Instance.EnemyDB.GetEnemyByID(boss.SpawnID) is null)
-        {
-            Log.Error($"[RoomController] There is no {(EnemyType)boss.SpawnID} that could come.");
-            if (IsRaid)
-                return;
-            Forget();
-            room.ClearWithoutFight();
-            return;
-        }
         _fence.Open();
         if (FoeChoice.Make(boss, room) is not { } enemy)
         {
@@ -179,9 +173,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         room.BeginFight(enemy);
     }
 
-    void CloseFence(CharacterSpawnData boss)
-    {
-        if (CellOf(boss) is { } cell && SizeOf(boss) is { } size)
-            _fence.Close(new(cell.pos, size), ((EnemyType)boss.SpawnID).ToString());
-    }
+    void CloseFence(CharacterSpawnData boss) =>
+        _fence.Close(
+            new(RoomRngKeyUtility.ToGridPos(boss.SpawnPos), SizeOf(boss)),
+            ((EnemyType)boss.SpawnID).ToString()
+        );
 }

@@ -11,12 +11,9 @@ sealed class RaidBridge(RoomController room, RoomThings things)
         // A player who has signed out on the way here has no raid any more.
         if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
             return;
-        int laid = 0;
         for (int step = 1; step <= length; step++)
-            if (GridRepository.Instance.GetGridAt(start + way * step) is { } cell && TryReplace(cell, plank))
-                laid++;
-        if (laid == 0)
-            Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");
+            if (GridRepository.Instance.GetGridAt(start + way * step) is { } cell)
+                Replace(cell, plank);
     }
 
     /// <param name="hero">The cell on which he stands: that plank stays.</param>
@@ -27,7 +24,7 @@ sealed class RaidBridge(RoomController room, RoomThings things)
                 plank.CollapseForBossIntro();
     }
 
-    bool TryReplace(Grid cell, Template plank)
+    void Replace(Grid cell, Template plank)
     {
         if (cell.GridTile is { } floor)
         {
@@ -38,12 +35,7 @@ sealed class RaidBridge(RoomController room, RoomThings things)
         SceneObject made = plank.Copy(room.Object);
         made.Position = new(cell.x, cell.y);
         SecretFloorTile tile = made.Need<SecretFloorTile>();
-        if (tile.Initialize(cell))
-        {
-            room.RegisterGridTile(tile);
-            return true;
-        }
-        made.Destroy();
-        return false;
+        tile.Initialize(cell);
+        room.RegisterGridTile(tile);
     }
 }

@@ -59,7 +59,7 @@ sealed class RoomContents(RoomController room)
             || room.roomLight2D?.Need<RoomLook>() is not { } look
         )
             return;
-        RoomDress.Put(look, plan, room, room.roomData);
+        RoomDress.Put(look, plan, room);
         _isDressed = true;
     }
 }

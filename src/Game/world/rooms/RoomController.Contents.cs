@@ -133,7 +133,7 @@ public partial class RoomController
 
     public bool ShouldSpawnAlterSpawner(float spawnChance) => _contents.RollAltar(spawnChance);
 
-    /// <summary>Notes a place where something may be hidden, once the room stands.</summary>
+    /// <summary>Notes a place where something may be hidden once the room stands.</summary>
     internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _contents.Hide(spawner, cell);
 
     // Cells, and corners of the room that must be found first.

@@ -112,7 +112,6 @@ public partial class RoomController : Component
     {
         roomData = data;
         ShowLight(false);
-        _heldBack.Forget();
         _foes.Clear();
         CleanupGridRefs();
         IsCleared = Records.IsCleared;
@@ -263,13 +262,6 @@ public partial class RoomController : Component
         LockAllPortals(true);
         RoomMusic.Play(Type);
         TellCount();
-    }
-
-    /// <summary>The boss who was held back will never come.</summary>
-    internal void ClearWithoutFight()
-    {
-        IsCleared = true;
-        LockAllPortals(false);
     }
 
     protected override void Created() => ShowLight(false);

@@ -5,8 +5,9 @@ static class RoomDress
 {
     const int FloorsOfVein = 3;
 
-    public static void Put(RoomLook look, RoomPlan plan, RoomController controller, Room room)
+    public static void Put(RoomLook look, RoomPlan plan, RoomController controller)
     {
+        Room room = controller.roomData;
         Vector2Int least = new(plan.Columns, plan.Rows),
             most = default;
         for (int y = 0; y < plan.Rows; y++)

@@ -128,7 +128,7 @@ public sealed class TrapSaw : Component
             while (!clock.IsOver(end - warningSeconds))
                 yield return null;
             Look.Warn();
-            LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
+            LookAhead(_lastRedirector!.Object.Get<SawTrack>()?.Next); // It has brought the saw here.
             while (!clock.IsOver(end))
                 yield return null;
             Blade.IsOn = true;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -49,6 +50,25 @@ public sealed class CheatPanelTests : IDisposable
         Press("cheat.add_percent", 20);
         Press("cheat.add_percent", 20);
         Assert.Equal(MathF.Round(attack * 1.44f), hero.AttackDamage);
+    }
+
+    /// <summary>In a wide window, where the list stays beside its pages.</summary>
+    [Fact]
+    public void The_list_of_pages_stays_where_it_was_pressed()
+    {
+        Vector2 window = new(3413, CanvasFit.Height);
+        _driver.Game.Screens.Window = new((new Vector2(CanvasFit.Width, CanvasFit.Height) - window) / 2, window);
+        _driver.Press(Key.F1);
+        CheatScreen screen = _driver.Find<CheatScreen>();
+        screen.list.scroll.MoveTo(screen.list.scroll.Range);
+        _driver.Run(0.1f);
+        var cells = new List<PanelCell>();
+        screen.list.Object.GetAllInChildren(cells);
+        _driver.Click(cells.Find(static cell => cell.label.Value == Game.Of<Texts>().Get("cheat.page.account")));
+        Assert.Equal(
+            (CheatCategory.Account, screen.list.scroll.Range),
+            (screen.Category, screen.list.scroll.content.Shift)
+        );
     }
 
     [Fact]

@@ -61,8 +61,11 @@ public sealed class RhythmTryoutTests
         driver.Run(0.5f);
         Assert.Equal(0, driver.Game.Clock.Scale);
         Assert.NotNull(driver.Find<RhythmTryout>().Session.PlayRun);
+        driver.PressInPanel(Key.F9, "cheat.moon.go"); // Again, over the first song.
+        driver.Run(0.5f);
         driver.Press(Key.X);
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
+        Assert.False(GameManager.Instance.onPopupOpen);
         // Whoever loses a song sees how it went, and is back.
         driver.PressInPanel(Key.F9, "cheat.moon.go");
         driver.StepUntil(

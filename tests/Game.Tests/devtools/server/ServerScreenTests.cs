@@ -41,6 +41,15 @@ public sealed class ServerScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_the_server_counts_stays_in_view_while_it_is_asked_again()
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (null, 1);
+        _driver.Run(0.6f);
+        _driver.Click(Mail.take);
+        Assert.Equal("400 +100 300", Gems);
+    }
+
+    [Fact]
     public void A_server_that_refuses_pays_nothing_and_the_gift_lies_there_again()
     {
         _screen.moods.Choose(2);

@@ -112,8 +112,17 @@ public sealed class CollectionUITests : IDisposable
         Assert.Equal(("7 d left", "4"), (screen.thing.timeLeft.Value, Batches(true)));
         driver.Click(screen.destroyButton);
         driver.Run(0.5f);
+        driver.Server.DelaySeconds = 1;
         driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);
-        driver.StepUntil(() => Batches(true) == "3" && screen.useButton.isPressable, maxSeconds: 5);
+        driver.StepUntil(() => Batches(true) == "3", maxSeconds: 5);
+        driver.Run(0.1f);
+        // The rest is read anew, and nothing else can be used before.
+        Assert.Equal(
+            (false, true),
+            (screen.useButton.isPressable, driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive)
+        );
+        driver.Server.DelaySeconds = 0;
+        driver.StepUntil(() => screen.useButton.isPressable, maxSeconds: 5);
         driver.Run(0.5f);
         // All of it is eaten, and the light goes to nobody.
         driver.Click(screen.useButton);

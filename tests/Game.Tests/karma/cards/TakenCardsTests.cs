@@ -64,6 +64,32 @@ public sealed class TakenCardsTests : IDisposable
     }
 
     [Fact]
+    public void Curses_that_end_one_soon_after_the_other_are_told_one_after_the_other()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G1", "KarmaNegativeMaxHpReductionEffect_G1", floors: 1);
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeBlockActiveSkillEffect_G3", floors: 2);
+        Game.Of<Texts>().Language = "en";
+        _karma.AdvanceNegativeKarmaFloor(0, 1);
+        _driver.Run(1.5f);
+        _karma.PurifyAllAcquiredNegativeKarma(Hero);
+        _driver.Run(2);
+        Assert.Equal("Over at last:\nNo skill", _driver.Find<InGameMessageView>().Value);
+    }
+
+    [Fact]
+    public void What_ended_with_the_run_is_not_told_in_the_camp()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeBlockActiveSkillEffect_G3", floors: 1);
+        _karma.AdvanceNegativeKarmaFloor(0, 1);
+        GameManager.Instance.Camp.BuildFresh();
+        for (int part = 0; part < 30; part++)
+        {
+            _driver.Run(0.1f);
+            Assert.DoesNotContain(_driver.FindAll<InGameMessageView>(), view => view.Value.Contains('\n'));
+        }
+    }
+
+    [Fact]
     public void A_hero_that_is_made_anew_has_the_same_cards_once()
     {
         Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);

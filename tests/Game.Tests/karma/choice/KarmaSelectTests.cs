@@ -53,6 +53,27 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.InRange(Vector2.Distance(card, hero), 0, 60);
     }
 
+    /// <summary>The board opens over the cards, which then go from below it.</summary>
+    [Fact]
+    public void A_card_that_opens_the_board_gives_the_HUD_back_after_it()
+    {
+        Group hud = _driver.Open<FixedCanvasManager>().canvasGroup;
+        PopupCanvasManager screens = _driver.Find<PopupCanvasManager>();
+        screens.OpenKarmaSelectPopup(() => { }, [Card("1", 1)], null, _ => screens.OpenBlessRearrange());
+        _driver.Step();
+        WaitForButtons();
+        Screen.selectButton.Press();
+        _driver.Run(1);
+        PopupUI board = Popups.Get<BlessRearrangePopup>();
+        Vector2 hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position),
+            place = board.Object.GetInChildren<HeroInSight>().place.AreaOnCanvas.Middle;
+        Assert.Equal((true, 0), (board.IsOpen, hud.alpha));
+        Assert.InRange(Vector2.Distance(place, hero), 0, 60);
+        board.Close();
+        _driver.Run(1);
+        Assert.Equal((false, 1), (board.IsActive, hud.alpha));
+    }
+
     /// <summary>The card grows, falls and bursts, and not a moment more is lost.</summary>
     [Fact]
     public void He_fights_on_four_tenths_after_the_choice()

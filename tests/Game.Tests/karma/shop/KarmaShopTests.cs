@@ -158,6 +158,30 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal((stays, (float)karma), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
     }
 
+    /// <summary>He has opened it on another machine while he stood at this counter.</summary>
+    [Fact]
+    public void A_blessing_that_he_has_by_now_costs_nothing_and_he_reads_that()
+    {
+        Karma.shopCatalog = new()
+        {
+            blessUnlocks =
+            [
+                .. Karma.shopCatalog.blessUnlocks.Where(sold => sold.randomUnlockFromTier == BlessUnlockTier.Tier3),
+            ],
+        };
+        WakeUp(karma: 6);
+        OpenShop();
+        Driver.Click(Shop.slots[0]);
+        Driver.Run(0.8f);
+        Save.Server.unlockedBlessingItemIds.AddRange(
+            Karma.Locked.Of(BlessUnlockTier.Tier3).Select(blessing => blessing.itemID)
+        );
+        Driver.Click(Shop.purchaseButton);
+        Driver.Run(0.1f);
+        Assert.Equal((Game.Of<Texts>().Get("karma_shop_error"), 6f), (Driver.Message, Karma.CurrentKarmaPoints));
+        Assert.False(Shop.slots[0].icon.IsActive);
+    }
+
     [Fact]
     public void A_second_tap_waits_for_the_advertisement_that_the_first_one_has_asked_for()
     {

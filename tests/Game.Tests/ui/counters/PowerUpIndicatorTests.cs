@@ -36,6 +36,26 @@ public sealed class PowerUpIndicatorTests
         Assert.False(shown.IsActive);
     }
 
+    /// <summary>The player may change his hero on the screen that has hidden the news.</summary>
+    [Theory]
+    [InlineData(PlayerType.Warrior, true)]
+    [InlineData(PlayerType.Archer, false)]
+    public void News_that_wait_for_the_camp_are_told_of_the_same_hero_only(PlayerType next, bool isTold)
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        driver.Open<FixedCanvasManager>().ForceCampPanelVisible();
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        shown.Show(1, 2);
+        MergeGuide screen = Popups.Open<MergeGuide>();
+        driver.Run(0.5f);
+        Assert.False(shown.IsActive);
+        driver.Find<GameManager>().currentPlayerType = next;
+        screen.Close();
+        driver.Run(0.5f);
+        Assert.Equal(isTold, shown.IsActive);
+    }
+
     [Fact]
     public void Only_a_rise_is_told()
     {

@@ -22,6 +22,18 @@ public sealed class FreedSoulsTests
         Assert.Equal(Vector2.One, sign.Object.LocalScale);
     }
 
+    /// <summary>The hidden mine has no karma.</summary>
+    [Fact]
+    public void No_soul_flies_to_a_gauge_that_is_hidden()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        driver.Find<BattlePanelController>().SetHiddenMineSectionsHidden(true);
+        GameManager.Instance.CurrentRoom.SpawnedEnemies[0].HealthSystem.ForceKill();
+        driver.Run(0.2f);
+        Assert.Null(driver.Game.Scenes.Find<SoulFlight>());
+    }
+
     [Fact]
     public void Each_soul_lets_the_gauge_pulse_also_right_after_another()
     {

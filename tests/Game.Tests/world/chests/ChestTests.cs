@@ -72,6 +72,8 @@ public sealed class ChestTests
         using (TreasureRoom room = Open("golden-chest", keys: null, disk))
         {
             Assert.Equal(0, room.Save.Runtime.inventory.keys);
+            // Whoever goes to the gate now is still told of it.
+            Assert.NotNull(ChestController.FindUnopened(room.Room));
             room.Driver.Run(1);
             room.Driver.Press(Key.W);
             room.Lay(4);

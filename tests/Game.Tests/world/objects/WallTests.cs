@@ -80,6 +80,18 @@ public sealed class WallTests : IDisposable
     }
 
     [Fact]
+    public void It_heals_also_when_the_hero_has_left_its_room_meanwhile()
+    {
+        Blow(Breaking);
+        _driver.Run(1);
+        _wall.Object.IsOn = false;
+        _driver.Run(1);
+        _wall.Object.IsOn = true;
+        _driver.Run(5.1f);
+        Assert.Equal((2f, false), (_wall.CurrentDurability, _wall.hpUI.Object.IsOn));
+    }
+
+    [Fact]
     public void A_free_pickaxe_breaks_it_but_does_not_count_as_used()
     {
         (Pickaxes, Bag.PickaxeFreeChance) = (1, 1.1f);

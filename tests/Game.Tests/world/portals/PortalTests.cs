@@ -225,6 +225,39 @@ public sealed class PortalTests : IDisposable
         Assert.Null(arrow.Target);
     }
 
+    /// <summary>A curse makes each wall cost two pickaxes.</summary>
+    [Fact]
+    public void A_wall_that_he_cant_pay_for_keeps_nobody_at_the_gate()
+    {
+        using var room = new TreasureRoom();
+        GameDriver driver = room.Driver;
+        room.Save.Runtime.inventory.pickaxes = 1;
+        driver.Manager<ItemManager>().PickaxeExtraCost = 1;
+        Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
+        Wall wall = room.Place<Wall>("breakable-wall", 2, 6);
+        room.Enter();
+        driver.Run(2);
+        wall.TakeDamage(new() { DestroyWall = true });
+        driver.Run(0.2f);
+        driver.Press(Key.D);
+        driver.Run(0.3f);
+        Assert.Equal((1f, gate.ThisGrid), (wall.CurrentDurability, room.Hero.ThisGrid));
+    }
+
+    [Fact]
+    public void Before_the_next_wave_comes_the_shut_door_still_says_why()
+    {
+        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        Portal door = room.Place<Portal>("exit", 5, 1);
+        room.Enter();
+        room.Driver.Run(1);
+        room.Driver.Press(Key.D);
+        Assert.Equal(
+            (true, false, "적부터 물리치세요!"),
+            (door.IsLocked, room.Room.HasLivingEnemies, room.Driver.Game.Scenes.Find<InGameMessageView>()?.Value)
+        );
+    }
+
     /// <summary>Otherwise the first press after the sleep would do nothing.</summary>
     [Fact]
     public void Hands_have_rested_while_the_machine_slept()

@@ -53,7 +53,7 @@ static class SeenThings
         return GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
             && (
                 cells.GetManhattanDistance(hero, thing) == 1
-                || cells.PathSearch.FindHunt(cells, hero, thing, quarry: null, heading: default) is not null
+                || cells.PathSearch.FindHunt(hero, thing, quarry: null, heading: default) is not null
             );
     }
 

@@ -5,7 +5,6 @@ public sealed class ProgressPage : CheatPage
 {
     const int StagesInARow = 5;
 
-    readonly CampaignCheat _campaign = new();
     int _stage = 1;
     bool _isListOpen;
 
@@ -30,8 +29,8 @@ public sealed class ProgressPage : CheatPage
         if (_isListOpen)
             WriteList(panel, most);
         panel.Across(1);
-        if (panel.Button(_campaign.IsUnderWay ? "cheat.progress.applying" : "cheat.progress.apply"))
-            _campaign.ApplyNormalModeProgressThroughStageCheat(_stage).Watch("setting the campaign");
+        if (panel.Button(CampaignCheat.Instance.IsUnderWay ? "cheat.progress.applying" : "cheat.progress.apply"))
+            CampaignCheat.Instance.ApplyNormalModeProgressThroughStageCheat(_stage).Watch("setting the campaign");
         panel.Title("cheat.event_modes");
         if (panel.Button("cheat.event_modes.unlock"))
             LocalUnlocks.UnlockEventModes();

@@ -5,7 +5,6 @@ using OutGame.Backend;
 /// <summary>Where the server puts this account on its boards, and why it is seen there.</summary>
 public sealed class RankingPage : CheatPage
 {
-    const string Global = "global";
     const int PlayersAround = 10;
 
     /// <summary>A service of its own: what players look at, and what they were told before, stays as it is.</summary>
@@ -43,7 +42,7 @@ public sealed class RankingPage : CheatPage
             var own = await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.power");
             if (own.canViewGlobal)
             {
-                boards.SetRequestedViewMode(Global);
+                boards.SetRequestedViewMode(LeaderboardService.GlobalView);
                 await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.global");
             }
             await Ask(LeaderboardService.CategoryBorderBlockade, "cheat.ranking.border");

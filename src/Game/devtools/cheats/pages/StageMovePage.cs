@@ -12,7 +12,6 @@ public sealed class StageMovePage : CheatPage
         .. Enum.GetValues<StageType>().Where(stage => stage != StageType.None),
     ];
 
-    readonly CampaignSection _campaign = new();
     readonly ModeEntrySection _modes = new();
 
     public override CheatCategory Category => CheatCategory.StageMove;
@@ -21,12 +20,15 @@ public sealed class StageMovePage : CheatPage
     {
         GameManager game = GameManager.Instance;
         StageManager stages = StageManager.Instance;
-        _campaign.Write(panel);
+        CampaignSection.Write(panel);
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");
         Go(panel, panel.Button("cheat.moon.go"), () =>
-            Game.Of<Content>().Get<Template>("song-tryout").Copy().Need<RhythmTryout>().IsOverGame = true
-        );
+        {
+            // A second one would take the game from the first, and leave it waiting.
+            if (Game.Scenes.Find<RhythmTryout>() is null)
+                Game.Of<Content>().Get<Template>("song-tryout").Copy().Need<RhythmTryout>().IsOverGame = true;
+        });
 
         panel.Note("cheat.boss.about");
         Go(panel, panel.Button("cheat.boss"), game.CheatJumpToBossFloor);

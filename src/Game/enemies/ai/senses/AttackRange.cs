@@ -1,15 +1,15 @@
 /// <summary>Which cells an attack can reach, as an enemy sees it that thinks of using it.</summary>
 public static class AttackRange
 {
-    /// <param name="overGaps">Also where a cell is missing on the way.</param>
-    public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target, bool overGaps = false)
+    public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target)
     {
         for (int i = 0; i < ranges.Count; i++)
-            if (Reaches(ranges[i], from, target, overGaps))
+            if (Reaches(ranges[i], from, target, overGaps: false))
                 return true;
         return false;
     }
 
+    /// <param name="overGaps">Also where a cell is missing on the way.</param>
     public static bool Reaches(RangeModule range, Grid from, Grid target, bool overGaps)
     {
         bool turns =

@@ -96,8 +96,7 @@ public sealed class MergeUI : PopupUI
         resultPanel.Hide();
         guide.alpha = 0;
         _row.Clear();
-        if (Equipment.FindOwnedEquipment(_initialBase) is { } wanted)
-            _row.TryPlace(wanted);
+        _row.TryPlace(Equipment.FindOwnedEquipment(_initialBase));
         _initialBase = null;
         _selectedItem = null;
         RefreshAll();

@@ -100,10 +100,7 @@ public sealed class EquipUI : PopupUI
         equipWorseButton.Authored += Wear;
         unequipButton.Authored += TakeOff;
         protectButton.Authored += () => Protect().Watch("protecting equipment");
-        mergeButton.Authored += () =>
-            PopupCanvasManager.Instance.OpenMergeUI(
-                EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem
-            );
+        mergeButton.Authored += () => PopupCanvasManager.Instance.OpenMergeUI(_selectedItem);
         slotEnforceButton.Authored += () => PopupCanvasManager.Instance.OpenSlotEnforceUI();
         filters.Changed += Filter;
         _inventoryGrid.Initialize(slotContainer);

@@ -12,8 +12,10 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     readonly List<EquipmentInstance?> _items = [];
     Rows? _rows;
     int _columns = 1;
-    Action<EquipmentSlotUI, EquipmentInstance>? _bindItem;
-    Action<EquipmentSlotUI>? _bindEmpty;
+
+    // Both come with the data, and without data there are no cells.
+    Action<EquipmentSlotUI, EquipmentInstance> _bindItem = null!;
+    Action<EquipmentSlotUI> _bindEmpty = null!;
 
     public int PooledSlotCount => slots.Count;
 
@@ -70,8 +72,8 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         if (!slots.Contains(slot))
             slots.Add(slot);
         if (piece is not null)
-            _bindItem?.Invoke(slot, piece);
+            _bindItem(slot, piece);
         else
-            _bindEmpty?.Invoke(slot);
+            _bindEmpty(slot);
     }
 }

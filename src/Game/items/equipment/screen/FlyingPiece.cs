@@ -16,7 +16,9 @@ public sealed class FlyingPiece : Component
         Box box = Object.Need<Box>();
         Game.Tweens.Kill(this);
         picture.picture = icon;
+        // Where the last flight ended must not count.
         box.Shift = default;
+        Object.LocalScale = new(1);
         Object.IsOn = true;
         box.LayoutNow();
         Area rest = box.AreaOnCanvas;

@@ -12,8 +12,7 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
             return named;
         if (account.Length > 0)
             return pages.Find(one => one.CurrencyAccountId == account);
-        ItemIDType? coin = AccountItems.ItemOf(Coin);
-        if (coin is null)
+        if (AccountItems.ItemOf(Coin) is not { } coin)
         {
             bool isAnyWished = page.Length == 0 && string.IsNullOrWhiteSpace(Coin);
             return isAnyWished ? pages.FirstOrDefault() : null;
@@ -23,6 +22,6 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
             ?? pages.Find(one => IsPaidWith(one, coin));
     }
 
-    static bool IsPaidWith(ExchangeShopPageData page, ItemIDType? coin) =>
+    static bool IsPaidWith(ExchangeShopPageData page, ItemIDType coin) =>
         page.CostItems.Any(cost => AccountItems.ItemOf(cost.ItemKey) == coin);
 }

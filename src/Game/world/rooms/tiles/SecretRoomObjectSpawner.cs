@@ -12,7 +12,7 @@ public sealed class SecretRoomObjectSpawner : Component, ITileMark
     /// <summary>The weight of nothing at all.</summary>
     public float emptyWeight;
 
-    /// <summary>Once all places are known.</summary>
+    /// <summary>Nothing yet: chance decides once all places are known.</summary>
     public void Place(Grid cell, RoomController room) => room.Hide(this, cell);
 
     /// <param name="rng">Left out, the roll is free and repeats nowhere.</param>

@@ -21,7 +21,7 @@ static class ThemedPiece
         {
             if (Find(look, kind, piece, chance) is not { } template)
                 continue;
-            if (IsSideRoom(type) && kind == Generic)
+            if (type == RoomType.KarmaShop && kind == Generic)
                 Log.Warning(
                     $"[RoomVisual] Generic tile fallback used for side room. roomType={type}, stage={stage}, "
                         + $"objectType={piece}, prefab={template}, source={source}"
@@ -69,6 +69,4 @@ static class ThemedPiece
         DataManager.Instance.TileThemeDB.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
-
-    static bool IsSideRoom(RoomType type) => type == RoomType.KarmaShop || Room.IsKindBesideFloors(type);
 }

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -84,6 +85,19 @@ public sealed class ProgressPageTests : IDisposable
             (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance.CurrentRoom)
         );
         _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
+    }
+
+    [Fact]
+    public void Two_pages_ask_for_one_change_at_a_time()
+    {
+        Mark();
+        _driver.Server.DelaySeconds = 5;
+        _driver.PressInPanel(Key.F9, "cheat.campaign.cleared", 9);
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Progress);
+        _driver.Click(_driver.FindInPanel("cheat.progress.applying"));
+        _driver.StepUntil(() => Save.Server.highestNormalStageCleared >= 0, 10);
+        _driver.Run(5);
+        Assert.Equal(8, Save.Server.highestNormalStageCleared);
     }
 
     [Fact]

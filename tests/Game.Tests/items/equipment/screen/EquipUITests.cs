@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 using static EquipmentGame;
@@ -79,6 +80,24 @@ public sealed class EquipUITests : IDisposable
         Driver.Game.Screens.Window = new(new(-600, 0), new(1680, 1920));
         Driver.Run(0.05f);
         Assert.Equal((false, Ruby), (screen.coming.IsActive, screen.ringSlot.Equipment?.Data.itemID));
+    }
+
+    /// <summary>The first one ends far down in the bag, where its picture shrinks to nothing.</summary>
+    [Fact]
+    public void Each_piece_that_is_taken_off_flies_from_its_place()
+    {
+        _game.Give([Ruby, Drop, .. Enumerable.Repeat(RareRuby, 40)]).Wear(Ruby, Drop);
+        EquipUI screen = Open();
+        foreach (EquipmentSlotUI place in (EquipmentSlotUI[])[screen.ringSlot, screen.necklaceSlot])
+        {
+            Driver.Click(place);
+            Area from = place.iconImage.Object.Need<Box>().AreaOnCanvas;
+            Driver.Click(screen.unequipButton);
+            Area flying = screen.going.Object.Need<Box>().AreaOnCanvas;
+            Assert.InRange(Vector2.Distance(from.Middle, flying.Middle), 0, from.Size.X / 2);
+            Assert.InRange(flying.Size.X, from.Size.X / 2, from.Size.X);
+            Driver.Run(0.5f);
+        }
     }
 
     [Fact]

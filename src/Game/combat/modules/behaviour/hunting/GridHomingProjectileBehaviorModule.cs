@@ -107,13 +107,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         else if (cells.GetManhattanDistance(own, at) == 1)
             module.gridHomingNextGrid = allowTargetOccupiedGrid ? at : null;
         else
-            module.gridHomingNextGrid = cells.PathSearch.FindHunt(
-                cells,
-                own,
-                at,
-                isLarge ? quarry : null,
-                Heading(module)
-            );
+            module.gridHomingNextGrid = cells.PathSearch.FindHunt(own, at, isLarge ? quarry : null, Heading(module));
     }
 
     /// <summary>A cell that this one holds, next to the given one.</summary>
