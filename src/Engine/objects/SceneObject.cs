@@ -51,6 +51,20 @@ public sealed partial class SceneObject : ILiving
         }
     }
 
+    /// <summary>Among its siblings; later ones are drawn in front.</summary>
+    public int Place
+    {
+        get => Parent?._children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is not { } parent)
+                return;
+            parent._children.Remove(this);
+            parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+            Game.Drawing.CountAgain();
+        }
+    }
+
     /// <summary>
     /// Screens move in real time, the world in game time. Children follow their parents unless told otherwise.
     /// </summary>
@@ -119,20 +133,6 @@ public sealed partial class SceneObject : ILiving
         while (its.Parent is { } above && above != mine.Parent)
             its = above;
         return mine.Place < its.Place;
-    }
-
-    /// <summary>Among its siblings; later ones are drawn in front.</summary>
-    public int Place
-    {
-        get => Parent?._children.IndexOf(this) ?? 0;
-        set
-        {
-            if (Parent is not { } parent)
-                return;
-            parent._children.Remove(this);
-            parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
-            Game.Drawing.CountAgain();
-        }
     }
 
     public void Destroy()

@@ -22,8 +22,7 @@ public sealed class SceneTree
             if (part is { IsAlive: true, Object.IsActive: true })
                 part.MakeCreated();
         foreach (Component part in parts)
-            if (part.IsAlive)
-                part.MakeEnabled();
+            part.MakeEnabled();
         GiveBack(parts);
     }
 
@@ -81,8 +80,9 @@ public sealed class SceneTree
             Root.Children[^1].Destroy();
     }
 
+    // Component has them all, so each is found.
     static bool Overrides(Component part, string hook) =>
-        part.GetType().GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType
+        part.GetType().GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType
         != typeof(Component);
 
     /// <summary>Marks the objects whose state follows the top one and lists their components, parents first.</summary>

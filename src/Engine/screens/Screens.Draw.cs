@@ -11,7 +11,7 @@ public sealed partial class Screens
         {
             if (IsHidden(canvas.Object))
                 continue;
-            Matrix3x2 above = canvas.Object.Parent?.ToWorld ?? Matrix3x2.Identity;
+            Matrix3x2 above = canvas.Object.Parent!.ToWorld; // As in Layout.
             Draw(canvas.Object, canvas, above * View.Screen.Matrix, AlphaAbove(canvas.Object), into);
         }
     }

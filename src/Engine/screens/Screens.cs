@@ -30,8 +30,6 @@ public sealed partial class Screens(Game game)
 
     public event Action? SelectedChanged;
 
-    internal double EventTime => Game.Find<Input>()?.Time ?? game.Clock.RealTime;
-
     /// <summary>From back to front.</summary>
     public IReadOnlyList<Canvas> Canvases => _canvases;
 
@@ -47,6 +45,8 @@ public sealed partial class Screens(Game game)
         }
     }
 
+    internal double EventTime => Game.Find<Input>()?.Time ?? game.Clock.RealTime;
+
     public void Select(Touchable? element)
     {
         if (Selected == element)
@@ -59,7 +59,7 @@ public sealed partial class Screens(Game game)
     {
         Sort();
         foreach (Canvas canvas in _canvases)
-            if (canvas.Object.Parent?.Get<Box>() is null)
+            if (canvas.Object.Parent!.Get<Box>() is null) // Only the root of the tree is active without a parent.
                 canvas.Object.Get<Box>()?.Arrange(Room);
         // A thing dragged out of a list has its own canvas, and stays seen when its cell is scrolled out of sight.
         foreach (Canvas canvas in _canvases)

@@ -101,12 +101,11 @@ public sealed class SoundClip
     {
         lock (_gate)
         {
+            _kept ??= _file.Value.Samples;
+            SoundData data = _kept ?? (_lately.TryGetTarget(out SoundData? lately) ? lately : StartUnpacking());
             // From here on whoever plays it holds it.
             _prepared = null;
-            _kept ??= _file.Value.Samples;
-            if (_kept is not null)
-                return _kept;
-            return _lately.TryGetTarget(out SoundData? data) ? data : StartUnpacking();
+            return data;
         }
     }
 

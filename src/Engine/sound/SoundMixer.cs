@@ -224,7 +224,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         {
             SoundVoice voice = _voices[i];
             Span<float> target = voice.Filter is { } filter && !isSilent ? InputOf(filter, output.Length) : sum;
-            if (voice.Play(target, frames, now, isSilent))
+            if (voice.Play(target, frames, now))
                 continue;
             Free(i--);
         }

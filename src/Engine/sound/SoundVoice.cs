@@ -114,13 +114,10 @@ sealed class SoundVoice
     /// <summary>
     /// Adds its part of the block, or only moves on when there is no output or nothing to hear. False once it is over.
     /// </summary>
-    public bool Play(Span<float> output, int frames, long now, bool isSilent)
+    public bool Play(Span<float> output, int frames, long now)
     {
         if (!_isEnding)
             Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
-        // A voice that was cut before its start ends here, too.
-        if (_isEnding && IsStill)
-            return false;
         long end = _frames * One;
         int at = (int)Math.Clamp(_start - now, 0, frames);
         while (at < frames)
@@ -142,7 +139,7 @@ sealed class SoundVoice
             if (!_isLoop && !_isEnding && untilEnd <= CutFrames)
                 EndIn((int)untilEnd);
             int run = NextRun(frames - at, untilEnd);
-            if (!isStill && !isSilent && _data is not null)
+            if (!isStill && _data is not null)
             {
                 Span<float> part = output.Slice(at * 2, run * 2);
                 if (_data.Channels == 1)

@@ -5,8 +5,10 @@ namespace Engine;
 /// <summary>Resumes all routines of a game, in the order in which they were started.</summary>
 public sealed class Routines(Game game)
 {
+    const int MostGaps = 32;
+
     readonly List<Routine?> _all = [];
-    int _gone;
+    int _gaps;
 
     /// <summary>For a sequence that belongs to no object. Its first stretch runs before this returns.</summary>
     public Routine Run(IEnumerator steps, Component? owner = null)
@@ -25,8 +27,8 @@ public sealed class Routines(Game game)
         for (int i = 0, count = _all.Count; i < count; i++)
             if (_all[i] is { WaitsForEndOfStep: false } routine)
                 routine.Step(step);
-        if (_gone > 32 && _gone > _all.Count / 2)
-            Close();
+        if (_gaps > MostGaps && _gaps > _all.Count / 2)
+            CloseGaps();
     }
 
     internal void EndStep()
@@ -39,7 +41,7 @@ public sealed class Routines(Game game)
     internal void Remove(Routine routine)
     {
         _all[routine.Place] = null;
-        _gone++;
+        _gaps++;
         routine.Owner?.Forget(routine);
     }
 
@@ -49,11 +51,11 @@ public sealed class Routines(Game game)
             routine?.Stop();
     }
 
-    void Close()
+    void CloseGaps()
     {
         _all.RemoveAll(routine => routine is null);
         for (int i = 0; i < _all.Count; i++)
             _all[i]!.Place = i; // The empty places were taken out just above.
-        _gone = 0;
+        _gaps = 0;
     }
 }

@@ -9,7 +9,7 @@ public class Tween : IEnding
     readonly Action<float>? _apply;
     readonly Action? _begin;
     readonly Tweens _tweens;
-    Ref<SceneObject> _targetLife;
+    readonly Ref<SceneObject> _targetLife;
     readonly bool _targetLives;
     Action? _half,
         _completed,
@@ -96,7 +96,10 @@ public class Tween : IEnding
         return this;
     }
 
-    /// <summary>Stops where it stands, or at its end, and tells only those who asked for kills.</summary>
+    /// <summary>
+    /// Stops where it stands, or at its end, and tells only those who asked for kills. The members of a sequence that
+    /// ends so are completed, and tell it.
+    /// </summary>
     public void Kill(bool atEnd = false)
     {
         if (HasEnded)

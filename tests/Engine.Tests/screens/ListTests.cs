@@ -60,6 +60,25 @@ public sealed class ListTests : ScreenGame
     }
 
     [Fact]
+    public void What_two_fingers_pull_at_follows_the_first_one_and_falls_with_it()
+    {
+        Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add(new Draggable { lifted = 1 });
+        MakeButton("target", "top");
+        hand.Dropped += under => Calls.Add(under.Name);
+        Game.Screens.Layout();
+        Game.Screens.Down(0, new(540, 960));
+        Game.Screens.Down(1, new(560, 960));
+        Game.Screens.Move(0, new(540, 1870));
+        Game.Screens.Move(1, new(560, 400));
+        Step();
+        Assert.Equal(new(540, 1870), hand.Object.Position);
+        Game.Screens.Up(1, new(560, 400));
+        Assert.Empty(Calls);
+        Game.Screens.Up(0, new(540, 1870));
+        Assert.Equal(["target"], Calls);
+    }
+
+    [Fact]
     public void Whoever_is_switched_off_in_the_middle_of_a_drag_hears_its_end()
     {
         Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add<Draggable>();

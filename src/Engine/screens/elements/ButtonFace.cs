@@ -27,8 +27,8 @@ public sealed class ButtonFace : Component
     {
         _image = Object.Need<Image>();
         _normal = _shown = _image.picture;
-        if (icon is not null && content?.Object.Get<Image>() is { } lying)
-            lying.picture = icon;
+        if (icon is not null)
+            content!.Object.Need<Image>().picture = icon; // A face that is given an icon has a place for it.
         _button = Object.GetInParents<Button>(alsoInactive: true)!; // Every face lies on a button.
     }
 

@@ -23,18 +23,21 @@ public sealed class Draggable : Touchable
     Pointer? _pointer;
     Vector2 _grip;
 
-    Box InHand => carried ?? Box;
-
     /// <summary>With what lies under the pointer; it flies home by itself.</summary>
     public event Action<SceneObject>? Dropped;
 
     public override bool TakesPresses => false;
     public override float PickUpSeconds => 0.3f;
 
-    public override bool TakesDrag(Vector2 way) => Object.Parent?.GetInParents<ScrollView>()?.TakesDrag(way) != true;
+    Box InHand => carried ?? Box;
+
+    public override bool TakesDrag(Vector2 way) => Object.GetInParents<ScrollView>()?.TakesDrag(way) != true;
 
     protected override void DragBegan(Pointer pointer)
     {
+        // Whoever took it first carries it, also while a second finger pulls at it.
+        if (_pointer is not null)
+            return;
         SceneObject thing = InHand.Object;
         _pointer = pointer;
         _grip = thing.Position - pointer.PressedAt;
@@ -48,7 +51,7 @@ public sealed class Draggable : Touchable
 
     protected override void DragEnded(Pointer pointer)
     {
-        if (_pointer is null)
+        if (pointer != _pointer)
             return;
         _pointer = null;
         SceneObject thing = InHand.Object;

@@ -141,7 +141,7 @@ public sealed class Pointer(Screens screens, int number)
         }
     }
 
-    bool IsOver(Touchable element) => element.Object.Get<Box>()?.Contains(Position) != false;
+    bool IsOver(Touchable element) => element.Object.Need<Box>().Contains(Position);
 
     void Drag(Touchable taker)
     {

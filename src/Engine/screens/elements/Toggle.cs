@@ -21,8 +21,8 @@ public sealed class Toggle : Touchable
         if (isSet == value)
             return;
         isSet = mark.Object.IsOn = value;
-        if (value && group is not null && Object.Parent is { } parent)
-            foreach (SceneObject other in parent.Children)
+        if (value && group is not null)
+            foreach (SceneObject other in Object.Parent!.Children) // A group lies below one parent.
                 if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group)
                     toggle.Set(false, tell);
         if (tell)

@@ -203,7 +203,7 @@ public sealed class Box : Component
     float MostWidth(in Area room)
     {
         bool isStretched = !float.IsNaN(fill.Left) && !float.IsNaN(fill.Right);
-        return isStretched || fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X;
+        return isStretched || fitWidth ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X;
     }
 
     /// <summary>Where the pivot lies on one axis, and the length there.</summary>

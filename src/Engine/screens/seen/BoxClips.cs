@@ -47,8 +47,7 @@ public sealed class BoxClips : Component, IAnimated
     /// <summary>As it ends. Nothing is said.</summary>
     public void PlayEnd(string name)
     {
-        if (!Build.Clips.TryGetValue(name, out Clip? clip))
-            return;
+        Clip clip = Build.Clips[name];
         Play(name, clip.Length);
         _told = clip.Events.Length;
     }

@@ -14,12 +14,15 @@ public sealed class FigureImage : Shown, IAnimated
 
     FigurePose _pose;
 
+    /// <summary>Whose pose that is.</summary>
+    Picture? _posed;
+
     /// <summary>False when the figure has no clip of this name; it then goes on as before.</summary>
     public bool Play(string name)
     {
         if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next))
             return false;
-        _pose = new FigurePose { Clip = next };
+        (_pose, _posed) = (new FigurePose { Clip = next }, picture);
         return true;
     }
 
@@ -45,6 +48,12 @@ public sealed class FigureImage : Shown, IAnimated
 
     void IAnimated.Step()
     {
+        // A picture that was set since has clips of its own.
+        if (picture != _posed)
+        {
+            (_pose, _posed) = (default, picture);
+            Play(clip);
+        }
         if (_pose.Clip is { } now)
             _pose.Time = now.Inside(_pose.Time + Object.Delta);
     }

@@ -52,6 +52,7 @@ readonly struct ImageDrawing
         // Edge to edge: where two of a mist lay over each other, a line would be seen.
         float way = _room.Size.X * (isLeft == Place.M11 > 0 ? -1 : 1),
             half = _room.Size.X / 2 * MathF.Abs(Place.M11);
+        // Copies of a picture that is squeezed to a line would never reach the edge.
         if (MathF.Abs(way * Place.M11) < 1)
             return;
         for (int i = 1; ; i++)
