@@ -134,7 +134,6 @@ sealed class TitleEntry(AuthUiController title)
     bool Preload()
     {
         title.indicator.Start("UI_Loading_LoadData_Info");
-        title.indicator.Reach(0.78f);
         title.PrepareGame();
         // The warm-up outlives the title, and nobody waits for it.
         GameInitializationManager.Instance.KickPostAuthWarmup("title");
