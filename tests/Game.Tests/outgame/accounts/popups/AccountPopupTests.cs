@@ -113,6 +113,17 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
+    public void A_question_that_goes_with_all_popups_is_answered_and_comes_again()
+    {
+        Task<GuestPurchaseChoice> asked = GuestPurchaseWarningController.ShowAsync();
+        _driver.Run(0.5f);
+        UIManager.Instance.ForceCloseAll();
+        Assert.Equal(GuestPurchaseChoice.Cancel, _driver.Ask(_ => asked));
+        GuestPurchaseWarningController.ShowAsync();
+        Assert.True(Popups.Get<GuestPurchaseWarningController>().IsOpen);
+    }
+
+    [Fact]
     public void The_reminder_comes_once_for_each_occasion_and_once_a_day()
     {
         Assert.Equal(
