@@ -132,7 +132,10 @@ public sealed class GameServer : IAsyncDisposable
     /// </summary>
     public Task DeleteAccountsDue(CancellationToken ct = default) => _road.Ends.Sweep(ct);
 
-    /// <summary>Forgets the answers that nobody will ask for again. It is done once a day by itself.</summary>
+    /// <summary>
+    /// Forgets the answers that nobody will ask for again, and who has guessed at passwords. It is done once a day by
+    /// itself.
+    /// </summary>
     public async Task ForgetOldAnswers(CancellationToken ct = default)
     {
         const int Together = 2000;

@@ -26,11 +26,13 @@ sealed class ServerOptions
     /// <summary>The file whose accounts are brought into the database.</summary>
     public string? From => _from;
 
+    /// <exception cref="IOException">A file that it names can't be read.</exception>
     public ServerSettings Settings =>
         new()
         {
             File = _file,
-            Database = _database,
+            // The password stands in a file, since everybody on the machine can read the command line.
+            Database = _database is null ? null : File.ReadAllText(_database).Trim(),
             Port = _port,
             Hosts = _hosts,
             IsForDevelopers = _isForDevelopers,
@@ -69,7 +71,7 @@ sealed class ServerOptions
         foreach ((string uid, string status, TimeSpan? lasts) in _statuses)
             await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, _reason);
         if (_gate is not null)
-            await server.ReplaceStartupGate(_gate);
+            await server.ReplaceStartupGate(await File.ReadAllTextAsync(_gate));
     }
 
     /// <summary>False when there is no such option, or when it can't have that value.</summary>
@@ -77,8 +79,7 @@ sealed class ServerOptions
         option switch
         {
             "--file" => Keep(out _file, value),
-            // The password stands in a file, since everybody on the machine can read the command line.
-            "--postgres" => File.Exists(value) && Keep(out _database, File.ReadAllText(value).Trim()),
+            "--postgres" => File.Exists(value) && Keep(out _database, value),
             "--from" => File.Exists(value) && Keep(out _from, value),
             "--port" => int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out _port)
                 && _port <= ushort.MaxValue,
@@ -93,7 +94,7 @@ sealed class ServerOptions
             "--suspend" => Judge(value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)),
             "--delete" => Judge(value, AccountStatusValues.Deleted),
             "--pardon" => Judge(value, AccountStatusValues.Normal),
-            "--gate" => File.Exists(value) && Keep(out _gate, File.ReadAllText(value)),
+            "--gate" => File.Exists(value) && Keep(out _gate, value),
             "--reason" => Keep(out _reason, value),
             "--contact" => Keep(out _contact, value),
             "--host" => AddHost(value),

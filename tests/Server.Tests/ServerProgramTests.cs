@@ -50,6 +50,19 @@ public sealed class ServerProgramTests : IDisposable
         await Refuses("StartupGateDto can't be read", "--file", _folder["accounts.db"], "--gate", gate);
     }
 
+    [Theory]
+    [InlineData("--postgres")]
+    [InlineData("--file", "accounts.db", "--gate")]
+    public async Task Who_names_a_file_that_cannot_be_read_is_told_so_in_one_line(params string[] arguments)
+    {
+        string held = _folder["held"];
+        using FileStream other = File.Open(held, FileMode.Create, FileAccess.Write, FileShare.None);
+        await Refuses(
+            held,
+            [.. arguments.Select(argument => argument.StartsWith('-') ? argument : _folder[argument]), held]
+        );
+    }
+
     static async Task Refuses(string reason, params string[] arguments)
     {
         (Uri? address, string said) = await Run(arguments);

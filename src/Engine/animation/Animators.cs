@@ -12,8 +12,6 @@ public sealed class Animators
     internal void Remove(IAnimated animated)
     {
         int place = _animated.IndexOf(animated);
-        if (place < 0)
-            return;
         _animated.RemoveAt(place);
         // The places behind it move up: the step under way must neither miss a neighbour nor reach a newcomer.
         if (place < _next)

@@ -36,12 +36,10 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     public void Prepare(Template template)
     {
         ContentFile? file;
-        ContentNode? root;
         lock (_waiting)
-            root = _waiting.TryGetValue(template, out file) ? file.Root : null;
-        if (file is null || root is null)
-            return;
-        PrepareInner(file, root);
+            if (!_waiting.TryGetValue(template, out file) || file.Root is null)
+                return;
+        PrepareInner(file, file.Root);
         BuildNow(template);
     }
 

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A component that needs more than its own fields: other parts, children by name. Asked once everything is read.
+/// A component of a template's outermost object that needs more than its own fields: other parts, children by name.
+/// Asked once everything is read.
 /// </summary>
 public interface IChecksTemplate
 {

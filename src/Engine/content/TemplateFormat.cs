@@ -61,9 +61,8 @@ public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentForm
         var name = new StringBuilder();
         for (int i = 0; i < tag.Length; i++)
         {
-            bool isInsideShortName =
-                i > 0 && char.IsUpper(tag[i - 1]) && (i + 1 == tag.Length || !char.IsLower(tag[i + 1]));
-            if (char.IsUpper(tag[i]) && name.Length > 0 && name[^1] != '-' && !isInsideShortName)
+            bool isBeforeSmall = i + 1 < tag.Length && char.IsLower(tag[i + 1]);
+            if (i > 0 && char.IsUpper(tag[i]) && (!char.IsUpper(tag[i - 1]) || isBeforeSmall))
                 name.Append('-');
             name.Append(char.ToLowerInvariant(tag[i]));
         }

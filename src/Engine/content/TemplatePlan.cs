@@ -127,9 +127,7 @@ sealed class TemplatePlan
                     i
                 );
             // Lists are classes, too.
-            return _field.FieldType.IsGenericType && !_field.FieldType.IsInterface
-                ? Activator.CreateInstance(_field.FieldType, array)!
-                : array;
+            return _field.FieldType.IsGenericType ? Activator.CreateInstance(_field.FieldType, array)! : array;
         }
     }
 }

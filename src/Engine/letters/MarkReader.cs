@@ -96,7 +96,7 @@ sealed class MarkReader(Letters letters)
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
                 var glyph = new Glyph(null!, 0, icon.RightX / icon.DownY); // An icon is drawn without a font.
-                into.Add(new(at, ObjectRune, glyph, _hand.Size, 0, false, icon));
+                into.Add(new(at, ObjectRune, glyph, _hand.Size, _hand.Color.Packed, _hand.IsBold, icon));
                 return true;
             default:
                 return false;

@@ -111,7 +111,7 @@ public abstract class Component : ILiving
 
     internal void Keep(Routine routine) => (_routines ??= []).Add(routine);
 
-    internal void Forget(Routine routine) => _routines?.Remove(routine);
+    internal void Forget(Routine routine) => _routines!.Remove(routine); // Each was kept before it began.
 
     internal void MakeCreated()
     {

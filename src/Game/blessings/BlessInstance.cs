@@ -153,14 +153,14 @@ public sealed class BlessInstance
     /// <summary>Files can hold any number and any tag.</summary>
     public void RestoreSavedState(
         int grade,
-        IEnumerable<BlessTag>? tags,
+        IEnumerable<BlessTag> tags,
         float customValue,
         BlessingMaxHpRecoveryState? maxHpRecovery
     )
     {
         SetBaseGrade(grade);
         ActiveTags.Clear();
-        ActiveTags.AddRange((tags ?? []).Where(Enum.IsDefined));
+        ActiveTags.AddRange(tags.Where(Enum.IsDefined));
         customStateValue = float.IsFinite(customValue) ? customValue : BaseData.defaultCustomStateValue;
         MaxHpRecovery = maxHpRecovery?.Clone() ?? new();
         NormalizeActiveTagsForPossibleConditions();

@@ -50,7 +50,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         return told;
     }
 
-    /// <summary>Asks the server one after the other.</summary>
+    /// <summary>With the report of the run if there is one, otherwise one after the other.</summary>
     public async Task Tell(List<int> itemIds)
     {
         if (

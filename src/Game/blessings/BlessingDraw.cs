@@ -16,11 +16,7 @@ static class BlessingDraw
         if (candidates.Count == 0)
             return null;
         return OfTier(tiers)
-            ?? OfTier([
-                .. tiers.Where(entry =>
-                    entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier)
-                ),
-            ])
+            ?? OfTier([.. tiers.Where(entry => candidates.Exists(blessing => blessing.unlockTier == entry.tier))])
             ?? draw.Pick(candidates);
 
         Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>

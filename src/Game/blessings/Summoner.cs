@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Brings summons into play, as strong and as large as karma makes them, and some of them twice.</summary>
-/// <param name="source">Whose summons they are: a blessing's effect, or the hero itself.</param>
+/// <param name="source">Whose summons they are: a blessing, or the hero itself.</param>
 public sealed class Summoner(Player hero, object source)
 {
     public const float SecondsToDuplicate = 0.2f;

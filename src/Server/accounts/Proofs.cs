@@ -69,11 +69,8 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         if (
             authorization?.StartsWith(Scheme, StringComparison.Ordinal) == true
             && authorization[Scheme.Length..].Split('.') is [var uid, var end, var signature]
-            && CryptographicOperations.FixedTimeEquals(
-                Encoding.UTF8.GetBytes(signature),
-                Encoding.UTF8.GetBytes(Sign($"{uid}.{end}"))
-            )
-            && long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds()
+            && IsSigned($"{uid}.{end}", signature)
+            && IsAhead(end)
         )
             return uid;
         throw new RefusedException("UNAUTHENTICATED", "Sign in first.");
@@ -83,18 +80,20 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public string Word(string device, DateTimeOffset until)
     {
         string end = until.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
-        // What is signed has one dot more than in a token, or the word would be one, for an account of that name.
-        return $"{end}.{Sign($"login.{device}.{end}")}";
+        return $"{end}.{Sign(WordText(device, end))}";
     }
 
     public bool IsWord(string word, string device) =>
-        word.Split('.') is [var end, _]
-        && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
-        && until > clock.GetUtcNow().ToUnixTimeSeconds()
-        && CryptographicOperations.FixedTimeEquals(
-            Encoding.UTF8.GetBytes(word),
-            Encoding.UTF8.GetBytes(Word(device, DateTimeOffset.FromUnixTimeSeconds(until)))
-        );
+        word.Split('.') is [var end, var signature] && IsSigned(WordText(device, end), signature) && IsAhead(end);
+
+    // What is signed has one dot more than in a token, or the word would be one, for an account of that name.
+    static string WordText(string device, string end) => $"login.{device}.{end}";
+
+    bool IsSigned(string text, string signature) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign(text)));
+
+    /// <param name="end">Only one that was signed: anybody can send what is no time.</param>
+    bool IsAhead(string end) => long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds();
 
     string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));
 }

@@ -10,7 +10,7 @@ static class Blessings
     public static List<int> Unlocked(Account account) =>
         [
             .. account.Get<KnownBlessings>().unlocked,
-            .. from blessing in account.Content.All<Blessing>()
+            .. from blessing in All(account)
             where
                 blessing.IsFromBoss
                 && BossKills.Count(account, blessing.bossChapterId, blessing.bossStageIndex)
@@ -62,15 +62,16 @@ static class Blessings
     public static int Discover(Account account, IEnumerable<int> ids)
     {
         List<int> discovered = account.Get<KnownBlessings>().discovered;
-        List<int> news =
-        [
-            .. account.Content.All<Blessing>().Select(blessing => blessing.itemID).Intersect(ids).Except(discovered),
-        ];
+        List<int> news = [.. All(account).Select(static blessing => blessing.itemID).Intersect(ids).Except(discovered)];
         discovered.AddRange(news);
         return news.Count;
     }
 
+    /// <summary>The colours of the board lie in the same folder. They have no number.</summary>
+    static IEnumerable<Blessing> All(Account account) =>
+        account.Content.All<Blessing>().Where(static blessing => blessing.itemID > 0);
+
     static Blessing Find(Account account, int id) =>
-        account.Content.All<Blessing>().FirstOrDefault(blessing => blessing.itemID == id && id > 0)
+        All(account).FirstOrDefault(blessing => blessing.itemID == id)
         ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no blessing {id}.");
 }

@@ -195,7 +195,7 @@ static class Campaign
         var catalog = new CampaignStageObjectiveCatalog
         {
             version = "1",
-            defaultObjectives = Rules(FindChapter(account, FirstChapterId)?.defaultObjectives ?? []),
+            defaultObjectives = Rules(FindChapter(account, FirstChapterId)!.defaultObjectives), // All begin in it.
         };
         foreach (Chapter chapter in account.Content.All<Chapter>())
         foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
@@ -218,7 +218,7 @@ static class Campaign
 
     static void OpenNext(Account account, CampaignProgressData progress, string chapterId, List<string> unlocked)
     {
-        List<Chapter> chapters = [.. account.Content.All<Chapter>()];
+        List<Chapter> chapters = account.Content.Get<CampaignRules>(CampaignRules.ResourceName).chapters;
         Chapter? next = chapters.ElementAtOrDefault(chapters.FindIndex(chapter => chapter.chapterId == chapterId) + 1);
         Open(chapterId, CampaignDifficulty.Hard);
         if (next is not null)

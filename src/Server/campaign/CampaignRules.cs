@@ -1,10 +1,15 @@
 namespace Server;
 
-/// <summary>What holds for all chapters: how strong a hero should be, and what stars are worth.</summary>
+/// <summary>What holds for all chapters: their order, how strong a hero should be, and what stars are worth.</summary>
 [Folder("campaign/catalog")]
 public sealed class CampaignRules : ContentRecord
 {
+    public const string ResourceName = "CampaignCatalog";
+
     public required float recommendedCombatPowerCoefficient;
+
+    /// <summary>In the order in which they are played.</summary>
+    public List<Chapter> chapters = [];
     public List<StarGift> starRewardMilestones = [];
 }
 

@@ -5,8 +5,7 @@ static class CampaignStars
 {
     const string NotEnoughStars = "ERR_NOT_ENOUGH_STARS";
 
-    // The server doesn't start without these rules.
-    static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First();
+    static CampaignRules Rules(Account account) => account.Content.Get<CampaignRules>(CampaignRules.ResourceName);
 
     /// <summary>Wins the stars of stages that the hero has outgrown.</summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]

@@ -43,7 +43,6 @@ static class CampaignSweeps
             new()
             {
                 route = route,
-                floors = stage.totalFloors,
                 multiplier = multiplier,
                 scale = scale,
             },

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>A request that is not granted. Nothing changes by it, and it may be asked again.</summary>
-/// <param name="code">For the game: one of the codes below, or one that begins with "ERR_".</param>
+/// <param name="code">By it the game knows the reason. One that isn't named below is sent as a bad request.</param>
 public sealed class RefusedException(string code, string message) : Exception(message)
 {
     public string Code => code;

@@ -118,9 +118,7 @@ sealed class DailyGifts
     {
         int left = season.days.Count - book.taken - (book.lastDay == account.Day ? 0 : 1);
         long end =
-            season.newcomerDays > 0
-                ? Math.Max(account.NowMs, EndForNewcomer(account, season) - 1)
-                : account.NowMs + left * GameDays.DayMs;
+            season.newcomerDays > 0 ? EndForNewcomer(account, season) - 1 : account.NowMs + left * GameDays.DayMs;
         return GameDays.KeyAt(end);
     }
 

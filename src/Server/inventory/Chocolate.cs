@@ -15,7 +15,7 @@ sealed class Chocolate
         Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
 
     /// <returns>How many timed chocolates there are now.</returns>
-    public static int Add(Account account, long count)
+    public static int Add(Account account, int count)
     {
         Chocolate own = Of(account);
         own.lastBatch++;
@@ -23,7 +23,7 @@ sealed class Chocolate
             new()
             {
                 batchId = $"{own.lastBatch}",
-                count = (int)Math.Min(count, int.MaxValue),
+                count = count,
                 expiresAtMs = account.NowMs + account.Economy.chocolateDays * GameDays.DayMs,
             }
         );

@@ -11,8 +11,8 @@ public sealed class TextBlockTests
     readonly SpriteList _list = new();
     readonly Letters _letters;
 
-    public TextBlockTests() =>
-        _letters = new(_fonts, _surface)
+    public TextBlockTests(BakedArt baked) =>
+        _letters = new(_fonts, _surface, baked.Book)
         {
             Marks =
             {
@@ -93,6 +93,16 @@ public sealed class TextBlockTests
         text.Room = new(150, 50);
         Assert.Equal(20, text.LetterSize);
         Assert.True(text.IsShortened && text.Size.X <= 150);
+    }
+
+    [Fact]
+    public void Dots_behind_a_picture_have_the_colour_of_the_text()
+    {
+        TextBlock text = Make("<sprite=icons/coin>Gardener", _look with { shortens = true, wraps = false });
+        text.Room = new(90, 50);
+        Assert.Equal("\uFFFC…", text.ShownText);
+        Draw(text);
+        Assert.Equal(uint.MaxValue, _list.Sprites[^1].Tint);
     }
 
     [Theory]

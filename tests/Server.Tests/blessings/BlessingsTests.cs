@@ -23,6 +23,16 @@ public sealed class BlessingsTests
         );
         BlessUnlockResponseFb known = await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks");
         Assert.Equal([all[0], all[1]], [.. known.unlockedBlessItemIds, .. known.discoveredBlessItemIds]);
+        RunSubmitSessionReportResponse report = await account.Ask<RunSubmitSessionReportResponse>(
+            "gameRunSubmitClientSessionReport",
+            new RunSubmitSessionReportRequest
+            {
+                runId = "a",
+                reportSeq = 1,
+                blessDiscoveredIds = [0, all[1], all[2]],
+            }
+        );
+        Assert.Equal(1, report.blessDiscoveredAppliedCount);
 
         async Task<int> Unlock(int id) =>
             (

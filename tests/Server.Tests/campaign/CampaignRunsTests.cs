@@ -1,3 +1,4 @@
+using Server;
 using Xunit;
 
 public sealed class CampaignRunsTests
@@ -53,6 +54,18 @@ public sealed class CampaignRunsTests
         await using OneAccount account = await BeforeLastStage();
         CampaignStartRunResponse start = await Start(account, new() { chapterId = "main_001", stageIndex = 3 }, "a");
         Assert.Equal((true, 0.5f), (start.ok, start.rewardScale));
+    }
+
+    [Fact]
+    public async Task The_next_chapter_is_the_next_of_the_catalog_whatever_its_file_is_called()
+    {
+        Content content = SteadyContent.Read();
+        content.Get<CampaignRules>(CampaignRules.ResourceName).chapters.Reverse();
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await account.SetHighestCleared(LastStage);
+        CampaignGetProgressResponse told = await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
+        Assert.Equal(["main_001", "main_001"], told.campaignProgress.tracks.Select(static track => track.chapterId));
     }
 
     static async Task<OneAccount> BeforeLastStage()

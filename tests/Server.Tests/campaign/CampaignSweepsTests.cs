@@ -74,7 +74,7 @@ public sealed class CampaignSweepsTests
             4
             * (int)
                 MathF.Round(
-                    OneAccount.Content.All<CampaignRules>().First().recommendedCombatPowerCoefficient
+                    OneAccount.Content.Get<CampaignRules>(CampaignRules.ResourceName).recommendedCombatPowerCoefficient
                         * Math.Max(first.enemyHpMultiplier, first.enemyAtkMultiplier)
                 );
         Assert.Equal((0, 1), Counts(await Ask(enough - 1)));

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A picture with parts that plays the clips of its build. To the game it is one sprite.</summary>
-public class Figure : Sprite, IAnimated
+public sealed class Figure : Sprite, IAnimated
 {
     /// <summary>On the way from one clip to another, so that no part jumps.</summary>
     const float BlendSeconds = 0.08f;
@@ -121,13 +121,14 @@ public class Figure : Sprite, IAnimated
         _pose.Time = !now.Loops && after > now.Length - Same ? now.Length : now.Inside(after);
         bool isAtStart = _isAtStart;
         _isAtStart = false;
-        RaisePassed(now, isAtStart ? before : before + Same, Math.Min(after, now.Length) + Same);
+        bool goesOn = RaisePassed(now, isAtStart ? before : before + Same, Math.Min(after, now.Length) + Same);
         // A loop goes on from its start within the same step.
-        if (now.Loops && after >= now.Length && _pose.Clip == now)
+        if (goesOn && now.Loops && after >= now.Length)
             RaisePassed(now, 0, _pose.Time + Same);
     }
 
-    void RaisePassed(Clip now, float from, float to)
+    /// <summary>False when a word has started a clip, perhaps this one anew, or ended this figure.</summary>
+    bool RaisePassed(Clip now, float from, float to)
     {
         foreach (ClipEvent passed in now.Events)
         {
@@ -135,9 +136,9 @@ public class Figure : Sprite, IAnimated
                 continue;
             // A blow that fails must not swallow the word that lets its owner go on.
             Raised.Tell(passed, "animation", this);
-            // The word may have started another clip, or ended this figure.
-            if (_pose.Clip != now || !IsActive)
-                return;
+            if (_isAtStart || _pose.Clip != now)
+                return false;
         }
+        return true;
     }
 }

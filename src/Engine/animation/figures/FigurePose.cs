@@ -8,8 +8,7 @@ public struct FigurePose
     public float Time;
 
     /// <summary>
-    /// The moment that it comes from, and how much of the way is done. A short way (0.08 s) hides the jump between
-    /// clips.
+    /// The moment that it comes from, and how much of the way is done. A short way hides the jump between clips.
     /// </summary>
     public Clip? From;
     public float FromTime,

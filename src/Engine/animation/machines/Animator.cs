@@ -30,9 +30,7 @@ public sealed class Animator : Component, IAnimated
     /// <summary>Seconds of the clip that is playing, at speed 1.</summary>
     public float Length => figure?.Pose.Clip?.Length ?? 0;
 
-    /// <summary>
-    /// The part of the clip that was played; a loop counts its rounds only as the part of the newest one.
-    /// </summary>
+    /// <summary>The part of the clip that was played, up to 1; of a loop, that of its newest round.</summary>
     public float Progress => figure?.Pose is { Clip: { } clip } pose ? pose.Time / clip.Length : 1;
 
     public event Action<AnimatorState>? Entered;

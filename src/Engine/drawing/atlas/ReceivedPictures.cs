@@ -6,11 +6,13 @@ namespace Engine;
 public sealed class ReceivedPictures(ISurface surface)
 {
     const int CellPixels = 128,
-        Cells = ISurface.PageSize / CellPixels,
-        MostPixels = 1024;
+        Cells = ISurface.PageSize / CellPixels;
 
     // What lies beside it would show at its edge when it is drawn larger.
     const int Border = 1;
+
+    /// <summary>With their borders four of the largest fill the page.</summary>
+    const int MostPixels = ISurface.PageSize / 2 - 2 * Border;
 
     readonly Picture?[,] _cells = new Picture?[Cells, Cells];
 

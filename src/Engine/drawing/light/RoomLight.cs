@@ -32,7 +32,7 @@ public sealed class RoomLight : Component
     public float At(Vector2 point)
     {
         float far = Vector2.Distance(point, Object.Position) / radius;
-        return !(far < 1) ? 0 : strength * (1 - far) * (1 - far);
+        return far < 1 ? strength * (1 - far) * (1 - far) : 0;
     }
 
     internal void Draw(SpriteList into, in View view)

@@ -133,7 +133,8 @@ public sealed class BingoBoardView : Component
             return lines;
         foreach (SceneObject band in bands.Object.Children)
         {
-            band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
+            BingoLine line = Enum.Parse<BingoLine>(band.Name);
+            band.IsOn = lines.Contains(line);
             if (band.IsOn)
                 band.Need<Image>().tint = Board
                     .colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First())

@@ -53,8 +53,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
     public void LoadFromRuntime(Player player)
     {
         RegisterPlayer(player);
-        if (targetPlayerBlesses is not null)
-            UpdateBoardState(GetCurrentBoardState());
+        UpdateBoardState(GetCurrentBoardState());
     }
 
     /// <summary>A board of another size begins empty and without curses.</summary>
@@ -116,7 +115,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         BlessInstance?[,] board = GetCurrentBoardState();
         if (!IsOnBoard(x, y) || board[x, y] is not { } removed)
             return;
-        targetPlayerBlesses?.RemoveBlessing(removed.InstanceID);
+        targetPlayerBlesses!.RemoveBlessing(removed.InstanceID); // Without a hero there would be nothing to remove.
         board[x, y] = null;
         UpdateBoardState(board);
     }

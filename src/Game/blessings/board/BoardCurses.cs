@@ -169,7 +169,7 @@ public sealed class BoardCurses(BingoManager board)
                 BlessInstance blessing = now.At(slot)!; // Only such slots are cleansed here.
                 if (blessing.TryTransformJokerBlessingAfterCurseBreak())
                     continue;
-                board.targetPlayerBlesses?.RemoveBlessing(blessing.InstanceID);
+                board.targetPlayerBlesses!.RemoveBlessing(blessing.InstanceID); // Without a hero the board is empty.
                 now.Put(slot, null);
                 if (blessing.IsOfResonanceStone)
                     byStone.Add(slot);

@@ -23,8 +23,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     IReadOnlyList<BingoSlotUI> _slots = [];
     Pointer? _pointer;
     BlessInstance? _carried;
-    BingoSlotUI? _over,
-        _measure;
+    BingoSlotUI? _over;
+    BingoSlotUI _measure = null!; // Show sets it.
     float _scale;
 
     /// <summary>The slot under it changed.</summary>
@@ -56,22 +56,17 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     /// <summary>The scale at which the blessing is as large as one in the slot that it was over last.</summary>
     float ScaleOfPlace =>
-        _measure is { Object: var place }
-            ? place.Need<Box>().AreaOnCanvas.Size.X / (hand.size.X * place.LocalScale.X)
-            : 1;
+        _measure.Object.Need<Box>().AreaOnCanvas.Size.X / (hand.size.X * _measure.Object.LocalScale.X);
 
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on.</param>
     public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
     {
-        _pointer = null;
         _slots = slots;
         _carried = bless;
-        _measure = null;
+        _measure = slots.First(slot => slot.GetIndex() == fromIndex);
+        _pointer = Game.Screens.PointerOn(_measure);
         _scale = 0;
-        foreach (BingoSlotUI slot in slots)
-            if (slot.GetIndex() == fromIndex)
-                (_pointer, _measure) = (Game.Screens.PointerOn(slot), slot);
         face.SetBless(bless);
         hand.Object.IsOn = true;
         hand.Object.LocalAngle = 0;

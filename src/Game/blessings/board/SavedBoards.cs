@@ -41,10 +41,10 @@ public static class SavedBoards
     }
 
     /// <summary>A copy that is as large as that board.</summary>
-    public static T[] Large<T>(T[]? saved) => Fit(saved, BoardSize.LargeSlots);
+    public static T[] Large<T>(T[] saved) => Fit(saved, BoardSize.LargeSlots);
 
     /// <inheritdoc cref="Large"/>
-    public static T[] Small<T>(T[]? saved) => Fit(saved, BoardSize.SmallSlots);
+    public static T[] Small<T>(T[] saved) => Fit(saved, BoardSize.SmallSlots);
 
     public static int Filled(string?[] slots) => slots.Count(slot => !string.IsNullOrEmpty(slot));
 
@@ -54,10 +54,10 @@ public static class SavedBoards
 
     static int AllCursed(PlayerSave player) => Cursed(player.cursedSlots) + Cursed(player.cursedSlots3x3);
 
-    static T[] Fit<T>(T[]? saved, int slots)
+    static T[] Fit<T>(T[] saved, int slots)
     {
         var board = new T[slots];
-        saved?.AsSpan(0, Math.Min(slots, saved.Length)).CopyTo(board);
+        saved.AsSpan(0, Math.Min(slots, saved.Length)).CopyTo(board);
         return board;
     }
 }

@@ -49,9 +49,8 @@ public sealed class BlessInfoPopup : PopupUI
     /// <summary>In front of everything there, such as the result of a run, which lies over all popups.</summary>
     public void MoveToFrontUnder(SceneObject? parent)
     {
-        _home ??= Object.Parent;
-        if ((parent ?? _home) is { } place)
-            Object.SetParent(place);
+        _home ??= Object.Parent!; // Popups always lie on a canvas.
+        Object.SetParent(parent ?? _home);
     }
 
     public void RestoreHomeParent()

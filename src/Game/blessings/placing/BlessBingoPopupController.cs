@@ -24,7 +24,7 @@ public sealed class BlessBingoPopupController : Component
     BlessingPlacement? _placement;
     PlacementOutcome? _outcome;
     Routine? _confirming;
-    BoardBefore? _before;
+    BoardBefore _before = null!; // Set with each blessing that is shown.
 
     /// <summary>The blessing of which the player was told that it would be left behind.</summary>
     BlessInstance? _warnedOf;
@@ -265,7 +265,7 @@ public sealed class BlessBingoPopupController : Component
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } opening && _before is { } before && !now.HoldsSame(before.Blessings))
+        if (_now is { } opening && !now.HoldsSame(_before.Blessings))
             BeginAnew(opening.Blessing);
         else if (_outcome is null)
             Look.ShowCurses();
@@ -279,8 +279,9 @@ public sealed class BlessBingoPopupController : Component
 
     void OnConfirmPlacement()
     {
-        if (!IsReady || _placement is not { } placement || _before is not { } before)
+        if (!IsReady)
             return;
+        BlessingPlacement placement = _placement!; // Nothing else can be ready.
         if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != _warnedOf)
         {
             // A second press of the same haste doesn't mean it.
@@ -291,7 +292,7 @@ public sealed class BlessBingoPopupController : Component
         }
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
-        _confirming = Run(Co_Confirm(before, _outcome));
+        _confirming = Run(Co_Confirm(_before, _outcome));
     }
 
     IEnumerator Co_Confirm(BoardBefore before, PlacementOutcome outcome)
@@ -303,8 +304,9 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>What was confirmed counts, also when somebody closes the screen before the light has faded.</summary>
     void Finish()
     {
-        if (_outcome is not { } outcome || _now is not { } now)
+        if (_outcome is not { } outcome)
             return;
+        Opening now = _now!; // Whatever is confirmed is also open.
         _outcome = null;
         StopListening();
         try

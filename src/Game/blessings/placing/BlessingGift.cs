@@ -5,7 +5,9 @@ public static class BlessingGift
     /// In the same moment in which it counts, so that one save holds both. Told also when the giver is gone.
     /// </param>
     /// <param name="ended">Once, and whether it was laid. Leaving it behind is an answer too.</param>
-    /// <returns>Takes it back. Nothing is told then.</returns>
+    /// <returns>
+    /// Takes it back. Only what the player has confirmed by then is still laid, and told; the end isn't.
+    /// </returns>
     public static Action Give(
         this BlessBingoPopupController board,
         Player player,
@@ -21,8 +23,10 @@ public static class BlessingGift
         board.Open(player, blessing);
         return () =>
         {
-            StopListening();
+            board.Closed -= End;
+            board.Disabled -= End;
             board.Withdraw(blessing);
+            board.Confirmed -= Confirm;
         };
 
         void Confirm()

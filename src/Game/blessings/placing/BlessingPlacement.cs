@@ -82,8 +82,7 @@ public sealed class BlessingPlacement
     /// <param name="onto">Nothing when it is let go beside all slots.</param>
     public DropResult LetGo(int? onto)
     {
-        if (InHand is not { } dropped)
-            return DropResult.Home;
+        BlessInstance dropped = InHand!; // Only what was lifted is let go.
         DropResult result = onto switch
         {
             Source => OnSource(dropped),
@@ -145,7 +144,7 @@ public sealed class BlessingPlacement
     DropResult OnBoard(BlessInstance dropped, int slot)
     {
         bool isNew = dropped == New,
-            isMeantElsewhere = isNew && Only is { } only && only != slot;
+            isMeantElsewhere = Only is { } only && only != slot;
         if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
         // A blessing that the new one has pushed out of another slot comes home first.

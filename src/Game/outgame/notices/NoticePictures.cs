@@ -41,13 +41,33 @@ sealed class NoticePictures
             image.picture = picture;
     }
 
-    static async Task<Picture?> Load(Uri page)
+    async Task<Picture?> Load(Uri page)
     {
         byte[]? file = await Game.Of<ServerConnection>()
             .Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait);
         if (file is null || !IsPicture(file))
             return null;
-        return await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels);
+        ReceivedPictures pictures = Game.Of<ReceivedPictures>();
+        Picture? picture = await pictures.Add(page.AbsoluteUri, file, MostPixels);
+        // Perhaps old news have left no room for it.
+        return picture is null && RemoveUnseen(pictures)
+            ? await pictures.Add(page.AbsoluteUri, file, MostPixels)
+            : picture;
+    }
+
+    /// <summary>Takes away the pictures that no image is meant to show any more. False when there are none.</summary>
+    bool RemoveUnseen(ReceivedPictures pictures)
+    {
+        HashSet<string> wanted = [.. _wanted.Where(static one => one.Key.IsAlive).Select(static one => one.Value)];
+        bool hasRemoved = false;
+        foreach ((string address, Task<Picture?> asked) in _received)
+            if (!wanted.Contains(address) && asked is { IsCompletedSuccessfully: true, Result: { } picture })
+            {
+                pictures.Remove(picture);
+                _received.Remove(address);
+                hasRemoved = true;
+            }
+        return hasRemoved;
     }
 
     /// <summary>

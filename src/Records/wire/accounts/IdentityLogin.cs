@@ -11,6 +11,9 @@ public sealed class IdentityBeginLoginRequest
 /// <summary>Where somebody signs in, and the word that his proof must bring back.</summary>
 public sealed class IdentityBeginLoginResponse
 {
+    /// <summary>How long the game waits for the proof. After that the page says that it is too late.</summary>
+    public const int WaitSeconds = 90;
+
     public string issuer = "";
     public string clientId = "";
     public string nonce = "";

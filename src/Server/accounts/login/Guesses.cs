@@ -42,11 +42,15 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
                 ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end)))
                 : default;
             (Known after, bool answer) = work(before);
-            // An address isn't kept for longer than it has to be.
+            // Neither an address nor a name is kept for longer than it has to be.
             if (after.Wrong == 0)
                 entries.Clear();
             else if (after != before)
-                entries.Put("known", $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}");
+                entries.Put(
+                    "known",
+                    $"{after.Wrong} {after.End.ToUnixTimeMilliseconds()}",
+                    (after.End + _forgotten).ToUnixTimeMilliseconds()
+                );
             return answer;
         });
 

@@ -17,8 +17,8 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         Known = "known",
         Cancel = "cancel";
 
-    /// <summary>How long the game waits. After that the page would lead nowhere, and says so.</summary>
-    static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(90);
+    /// <summary>After that the page would lead nowhere, and says so.</summary>
+    static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(IdentityBeginLoginResponse.WaitSeconds);
 
     static readonly IReadOnlyList<string> _own = ["name", "password", "wish"];
 

@@ -45,6 +45,20 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void A_word_may_start_its_own_clip_anew()
+    {
+        _warrior.Raised += _ =>
+        {
+            if (_raised is [_, _, "hit"])
+                _warrior.Play("attack");
+        };
+        _warrior.Play("attack");
+        Step(1);
+        // The first blow was never calm: that word has the same moment as its hit.
+        Assert.Equal(["warn", "swing", "hit", "warn", "swing", "hit", "calm", "free"], _raised);
+    }
+
+    [Fact]
     public void A_word_that_fails_swallows_none_of_the_others()
     {
         _warrior.Raised += said => throw new InvalidOperationException(said.Raise);

@@ -14,7 +14,7 @@ public sealed class ReceivedPicturesTests : IDisposable
 
     [Theory]
     [InlineData(300, 100, 300, 100)]
-    [InlineData(2048, 1024, 1024, 512)]
+    [InlineData(2044, 1022, 1022, 511)]
     public void A_picture_that_arrives_as_bytes_can_be_shown(int width, int height, float shownWidth, float shownHeight)
     {
         Picture? picture = Add("banner", Png(width, height));
@@ -31,11 +31,11 @@ public sealed class ReceivedPicturesTests : IDisposable
         Assert.Null(Add("broken", Png(300, 300).AsMemory(0, 200)));
         Assert.Null(Add("text", "no picture"u8.ToArray()));
         var shown = new List<Picture>();
-        while (Add("large", Png(1000, 1000)) is { } picture)
+        while (Add("large", Png(1024, 1024)) is { } picture)
             shown.Add(picture);
         Assert.Equal(4, shown.Count);
         _pictures.Remove(shown[2]);
-        Assert.Equal(shown[2].Sprite, Add("next", Png(1000, 1000))?.Sprite);
+        Assert.Equal(shown[2].Sprite, Add("next", Png(1024, 1024))?.Sprite);
     }
 
     Picture? Add(string name, ReadOnlyMemory<byte> file)

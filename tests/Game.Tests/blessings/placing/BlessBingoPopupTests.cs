@@ -278,6 +278,27 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.True(_game.Blessings.Offers.IsBlessingExcludedForRun(old.BaseData.itemID));
     }
 
+    /// <summary>Or a chest that is gone by then would still owe it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_takes_a_blessing_back_hears_that_it_was_confirmed_already(bool isConfirmed)
+    {
+        _game.Lay(0, Power);
+        _game.Lay(1, Power);
+        var gift = new BlessInstance(BoardGame.Record(Power), 1);
+        Action takeBack = Screen.Give(_game.Hero, gift, laid: () => _told.Add("laid"), ended: _ => _told.Add("ended"));
+        _game.Driver.Run(0.6f);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        if (isConfirmed)
+            _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.2f);
+        takeBack();
+        _game.Driver.Run(1.5f);
+        Assert.Equal(isConfirmed ? ["laid"] : [], _told);
+        Assert.Equal((isConfirmed, false), (_game.Owned.MyArtifacts.Values.Contains(gift), View.IsOpen));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

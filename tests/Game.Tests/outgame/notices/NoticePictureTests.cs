@@ -14,7 +14,6 @@ public sealed class NoticePictureTests : IDisposable
     [Fact]
     public void Only_small_pictures_from_safe_places_are_shown()
     {
-        NoticeView view = _driver.Find<PopupCanvasManager>().noticeView;
         foreach (
             (string address, string shown) in ((string, string)[])
                 [
@@ -31,20 +30,34 @@ public sealed class NoticePictureTests : IDisposable
                     ("", Usual),
                 ]
         )
+            Assert.Equal((address, shown), (address, Show(address)));
+    }
+
+    [Fact]
+    public void Pictures_of_old_news_make_room_for_new_ones()
+    {
+        for (int number = 1; number <= 6; number++)
         {
-            view.Show(
-                new()
-                {
-                    titleKey = "news",
-                    iconUrl = address,
-                    autoCloseDuration = 0,
-                },
-                null,
-                null
-            );
-            _driver.Run(1);
-            Assert.Equal((address, shown), (address, view.noticeImage.picture?.Name));
+            string address = $"https://pictures.example/large.png?{number}";
+            Assert.Equal(address, Show(address));
         }
+    }
+
+    string Show(string address)
+    {
+        NoticeView view = _driver.Find<PopupCanvasManager>().noticeView;
+        view.Show(
+            new()
+            {
+                titleKey = "news",
+                iconUrl = address,
+                autoCloseDuration = 0,
+            },
+            null,
+            null
+        );
+        _driver.Run(1);
+        return view.noticeImage.picture?.Name;
     }
 
     sealed class Elsewhere : HttpMessageHandler
@@ -54,6 +67,7 @@ public sealed class NoticePictureTests : IDisposable
                 request.RequestUri.AbsolutePath switch
                 {
                     "/small.png" => File(Png(64)),
+                    "/large.png" => File(Png(1024)),
                     "/wide.png" => File(Png(1100)),
                     "/heavy.png" => File([.. Png(8), .. new byte[1 << 20]]),
                     "/text.png" => File("a text"u8.ToArray()),

@@ -123,6 +123,13 @@ public sealed class IdentityTests : IAsyncDisposable
             Assert.Equal(401, (await ann.Send("walletGetBalances", "", $"{name}.{word}")).Status);
     }
 
+    /// <summary>Other providers sign whatever word they are given.</summary>
+    [Theory]
+    [InlineData("999999999999999.a")]
+    [InlineData("soon.a")]
+    public void A_word_that_nobody_here_has_given_is_none(string word) =>
+        Assert.False(new Proofs(new byte[32], _clock).IsWord(word, "device"));
+
     /// <summary>A guest was not made by a login, so no attempt may take him away.</summary>
     [Fact]
     public async Task Only_what_a_sign_in_has_made_can_be_forgotten()

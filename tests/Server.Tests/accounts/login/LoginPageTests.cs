@@ -129,6 +129,33 @@ public sealed partial class LoginPageTests
             (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
     }
 
+    /// <summary>An address says who somebody is, and anybody can invent names.</summary>
+    [Fact]
+    public async Task Whoever_has_guessed_is_forgotten_when_it_makes_no_difference_any_more()
+    {
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
+        var clock = new FakeTimeProvider(OneAccount.Begin);
+        await using GameServer server = await GameServer.Start(
+            new()
+            {
+                File = file,
+                Clock = clock,
+                Content = OneAccount.Content,
+            }
+        );
+        using HttpClient http = ClientOf(server);
+        Assert.Equal(200, (await Send(http, "enter", "nobody", "wrong")).Status);
+        using var store = new SqliteStore(file, TimeSpan.FromSeconds(5), static (_, _) => { });
+        Assert.Equal(2, (await store.List("known", "", 10)).Count);
+        for (int day = 0; day < 2; day++)
+        {
+            clock.Advance(TimeSpan.FromDays(1));
+            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
+        }
+        Assert.Empty(await store.List("known", "", 10));
+    }
+
     static HttpClient ClientOf(GameServer server) =>
         new(new HttpClientHandler { AllowAutoRedirect = false }) { BaseAddress = server.Address };
 

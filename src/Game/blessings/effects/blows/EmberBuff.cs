@@ -26,13 +26,7 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
 
     void MaybeFlare(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {
-        if (
-            HasEnded
-            || caster != Hero
-            || target is not Enemy { IsDie: false } enemy
-            || condition.statusTypeToApply == StatusType.None
-            || !Rolls(_triggerChance)
-        )
+        if (HasEnded || caster != Hero || target is not Enemy { IsDie: false } enemy || !Rolls(_triggerChance))
             return;
         Vector3 place = CellOf(enemy);
         InTurn(() =>

@@ -27,9 +27,9 @@ public sealed class ExecuteEffectController : Component
 
     protected override void LateUpdate()
     {
-        if (_targetToKill.Now is { Object.IsActive: true } target)
+        if (_targetToKill.Now is { Object.IsActive: true } target && !figure.IsOver)
             Object.Position = target.Object.Position;
-        if (_targetToKill.Now is not { Object.IsActive: true } || figure.IsOver)
+        else
             AutoReturnToPool();
     }
 

@@ -43,7 +43,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
             Explode(new(enemy.Object.Position, 0));
             if (bomb.Hits.Lose())
             {
-                bomb.Burning?.Stop();
+                bomb.Burning!.Stop(); // It has burned since the first hit.
                 return;
             }
         }

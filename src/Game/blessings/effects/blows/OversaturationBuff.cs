@@ -67,11 +67,7 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
     /// <summary>What has been spread, by whatever copy of the blessing, spreads no further.</summary>
     void Spread(Character target, ConditionData condition, int grade, object? source)
     {
-        if (
-            source is ActiveOversaturationEffect
-            || condition.statusTypeToApply == StatusType.None
-            || target is not Enemy { IsDie: false, ThisGrid: { } middle }
-        )
+        if (source is ActiveOversaturationEffect || target is not Enemy { IsDie: false, ThisGrid: { } middle })
             return;
         foreach (Grid cell in new CellSquare(middle, _currentRangeRadius))
         {

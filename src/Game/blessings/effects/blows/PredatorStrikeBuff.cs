@@ -15,7 +15,11 @@ public sealed class ActivePredatorStrikeEffect(Player player, BlessInstance inst
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {
-        if (EnemyOf(target) is { HealthSystem: var health } && health.CurrentHp == health.MaxHp && RollsUpTo(_chance))
+        if (
+            EnemyOf(target) is { HealthSystem: var health }
+            && health.CurrentHp64 == health.MaxHp64
+            && RollsUpTo(_chance)
+        )
             MakeCritical(attack);
     }
 }

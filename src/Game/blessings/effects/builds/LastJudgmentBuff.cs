@@ -90,7 +90,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     void ShowState() =>
         Spirit?.SetVisualState(
-            _isDuelBuffActive || IsDuel ? WillOfGuardianAuraView.AuraVisualState.Duel
+            IsDuel ? WillOfGuardianAuraView.AuraVisualState.Duel
             : _hasRoomGuard ? WillOfGuardianAuraView.AuraVisualState.GuardReady
             : WillOfGuardianAuraView.AuraVisualState.GuardSpent
         );

@@ -77,10 +77,10 @@ public sealed class ActiveTentacleTransmutationEffect(
     }
 
     /// <summary>The nearest first.</summary>
-    List<Enemy>? FindTargets()
+    List<Enemy> FindTargets()
     {
         if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
-            return null;
+            return [];
         return
         [
             .. room

@@ -85,7 +85,7 @@ public sealed class WillOfGuardianAuraView : Component
     /// <summary>As a spring without any bounce would pull it.</summary>
     Vector2 Follow(Vector2 from, Vector2 to, float seconds)
     {
-        float pull = 2 / Math.Max(0.01f, followSmoothTime),
+        float pull = 2 / followSmoothTime,
             farthest = maxFollowSpeed * followSmoothTime;
         Vector2 behind = from - to;
         if (behind.Length() > farthest)

@@ -114,8 +114,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     bool TryFireAt(Enemy target)
     {
-        if (!_ammoState.TryLaunch(out EgoSwordFlightToken token))
-            return false;
+        _ammoState.TryLaunch(out EgoSwordFlightToken token); // Nobody fires before a sword is ready.
         bool isFlying = false;
         Use(
             buff.swordAttackData,

@@ -32,7 +32,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     /// <summary>The oldest first.</summary>
     readonly List<Shard> _gathered = [];
     float _spawnChance;
-    double _nextSkill = double.NegativeInfinity;
+    double _nextSkill;
 
     /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
     Vector2 Behind =>
@@ -64,8 +64,6 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     /// <summary>The shards hang in a fan, and swing round when the hero turns.</summary>
     public void Update(float deltaTime)
     {
-        // Some have gone with a scene.
-        _gathered.RemoveAll(static shard => shard.Seen.Now is null);
         if (_gathered.Count == 0)
             return;
         Vector2 behind = Behind;
@@ -73,7 +71,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         float part = Hero.Clock.Delta * LerpSpeed;
         for (int i = 0; i < _gathered.Count; i++)
         {
-            SceneObject seen = _gathered[i].Seen.Now!; // Those that have gone were removed above.
+            SceneObject seen = _gathered[i].Seen.Now!; // Only the effect itself gives them back.
             (float sin, float cos) = MathF.SinCos((i - (_gathered.Count - 1) / 2f) * FanAngle * MathF.PI / 180);
             Vector2 place =
                 Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);

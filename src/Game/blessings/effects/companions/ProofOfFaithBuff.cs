@@ -98,7 +98,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     bool IsNearAlter()
     {
         foreach (Alter altar in _cachedAlters)
-            if (altar.IsAlive && ObjectRangeDetector.Circle(altar.ThisGrid, Hero.ThisGrid, buff.proximityRange))
+            if (ObjectRangeDetector.Circle(altar.ThisGrid, Hero.ThisGrid, buff.proximityRange))
                 return true;
         return false;
     }

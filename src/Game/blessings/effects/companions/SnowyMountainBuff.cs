@@ -19,7 +19,6 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     readonly List<Ref<Enemy>> _affectedEnemies = [],
         _inside = [];
     readonly List<TiledSprite> _cells = [];
-    Ref<SceneObject> _snow;
     float _checkTimer;
 
     /// <summary>Cells from edge to edge.</summary>
@@ -28,9 +27,9 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     protected override void Begin()
     {
         FlashIcon();
+        Fall();
         AtEnd(() =>
         {
-            Pool.Return(_snow.Now);
             foreach (Ref<Enemy> enemy in _affectedEnemies)
                 Release(enemy);
             _affectedEnemies.Clear();
@@ -40,17 +39,12 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     protected override void RecalculateStats()
     {
         _size = CountOf(BlessTag.Scale);
-        if (_snow.Now is null)
-            Fall();
         foreach (TiledSprite cells in _cells)
             cells.size = new(_size);
     }
 
     public void Update(float deltaTime)
     {
-        // The snow went with the last scene.
-        if (_snow.Now is null)
-            RecalculateStats();
         _checkTimer += deltaTime;
         if (_checkTimer < CheckInterval)
             return;
@@ -60,11 +54,9 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     void Fall()
     {
-        _snow = Put(BlessEffectType.SnowyMountain, Hero.Object.Position);
-        if (_snow.Now is not { } snow)
+        if (Show(BlessEffectType.SnowyMountain, Hero.Object.Position) is not { } snow)
             return;
         snow.Need<FollowingMark>().BeginFollow(Hero.Object);
-        _cells.Clear();
         snow.GetAllInChildren(_cells, alsoInactive: true);
     }
 

@@ -42,7 +42,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
         if (_spawnCount < _sides.Length)
             Game.Of<IChance>().Shuffle(_sides);
         // Taken down first: a prison that kills brings others.
-        Vector3[] sides = _sides[..Math.Min(_spawnCount, _sides.Length)];
+        Vector3[] sides = [.. _sides.Take(_spawnCount)];
         Enemy[] near = FoesAround(middle);
         for (int i = 0; i < sides.Length; i++)
             Release(middle + sides[i], near.Length == 0 ? null : near[i % near.Length]);

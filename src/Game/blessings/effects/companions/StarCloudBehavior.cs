@@ -48,9 +48,7 @@ public sealed class StarCloudBehavior : Component
     void Search(int radius, List<Enemy> into)
     {
         into.Clear();
-        foreach (
-            Grid cell in new CellSquare(GridRepository.Instance.GetGridAt(new Vector3(Object.Position, 0)), radius)
-        )
+        foreach (Grid cell in new CellSquare(GridRepository.Instance.CellAt(Object.Position), radius))
             // Large ones cover several cells.
             if (
                 cell.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe

@@ -32,6 +32,7 @@ public sealed class WindCloakObject : FollowingMark
             shot.Object.Position,
             category: EffectCategory.Environment
         );
+        // A hero's own shots are seen to pass, and fly on.
         if (shot.OwnerCharacter is not Player)
             shot.GenerateOnEndEffect();
     }

@@ -25,7 +25,7 @@ public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance)
         if (!Rolls(_currentChance))
             return amount;
         // The maximum as it was before this.
-        _accumulatedMaxHpPercent += (float)amount / Math.Max(1, Hero.HealthSystem.MaxHp);
+        _accumulatedMaxHpPercent += (float)amount / Hero.HealthSystem.MaxHp;
         SetStat(StatType.Hp, ModifierType.Percent, _accumulatedMaxHpPercent);
         Hero.HealthSystem.Heal(amount);
         FlashIcon();

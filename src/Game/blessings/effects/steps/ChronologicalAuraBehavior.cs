@@ -15,7 +15,7 @@ public sealed class ChronologicalAuraBehavior : Component
     readonly List<Ref<Character>> _changed = [];
     readonly List<Character> _inside = [];
     Ref<Player> _owner;
-    Grid? _auraGrid;
+    Grid _auraGrid = null!; // Initialize sets it.
     float _sinceCheck;
     double _end;
 
@@ -30,7 +30,7 @@ public sealed class ChronologicalAuraBehavior : Component
 
     /// <summary>Whether an aura around that cell would share a cell with this one.</summary>
     public bool Overlaps(Grid cell) =>
-        _auraGrid is { } own && Math.Abs(own.x - cell.x) <= 2 * radius && Math.Abs(own.y - cell.y) <= 2 * radius;
+        Math.Abs(_auraGrid.x - cell.x) <= 2 * radius && Math.Abs(_auraGrid.y - cell.y) <= 2 * radius;
 
     protected override void Update()
     {
@@ -49,7 +49,6 @@ public sealed class ChronologicalAuraBehavior : Component
         foreach (Ref<Character> changed in _changed)
             Release(changed);
         _changed.Clear();
-        _auraGrid = null;
     }
 
     void Sync()
@@ -77,15 +76,13 @@ public sealed class ChronologicalAuraBehavior : Component
 
     void CollectInside()
     {
-        if (_auraGrid is not { } middle)
-            return;
         if (
             _owner.Now is { IsDie: false, ThisGrid: { } stands } owner
-            && Math.Abs(stands.x - middle.x) <= radius
-            && Math.Abs(stands.y - middle.y) <= radius
+            && Math.Abs(stands.x - _auraGrid.x) <= radius
+            && Math.Abs(stands.y - _auraGrid.y) <= radius
         )
             _inside.Add(owner);
-        foreach (Grid cell in new CellSquare(middle, radius))
+        foreach (Grid cell in new CellSquare(_auraGrid, radius))
             if (cell.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy))
                 _inside.Add(enemy);
     }

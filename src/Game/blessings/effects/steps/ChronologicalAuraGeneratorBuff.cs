@@ -33,9 +33,8 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     void Spawn(Grid cell)
     {
         _standing.RemoveAll(static aura => aura.Now is null);
-        foreach (Ref<ChronologicalAuraBehavior> other in _standing)
-            if (other.Now?.Overlaps(cell) == true)
-                return;
+        if (_standing.Exists(aura => aura.Now!.Overlaps(cell))) // Those that have gone were removed above.
+            return;
         var placed = Pool.Get(aura, new(cell.x, cell.y)).Need<ChronologicalAuraBehavior>();
         placed.Initialize(Hero, cell, _currentDuration);
         _standing.Add(placed);

@@ -30,7 +30,6 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     protected override void Begin()
     {
-        _hurtUntil = Hero.Clock.Time;
         Listen(() => Hero.MoveSystem.OnMoveStart += Leave, () => Hero.MoveSystem.OnMoveStart -= Leave);
         OnDamaged(_ => LoseAll());
         AtEnd(() =>

@@ -17,7 +17,7 @@ public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance ins
     void MaybeExecute(IDamageable? target, DamageInfo hit)
     {
         if (
-            target is { IsHittable: true } and not GridFeature
+            target is { IsHittable: true }
             && EnemyOf(target) is { } enemy
             && enemy.Object.GetInParents<EnemyBoss>() is null
             && RollsUpTo(_currentChance)

@@ -7,8 +7,6 @@ public sealed class BerserkersRingBuff : BlessBuff
 /// <summary>The hero strikes harder, and never has more than half of its life.</summary>
 public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    bool _isCapping;
-
     protected override void Begin()
     {
         HealthSystem health = Hero.HealthSystem;
@@ -31,16 +29,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     void Watch(int current, int previous, int maximum)
     {
-        if (_isCapping || current <= HalfOf(maximum))
-            return;
-        _isCapping = true;
-        try
-        {
+        if (current > HalfOf(maximum))
             Hero.HealthSystem.SetCurrentHealth(HalfOf(maximum), Hero.HealthSystem.CurrentShield);
-        }
-        finally
-        {
-            _isCapping = false;
-        }
     }
 }

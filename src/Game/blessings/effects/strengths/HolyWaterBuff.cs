@@ -26,7 +26,7 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
     {
         HealthSystem health = Hero.HealthSystem;
         float bonus = Math.Min(1, (float)health.CurrentShield / health.MaxHp) * _bonusAtFullShield;
-        if (Math.Abs(bonus - _bonus) < 0.000001f)
+        if (bonus == _bonus)
             return;
         _bonus = bonus;
         SetStat(StatType.Attack, ModifierType.Percent, bonus);

@@ -57,6 +57,21 @@ public sealed class HitBlessingTests : BlowFight
         Assert.Equal(next.HealthSystem.MaxHp, next.HealthSystem.CurrentHp);
     }
 
+    /// <summary>Raid bosses have more life than an int holds.</summary>
+    [Theory]
+    [InlineData(100_000)]
+    [InlineData(10_000_000_000)]
+    public void Only_the_first_hit_of_a_predator_is_critical(long life)
+    {
+        Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
+        Hero.AttributeSystem.ForceRecalculate();
+        _foe.HealthSystem.Initialize(static () => 1, extendedBossMaxHpProvider: () => life);
+        Board.Give("predator-strike", (Chance, 1));
+        Board.Strike(_foe);
+        Board.Strike(_foe);
+        Assert.Equal([true, false], Hits.Select(static hit => hit.IsCritical));
+    }
+
     [Fact]
     public void A_crimson_dagger_begins_anew_and_never_doubles()
     {

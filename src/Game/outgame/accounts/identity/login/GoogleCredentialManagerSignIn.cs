@@ -12,7 +12,7 @@ public static class GoogleCredentialManagerSignIn
     public const string CommitPending = "auth_commit_pending",
         CommitTimeout = "firebase_commit_timeout";
 
-    public static readonly TimeSpan Longest = TimeSpan.FromSeconds(90);
+    public static readonly TimeSpan Longest = TimeSpan.FromSeconds(IdentityBeginLoginResponse.WaitSeconds);
 
     /// <summary>Why the last attempt has failed; null if it hasn't. Screens choose their words by it.</summary>
     public static string? LastErrorCode
