@@ -81,6 +81,11 @@ public sealed class ModeEntryTests : IDisposable
             (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
             (RewardOf(way), way.boostText.Value, way.boostText.IsActive)
         );
+        // The same popup then shows a challenge, which pays no more than ever.
+        way.Close();
+        _game.Driver.Run(0.5f);
+        Way.OpenChallengeChapter(_game.Driver.Content.All<ChallengeChapterDefinition>().First());
+        Assert.Equal((true, false), (way.IsOpen, way.boostText.IsActive));
     }
 
     [Fact]

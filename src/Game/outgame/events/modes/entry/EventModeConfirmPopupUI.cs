@@ -111,6 +111,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
         keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        boostText.Show("modes.boosted", BoostOf(entry));
+        boostText.Object.IsOn = BoostOf(entry) > 1;
         OnWireAdditionalButtons();
     }
 
@@ -257,14 +259,13 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     // The rewards.
 
+    static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
+
     protected virtual void RefreshRewardSlots()
     {
         ModeBannerEntry entry = CurrentEntry;
         int selected = GetSelectedDungeonLevel(entry.mode),
-            boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode),
-            times = Math.Min(ModeBoost.HighestMultiplier, boost * GetSelectedRewardMultiplier());
-        boostText.Show("modes.boosted", boost);
-        boostText.Object.IsOn = boost > 1;
+            times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
         if (entry.mode == GameModeType.Classic)
         {
             int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);
