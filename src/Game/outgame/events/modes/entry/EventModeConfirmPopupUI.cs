@@ -160,17 +160,16 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         };
 
     protected virtual void OnConfirmClicked() =>
-        Enter(
-            CurrentEntry,
-            GetSelectedRewardMultiplier(),
-            GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry
-        );
+        Enter(Wish(GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry));
 
-    protected void Enter(ModeBannerEntry entry, int multiplier, bool isFree)
+    /// <summary>What is chosen now.</summary>
+    protected ModeEntryWish Wish(bool isFree) =>
+        new(CurrentEntry, GetSelectedDungeonLevel(CurrentEntry.mode), GetSelectedRewardMultiplier(), isFree);
+
+    protected void Enter(ModeEntryWish wish)
     {
         if (IsProcessingConfirm)
             return;
-        var wish = new ModeEntryWish(entry, GetSelectedDungeonLevel(entry.mode), multiplier, isFree);
         EnterAndClose().Watch("entering a special mode");
 
         async Task EnterAndClose()
