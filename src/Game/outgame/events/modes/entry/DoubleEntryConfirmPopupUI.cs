@@ -124,7 +124,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             return;
         ModeBannerEntry entry = CurrentEntry;
         if (sweep.isSet)
-            ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
+            ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier());
         else if (IsLockedToOne && ShopManager.Ads is { } ads)
         {
             ModeEntryWish wish = Wish(isFree: true);
