@@ -13,7 +13,7 @@ public partial class AttackSystem
     public event Action<AttackData, bool>? onActionAttackPerformed;
     public event Action<AttackInstance>? OnTimeBasedAttackTriggered;
 
-    /// <summary>Kept for the hero's skill, and called at its end.</summary>
+    /// <summary>Kept for the hero's skill, and called as that begins.</summary>
     public Action? onActiveSkillComplete { get; set; }
 
     public void RequestEventAttack(AttackData? data)

@@ -76,9 +76,8 @@ public sealed partial class PlayerWarrior
     /// </summary>
     IEnumerator Co_DashAlong(List<Grid> way)
     {
-        if (ThisGrid is not { } start)
-            yield break;
-        Grid last = way[^1];
+        Grid start = ThisGrid!, // The way began there.
+            last = way[^1];
         float step = MoveSystem.StepSeconds / piercingSpeed;
         double begin = Clock.Time;
         if (!last.HasMainObject())
@@ -105,7 +104,7 @@ public sealed partial class PlayerWarrior
         }
         finally
         {
-            if (!isElsewhere && !IsDie && ThisGrid is not null)
+            if (!isElsewhere && !IsDie)
                 StandOn(start, way, crossed);
         }
     }

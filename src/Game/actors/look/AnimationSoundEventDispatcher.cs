@@ -36,7 +36,7 @@ public sealed class AnimationSoundEventDispatcher : Component
 
     public void PlayDeath() => Voice?.PlayDeathSound();
 
-    protected override void Enabled()
+    protected override void Created()
     {
         var animator = Object.Need<Animator>();
         animator.On("swing", PlaySwing);

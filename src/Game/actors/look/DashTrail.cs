@@ -32,6 +32,7 @@ public sealed class DashTrail : Component
     void Leave()
     {
         Figure left = Ghost.Of(Seen, ghost, Seen.Object.Position);
-        Game.Tweens.Run(left.Object, FadeSeconds, part => Ghost.Show(left, 1 - part));
+        Game.Tweens.Run(left.Object, FadeSeconds, part => Ghost.Show(left, 1 - part))
+            .OnCompleted(() => Pool.Return(left.Object));
     }
 }

@@ -32,6 +32,8 @@ public sealed class HpBarBehaviour : Component
         if (_health is null)
             return;
         ShowPart((float)_health.HealthRatio);
+        // Its last life may have left it empty, and the first hit would seem to take nothing.
+        hpBarBack.size.X = hpBar.size.X;
         _health.OnHealthChanged += ShowHealth;
         _health.OnExtendedBossHealthChanged += ShowLongHealth;
         _health.OnDamaged += Show;

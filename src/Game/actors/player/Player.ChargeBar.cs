@@ -18,7 +18,6 @@ public partial class Player
     {
         chargeBar?.BeginCharge();
         HideChargeReadyFx();
-        _hasPlayedChargeReadySound = false;
     }
 
     public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
@@ -50,11 +49,9 @@ public partial class Player
     {
         if (!UsesActiveSkillChargeBar)
             return;
-        if (_chargeReadyFxInstance is { } light)
-            light.IsOn = false;
-        _hasPlayedChargeReadySound = true;
+        // Off and on again, so that each stage has its own light and sound.
+        HideChargeReadyFx();
         ShowChargeReadyFx();
-        TryPlayChargeReadySound();
     }
 
     void ShowChargeReadyFx()

@@ -133,6 +133,12 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal((0.15f, 0f), (front.size.X, front.tint.A));
         _body.HealthSystem.TakeDamage(Hit(5));
         Assert.Equal((0.1f, 1f), (front.size.X, front.tint.A));
+
+        // Whoever comes back whole shows at once what the first hit takes.
+        Assert.True(_body.Initialize(_ground[2, 1]));
+        bar.Initialize(_body.HealthSystem);
+        _body.HealthSystem.TakeDamage(Hit(25));
+        Assert.Equal((0.75f, 1f), (front.size.X, back.size.X));
     }
 
     sealed class Numbers : DamageNumberManager

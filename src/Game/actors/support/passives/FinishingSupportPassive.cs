@@ -1,7 +1,7 @@
 /// <summary>Hits harder who is nearly beaten.</summary>
 public sealed class FinishingSupportPassive : ActingSupportPassive
 {
-    /// <summary>The part of his life below which a foe counts as nearly beaten.</summary>
+    /// <summary>The part of his life that a foe who is nearly beaten has left at most.</summary>
     public required float littleLife;
 
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
