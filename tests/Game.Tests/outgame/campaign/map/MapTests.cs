@@ -227,9 +227,11 @@ public sealed class MapTests : IDisposable
     public void Whoever_is_refused_the_missing_stars_hears_of_it()
     {
         _game.Driver.Server.Refuse("gameCampaignAutoClearStars");
+        bool isWon = false;
+        Map.sweeping.StarsWon += () => isWon = true;
         ClaimMissingStars();
         _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 30);
-        Assert.Equal(1, StarsOfFirst);
+        Assert.Equal((1, false), (StarsOfFirst, isWon));
     }
 
     static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);
