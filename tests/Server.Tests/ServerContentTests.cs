@@ -1,3 +1,4 @@
+using System.Globalization;
 using Server;
 using Xunit;
 
@@ -23,5 +24,26 @@ public sealed class ServerContentTests : IDisposable
         string told = Assert.Throws<InvalidDataException>(() => ServerContent.Read(_folder.FullPath)).Message;
         Assert.Contains(field, told);
         Assert.Contains(found, told);
+    }
+
+    [Fact]
+    public void A_day_is_right_whatever_calendar_the_machine_has()
+    {
+        Directory.CreateDirectory(_folder["notices"]);
+        File.WriteAllText(
+            _folder["notices/new.json"],
+            """{ "fair": { "title": { "ko": "", "en": "" }, "text": { "ko": "", "en": "" }, "to": "2026-12-31" } }"""
+        );
+        CultureInfo own = CultureInfo.CurrentCulture;
+        // Here the last month has 30 days at most.
+        CultureInfo.CurrentCulture = new("fa-IR");
+        try
+        {
+            Assert.Equal("2026-12-31", ServerContent.Read(_folder.FullPath).Get<Notice>("fair").to);
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = own;
+        }
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Server;
 
 /// <summary>A piece of news for everybody. Its name is for good: who has read it isn't shown it again.</summary>
@@ -41,6 +43,8 @@ public sealed class Notice : ContentRecord, IChecked
         check.That(IsDay(from), from);
         check.That(IsDay(to), to);
 
-        static bool IsDay(string day) => day.Length == 0 || DateOnly.TryParseExact(day, "yyyy-MM-dd", out _);
+        static bool IsDay(string day) =>
+            day.Length == 0
+            || DateOnly.TryParseExact(day, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
     }
 }

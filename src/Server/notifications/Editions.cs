@@ -31,7 +31,7 @@ sealed class Editions
                 PushQueue.NoticeChanged,
                 $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"
             ),
-            // The shop's limits begin anew each day.
+            // Exchanges are counted anew each day, and their pages tell how many are left.
             ("shop_catalog_changed", $"{made._shop} {account.Day}"),
             (
                 "gacha_config_changed",

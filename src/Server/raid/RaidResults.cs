@@ -102,7 +102,7 @@ static class RaidResults
         bool isNow = own.eventId == answer.eventId;
         answer.highestDifficultyCleared =
             isNow && own.highestCleared > 0 ? $"{(BorderBlockadeDifficulty)own.highestCleared}" : "";
-        answer.participationBonusClaimable = isNow && own is { hasFought: true, hasParticipationBonus: false };
+        answer.participationBonusClaimable = isNow && own.CanTakeParticipationBonus;
         return answer;
     }
 

@@ -23,6 +23,8 @@ sealed class RaidStanding
 
     public List<RaidAttempt> attempts = [];
 
+    public bool CanTakeParticipationBonus => hasFought && !hasParticipationBonus;
+
     public static RaidStanding Of(Account account, RaidSeason? season)
     {
         RaidStanding own = account.Get<RaidStanding>();

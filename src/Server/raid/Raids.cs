@@ -47,7 +47,7 @@ static class Raids
                 dailyBonusAmount = season.Rules.dailyBonus,
                 dailyBonusClaimable = own.bonusDay != account.Day,
                 participationBonusAmount = season.Rules.participationBonus,
-                participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false },
+                participationBonusClaimable = own.CanTakeParticipationBonus,
                 participationBonusClaimed = own.hasParticipationBonus,
                 rewardBalance = BalanceOf(account, season.Coin),
                 highestDifficultyCleared = own.highestCleared,
@@ -170,7 +170,7 @@ static class Raids
             eventId = season.EventId,
             rewardItemId = season.Coin,
         };
-        if (own is not { hasFought: true, hasParticipationBonus: false })
+        if (!own.CanTakeParticipationBonus)
             answer.error = NotClaimable;
         else
         {
@@ -189,7 +189,7 @@ static class Raids
         RaidStanding own = account.Get<RaidStanding>();
         answer.rewardBalance = BalanceOf(account, answer.rewardItemId);
         answer.participationBonusClaimed = own.hasParticipationBonus;
-        answer.participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false };
+        answer.participationBonusClaimable = own.CanTakeParticipationBonus;
         return answer;
     }
 

@@ -41,7 +41,7 @@ static class Travellers
                         AtMs: 0,
                         new ShownPlayer(
                             one.name,
-                            $"character_{one.hero}_0",
+                            ProfileAvatars.IdOf(one.hero, 0),
                             one.frame,
                             floor is { } at ? Rankings.PointsOf(first, at) : Rankings.PointsOf(first)
                         ).Text

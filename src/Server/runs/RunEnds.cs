@@ -198,13 +198,13 @@ static class RunEnds
         if (run.state is not (RunState.Open or RunState.Lost))
             return Runs.HasEnded;
         int floors = Math.Clamp(clearedFloors, 0, run.floors);
-        bool isBetter = run.cleared >= 0 && floors > run.cleared;
-        if (!run.IsOpen && !isBetter)
+        bool hadEnded = !run.IsOpen,
+            isBetter = run.cleared >= 0 && floors > run.cleared;
+        if (hadEnded && !isBetter)
             return "";
         Journey journey = Journey.Of(account);
         if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared)))
             return Runs.NotYet;
-        bool hadEnded = !run.IsOpen;
         if (hadEnded)
             journey.Count(account, run, floors);
         else

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Gives one thing for another, so often a day.</summary>
+/// <summary>Gives one thing for another, so often a day or while its page is open.</summary>
 sealed class Exchange
 {
     const string Unknown = "ERR_EXCHANGE_UNKNOWN",
@@ -94,8 +94,15 @@ sealed class Exchange
     {
         if (offer.aRound == 0)
             return Of(account).made.GetValueOrDefault(offer.id);
-        RoundCount? known = Of(account).madeInRound.GetValueOrDefault(offer.id);
-        return known?.from == RoundOf(account, offer) ? known.count : 0;
+        if (!Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known))
+            return 0;
+        long round = RoundOf(account, offer);
+        if (known.from != round)
+        {
+            known.count = account.Get<PastDays>().Turn(offer.id, $"{known.from}", $"{round}", known.count);
+            known.from = round;
+        }
+        return known.count;
     }
 
     static int LeftOf(Account account, ExchangeOffer offer) => Math.Max(0, MostOf(offer) - Made(account, offer));

@@ -51,8 +51,10 @@ sealed class EquipmentSummons
         EquipmentSummons own = account.Get<EquipmentSummons>();
         if (!odds.choice.At(account.NowMs).Contains(asked.itemId))
             return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = NotOfThisWeek });
-        if (own.towardsChoice < odds.choiceAfter || Equipment.Give(account, asked.itemId) is not { } piece)
+        if (own.towardsChoice < odds.choiceAfter)
             return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = TooEarly });
+        EquipmentEntryFb piece = Equipment.Give(account, asked.itemId)
+            ?? throw new InvalidOperationException($"There is no piece {asked.itemId}.");
         own.towardsChoice -= odds.choiceAfter;
         return TellNow(
             account,

@@ -32,7 +32,7 @@ sealed class HeroSummons
         return TellNow(account, drawn);
     }
 
-    /// <summary>Gives the lesson's fragments once, whatever key the request has.</summary>
+    /// <summary>Gives the lesson's fragments once, for the price of a draw and whatever key the request has.</summary>
     [Function("gachaGrantHeroPickUpTutorialReward", KnowsRepeats = true)]
     static GachaCharacterRollResponse GiveLesson(Account account, GachaTutorialCharacterRewardRequest asked)
     {

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Server;
 
 /// <summary>The boards of prizes, and what each player has drawn from them.</summary>
@@ -63,8 +65,7 @@ sealed class PrizeBoards
     [Function("gameGachaDrawDimensionSummon")]
     static GachaDimensionSummonDrawResponse Draw(Account account, GachaDimensionSummonDrawRequest asked)
     {
-        List<OpenBoard> open = [.. OpenTo(account)];
-        if (open.Find(one => one.Id == asked.bannerId) is not { Board: var board })
+        if (OpenTo(account).FirstOrDefault(one => one.Id == asked.bannerId) is not { Board: var board })
             return new() { error = NotOpen, bannerId = asked.bannerId };
         Dictionary<string, List<int>> all = account.Get<PrizeBoards>().drawn;
         List<int> gone = all.GetValueOrDefault(asked.bannerId) ?? [];
@@ -81,8 +82,7 @@ sealed class PrizeBoards
             answer.remainingCurrency = Rewards.CountOf(account, board.paidWith);
             return answer;
         }
-        // Boards that are over are kept no longer.
-        foreach (string old in all.Keys.Where(id => !open.Exists(one => one.Id == id)).ToList())
+        foreach (string old in all.Keys.Where(id => IsLongOver(account, id)).ToList())
             all.Remove(old);
         int place = Pick(board, gone);
         // With the hero's prize the board begins anew.
@@ -132,6 +132,11 @@ sealed class PrizeBoards
             .. around.Select(place => (place, (1 - middle) / around.Count)),
         ]);
     }
+
+    /// <summary>The name of a board ends with the day on which it came.</summary>
+    static bool IsLongOver(Account account, string id) =>
+        !long.TryParse(id.Split('_')[^1], NumberStyles.None, CultureInfo.InvariantCulture, out long day)
+        || account.IsLongOver(day * GameDays.DayMs);
 
     static IEnumerable<OpenBoard> OpenTo(Account account) =>
         from board in account.Content.All<PrizeBoard>()

@@ -36,6 +36,7 @@ sealed class Purse
         }
         if (purse.lastKeyRefillDate != account.Day)
         {
+            // A day that comes again after a wrong clock fills them up again: they may have been full the first time.
             foreach ((string key, int count) in account.Economy.dailyKeys)
                 if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key))
                     purse.owned[key] = Math.Max(purse[key], count);

@@ -27,10 +27,12 @@ static class Rewards
     }
 
     /// <summary>Gives all gifts. Each thing is told once, with how many there are in the end.</summary>
-    public static IEnumerable<MailGrantedRewardDto> GiveAll(Account account, IEnumerable<Gift> gifts) =>
-        gifts
-            .GroupBy(static gift => gift.item, static gift => gift.count)
-            .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() }));
+    public static List<MailGrantedRewardDto> GiveAll(Account account, IEnumerable<Gift> gifts) =>
+        [
+            .. gifts
+                .GroupBy(static gift => gift.item, static gift => gift.count)
+                .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() })),
+        ];
 
     /// <summary>Takes so many things. False, and nothing is taken, when there are too few.</summary>
     /// <param name="count">Above zero.</param>

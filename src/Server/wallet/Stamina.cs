@@ -69,7 +69,7 @@ sealed class Stamina
     /// <summary>Gives back what was paid for a run that could not be played.</summary>
     public void GiveBack(int amount)
     {
-        points += amount;
+        Fill(amount);
         spentInAll = Math.Max(0, spentInAll - amount);
     }
 

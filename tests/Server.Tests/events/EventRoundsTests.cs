@@ -164,11 +164,15 @@ public sealed class EventRoundsTests
         Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
         account.WaitDays(1);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
+        DateTimeOffset before = account.Clock.GetUtcNow();
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
         lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(3);
         Assert.Equal("1", await Buy("e"));
+        // A clock that was only ahead brings back what was counted before.
+        account.Clock.AdjustTime(before);
+        Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("f"));
 
         async Task TakeGifts(int days)
         {

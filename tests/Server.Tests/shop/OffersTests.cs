@@ -129,6 +129,20 @@ public sealed class OffersTests
     }
 
     [Fact]
+    public async Task What_opened_while_the_clock_was_ahead_keeps_no_offer_from_opening_today()
+    {
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
+        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
+        await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
+        account.WaitDays(101);
+        Assert.Equal(First, (await Sync(account, new())).AutoPopupPackageId);
+        await Activate(account, First, "first");
+        account.WaitDays(-100);
+        IapLimitedOfferSyncResponse told = await Sync(account, new() { ticketReplenishmentRequested = true });
+        Assert.Equal(Tickets, told.AutoPopupPackageId);
+    }
+
+    [Fact]
     public async Task Steps_are_sold_one_after_the_other_and_shown_once()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);

@@ -76,6 +76,24 @@ public sealed class PrizeBoardsTests
         Assert.NotEqual(board.id, (await BoardOf(account)).id);
     }
 
+    [Fact]
+    public async Task A_draw_while_the_clock_is_ahead_leaves_the_board_of_today_as_it_was()
+    {
+        await using OneAccount account = await Rich(Stones);
+        string today = (await BoardOf(account)).id;
+        int draws = 0,
+            gone;
+        do gone = (await Draw(account, today, $"{draws++}")).totalDrawn;
+        while (gone == 0);
+        account.WaitDays(28);
+        Assert.True((await Draw(account, (await BoardOf(account)).id, "ahead")).ok);
+        account.WaitDays(-28);
+        GachaDimensionSummonProgressResponse progress = await account.Ask<GachaDimensionSummonProgressResponse>(
+            "gachaGetDimensionSummonProgress"
+        );
+        Assert.Equal(gone, progress.entries.Find(board => board.bannerId == today)?.drawnIndices.Count);
+    }
+
     static async Task<OneAccount> Rich(int stones)
     {
         Content content = SteadyContent.Read();

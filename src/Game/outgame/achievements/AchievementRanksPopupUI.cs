@@ -29,7 +29,6 @@ public sealed class AchievementRanksPopupUI : PopupUI
     /// <summary>The rays follow their banner, which hangs elsewhere in a wide window.</summary>
     protected override void LateUpdate()
     {
-        base.LateUpdate();
         Box place = _banners[_own].Object.Need<Box>();
         glow.at = place.at;
         glow.size = place.size;

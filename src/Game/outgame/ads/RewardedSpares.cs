@@ -13,8 +13,8 @@ sealed class RewardedSpares(AdsManager ads)
     const float FreshSeconds = 3000,
         PauseSeconds = 1.5f,
         RestSeconds = 600;
-    const int MostTries = 5;
 
+    /// <summary>How long it waits after each failure in turn. After one more comes the rest.</summary>
     static readonly IReadOnlyList<float> _delays = [5, 30, 120, 300];
     static readonly IReadOnlyList<AdPlacement> _order =
     [
@@ -82,8 +82,8 @@ sealed class RewardedSpares(AdsManager ads)
         Spare spare = _spares[placement];
         if (!ads.IsAlive || spare.Retry is { HasEnded: false })
             return;
-        bool isWorn = spare.Tries >= MostTries;
-        float delay = isWorn ? RestSeconds : _delays[Math.Clamp(spare.Tries - 1, 0, _delays.Count - 1)];
+        bool isWorn = spare.Tries > _delays.Count;
+        float delay = isWorn ? RestSeconds : _delays[Math.Max(0, spare.Tries - 1)];
         spare.Retry = ads.Run(Co_Retry(placement, spare, delay, isWorn));
     }
 

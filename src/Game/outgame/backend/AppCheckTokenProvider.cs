@@ -50,8 +50,7 @@ public static class AppCheckTokenProvider
         // A forced request can't share one that isn't forced: that may bring the refused token again.
         if (state.Fetch is { Token.IsCompleted: false } running && (running.IsForced || !forceRefresh))
             return await running.Token;
-        state.Generation++;
-        Task<string?> fetch = FetchTokenAsync(forceRefresh, state.Generation);
+        Task<string?> fetch = FetchTokenAsync(forceRefresh);
         state.Fetch = (fetch, forceRefresh);
         return await fetch;
     }
@@ -74,9 +73,10 @@ public static class AppCheckTokenProvider
     /// <summary>The player asks to try again, so no cooldown may stand in his way.</summary>
     public static void PrepareForUserRetry() => Patience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 
-    static async Task<string?> FetchTokenAsync(bool forceRefresh, int generation)
+    static async Task<string?> FetchTokenAsync(bool forceRefresh)
     {
         State state = Game.Own<State>();
+        int generation = ++state.Generation;
         try
         {
             (string token, DateTimeOffset expires) = await Game.Of<IAttestation>().GetTokenAsync(forceRefresh);

@@ -30,6 +30,7 @@ public sealed class ItemSubPopupUI : PopupUI
     public required WhenWide larger;
 
     Box? _source;
+    Area _window;
     int _owned;
 
     /// <summary>Null for a text without an item.</summary>
@@ -92,6 +93,9 @@ public sealed class ItemSubPopupUI : PopupUI
 
     protected override void Update()
     {
+        // In another window the cell lies elsewhere, and the popup could reach out of the screen.
+        if (_source is not null && Game.Screens.Window != _window)
+            Close();
         if (CurrentItem is not { } item)
             return;
         int now = Owned(item);
@@ -120,9 +124,7 @@ public sealed class ItemSubPopupUI : PopupUI
         _source = source;
         itemIconImage.picture = icon;
         backgroundImage.Object.IsOn = icon is not null;
-        backgroundImage.picture = rarityBackgroundSprites[
-            Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)
-        ];
+        backgroundImage.picture = rarityBackgroundSprites[(int)(item?.displayRarity ?? ItemRarity.Common)];
         ownedCountText.Object.IsOn = item is not null;
     }
 
@@ -154,6 +156,7 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         Box body = contentRoot,
             around = larger.Object.Need<Box>();
+        _window = Game.Screens.Window;
         tailRect.Object.IsOn = _source is not null;
         body.Shift = Vector2.Zero;
         if (_source is null)

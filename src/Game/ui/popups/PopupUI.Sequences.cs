@@ -33,7 +33,7 @@ public partial class PopupUI
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
-        double unlocked = Clock.RealTime + (lockInteractionOnOpen ? Math.Max(0, openInteractionLockDuration) : 0);
+        double unlocked = Clock.RealTime + (lockInteractionOnOpen ? openInteractionLockDuration : 0);
         canvasGroup.letsThrough = !TakesTaps;
         canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;

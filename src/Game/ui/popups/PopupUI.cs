@@ -127,12 +127,7 @@ public partial class PopupUI : Component
         contentRoot ??= Object.Need<Box>();
     }
 
-    public virtual void Open()
-    {
-        if (IsOpen)
-            return;
-        UIManager.Instance.OpenPopup(this);
-    }
+    public virtual void Open() => UIManager.Instance.OpenPopup(this);
 
     public virtual void Close()
     {

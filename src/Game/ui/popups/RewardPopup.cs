@@ -67,7 +67,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
             int place = i;
             _slots[i].Show(Find(rewards[i].itemType), rewards[i].amount, () => Tell(place));
         }
-        Explain(rewards);
+        Explain();
         _mostColumns = 0;
         Fit();
     }
@@ -78,9 +78,8 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        int count = _slots.Count(static cell => cell.Object.IsOn);
-        float next = Math.Min(NextSeconds, LongestSeconds / count);
-        for (int i = 0; i < count; i++)
+        float next = Math.Min(NextSeconds, LongestSeconds / _rewards.Count);
+        for (int i = 0; i < _rewards.Count; i++)
         {
             SceneObject thing = _slots[i].Object;
             Game.Tweens.Kill(thing);
@@ -100,13 +99,13 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     static Item? Find(ItemIDType item) => DataManager.Instance.ItemDB.GetItemByID((int)item);
 
-    void Explain(IReadOnlyList<RewardItemData> rewards)
+    void Explain()
     {
-        Item[] things = [.. rewards.Select(static reward => Find(reward.itemType)).OfType<Item>()];
+        Item[] things = [.. _rewards.Select(static reward => Find(reward.itemType)).OfType<Item>()];
         List<Item> told = RewardUses.TakeUntold(things, most: 1);
         if (told.Count > 0)
-            about.WriteBy(() => RewardUses.Write(told, hasSigns: rewards.Count > 1));
-        else if (rewards.Count == 1 && things is [{ localizedDescription: { } use }])
+            about.WriteBy(() => RewardUses.Write(told, hasSigns: _rewards.Count > 1));
+        else if (_rewards.Count == 1 && things is [{ localizedDescription: { } use }])
             about.Show(use.Name);
         else
             about.Show("popup.rewards.about");

@@ -48,6 +48,6 @@ public sealed class RewardSlot : Component
         plain.IsOn = rarity is null;
         frame.Object.IsOn = rarity is not null;
         if (rarity is { } known)
-            frame.picture = rarityFrames[Math.Clamp((int)known, 0, rarityFrames.Length - 1)];
+            frame.picture = rarityFrames[(int)known];
     }
 }

@@ -97,16 +97,15 @@ public sealed partial class ResultPanel
 
     void FillMoonEventReward(Item? item, int amount)
     {
-        bool isWon = item is not null && amount > 0;
-        if (moonEventRewardsRoot is { } around)
-            around.Object.IsOn = isWon;
+        Item? won = amount > 0 ? item : null;
+        moonEventRewardsRoot!.Object.IsOn = won is not null; // HasMoonEventResult has looked for it.
         foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots)
             slot.Object.IsOn = false;
-        if (item is null || !isWon)
+        if (won is null)
             return;
-        moonEventRewardSlots[0].Show(item, AnimatedCurrencyDisplay.FormatCount(amount));
-        moonEventRewardsAbout.Show(item.localizedName.Name);
-        Explain([item], moonEventRewardsUses);
+        moonEventRewardSlots[0].Show(won, AnimatedCurrencyDisplay.FormatCount(amount));
+        moonEventRewardsAbout.Show(won.localizedName.Name);
+        Explain([won], moonEventRewardsUses);
     }
 
     void ResetMoonEvent()

@@ -17,7 +17,7 @@ public sealed partial class ResultPanel
             Object.IsOn = true;
             (_item, button.isPressable) = (item, item is not null);
             iconImage.picture = item?.itemIcon;
-            iconImage.Object.IsOn = item?.itemIcon is not null;
+            iconImage.Object.IsOn = item is not null;
             amountText.Value = amount;
         }
 

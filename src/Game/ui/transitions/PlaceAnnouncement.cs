@@ -96,8 +96,7 @@ public sealed class PlaceAnnouncement : Component
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
             return $"B{HiddenMineLocalState.DisplayFloor}F";
-        int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
-        if (floor < 0)
+        if (room.floor < 0 && save.CurrentFloorInStage < 0)
             return "";
         StageManager stages = StageManager.Instance;
         return Game.Of<Texts>()

@@ -89,11 +89,11 @@ public partial class TransitionCanvasManager
             return false;
         _isResultPanelVisible = true;
         Activate();
-        Run(
-            Co_ShowMoonEvent(preAction, () =>
-                resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)
-            )
-        );
+        Run(Co_CoverThen(TransitionType.Circle, "moon festival", () =>
+            {
+                Tell(preAction);
+                resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
+            }));
         return true;
     }
 
@@ -219,13 +219,6 @@ public partial class TransitionCanvasManager
         RenewCover();
         resultPanel.SetOnConfirm(null);
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
-    }
-
-    IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)
-    {
-        yield return Co_BeCovered(TransitionType.Circle, "moon festival");
-        Tell(preAction);
-        Tell(show);
     }
 
     IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action then)

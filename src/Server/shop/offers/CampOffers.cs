@@ -145,12 +145,11 @@ sealed class CampOffers
     {
         StoreRules rules = account.Economy.store;
         bool isFirstDay = account.NowMs - account.Get<AccountProfile>().createdAt < GameDays.DayMs;
-        long today = GameDays.EndOf(account.NowMs) - GameDays.DayMs;
         // The player's device may have told his refusal to nobody yet.
         bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0,
             wereEnough = isFirstDay
                 ? opened.Count >= rules.offersAtFirst
-                : opened.Count(time => time >= today) >= rules.offersADay;
+                : opened.Count(time => GameDays.KeyAt(time) == account.Day) >= rules.offersADay;
         if (isRefused || wereEnough)
             return "";
         if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(FirstOffer))

@@ -8,7 +8,7 @@ sealed class OfferEvents
 
     public List<OfferEvent> events = [];
 
-    /// <returns>False for an event that is known, or that nobody could have sent by mistake.</returns>
+    /// <returns>False for an event that is known, or whose words are longer than any of the game's.</returns>
     public bool TryAdd(Account account, IapLimitedOfferEventRequest asked)
     {
         string[] words = [asked.packageId, asked.eventType, asked.eventId, asked.closeReason];

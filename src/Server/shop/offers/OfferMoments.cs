@@ -41,6 +41,6 @@ static class OfferMoments
     static bool IsTooDear(Account account, PrizeBoard board)
     {
         int drawn = account.Get<PrizeBoards>().drawn.GetValueOrDefault(board.At(account.NowMs).Id)?.Count ?? 0;
-        return drawn < board.prices.Count && Rewards.CountOf(account, board.paidWith) < board.prices[drawn];
+        return Rewards.CountOf(account, board.paidWith) < board.prices[drawn];
     }
 }

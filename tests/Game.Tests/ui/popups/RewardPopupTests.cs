@@ -125,6 +125,22 @@ public sealed class RewardPopupTests : IDisposable
         );
     }
 
+    /// <summary>They would point past it, and could reach out of the screen.</summary>
+    [Fact]
+    public void Words_about_a_thing_go_when_the_window_gets_another_shape()
+    {
+        _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        Hub.rewards.Show(Hearts(6));
+        _driver.Run(1);
+        _driver.Click(_driver.Find<RewardSlot>());
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.True(about.IsOpen);
+        _driver.Game.Screens.Window = new CanvasFit(540, 960).Window;
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (about.Object.IsActive, Popups.Get<RewardPopup>().IsOpen));
+    }
+
     [Fact]
     public void Of_a_stone_it_counts_all_that_are_alike()
     {

@@ -89,7 +89,6 @@ public sealed class PublicStartupGateClient(
         }
         if (!document.forceUpdate && !IsTooOld(_appVersion, document.minimumVersion))
             return StartupGateResult.Passed(document);
-        document.forceUpdate = true;
         document.title = FirstWritten(document.title, document.forceUpdateTitle);
         document.message = FirstWritten(document.message, document.forceUpdateMessage);
         return StartupGateResult.BlockedByForceUpdate(document);

@@ -7,6 +7,8 @@ public enum StartupGateDecision
     BlockedByMaintenance = 1,
     BlockedByForceUpdate = 2,
 
-    /// <summary>The gate could not be asked, so the player passes.</summary>
+    /// <summary>
+    /// The gate could not be asked, which keeps nobody out. Or the title could not be loaded, which does.
+    /// </summary>
     FailedTransient = 3,
 }

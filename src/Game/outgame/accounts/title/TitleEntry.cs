@@ -96,6 +96,8 @@ sealed class TitleEntry(AuthUiController title)
     async Task<bool> AskTerms()
     {
         title.indicator.Reach(0.66f);
+        // Whoever has signed in has answered who he is, also if he went back from the terms before that.
+        title.terms.MayGoBack = false;
         TermsGateDecision decision = await title.AskTerms("post_auth", isDeferred: false);
         if (decision == TermsGateDecision.Accepted)
         {
@@ -132,7 +134,6 @@ sealed class TitleEntry(AuthUiController title)
     bool Preload()
     {
         title.indicator.Start("UI_Loading_LoadData_Info");
-        title.indicator.Reach(0.78f);
         title.PrepareGame();
         // The warm-up outlives the title, and nobody waits for it.
         GameInitializationManager.Instance.KickPostAuthWarmup("title");

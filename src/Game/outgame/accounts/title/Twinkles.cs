@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A gleam that comes and goes. No two of them gleam together.</summary>
+/// <summary>A gleam that comes and goes, each one in its own time.</summary>
 public sealed class Twinkles : Component
 {
     const float Seconds = 2.2f,

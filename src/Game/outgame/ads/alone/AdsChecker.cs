@@ -49,6 +49,7 @@ public sealed class AdsChecker : Component
             chosen.OnAdLoaded += ShowFirst;
         if (loadOnStart)
             chosen.Load();
+
         void ShowFirst()
         {
             chosen.OnAdLoaded -= ShowFirst;

@@ -219,7 +219,7 @@ public sealed class AstraPopupController : Component
             yield return null;
         goalPopup.Object.IsOn = false;
         Astra.AcknowledgeCurrentMilestoneGate();
-        yield return stalk.Co_Sink(_shown);
+        yield return stalk.Co_Sink();
         RefreshAll();
     }
 }

@@ -58,13 +58,12 @@ public sealed class AstraStalk : Component
     }
 
     /// <summary>Into the ground, and up again with twenty dark leaves.</summary>
-    public IEnumerator Co_Sink(int level)
+    public IEnumerator Co_Sink()
     {
         Hop(foot, SinkSeconds / 2);
         yield return growth.Object.ScaleTo(new Vector2(1, SunkScale), SinkSeconds / 2).With(Ease.InQuad);
         for (int i = 0; i < Leaves; i++)
             Paint(i, isGreen: false);
-        ShowLevel(level);
         yield return growth.Object.ScaleTo(1, SinkSeconds / 2).With(Ease.OutBack);
     }
 

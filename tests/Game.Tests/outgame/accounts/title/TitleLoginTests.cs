@@ -70,22 +70,27 @@ public sealed class TitleLoginTests : IDisposable
     [Fact]
     public void Who_has_signed_out_comes_back_with_his_login()
     {
-        string uid = _here.Join();
-        using (GameDriver driver = _here.Start("dim"))
+        string uid = SignOut();
+        using GameDriver driver = _here.Start();
+        ThinkBetterOfIt(driver);
+        ComeBack(driver);
+        Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
+    }
+
+    /// <summary>The question before them was who he is, and he has answered it.</summary>
+    [Fact]
+    public void From_new_terms_no_way_leads_back_behind_the_login()
+    {
+        SignOut();
+        using GameDriver driver = _here.Start();
+        ThinkBetterOfIt(driver);
+        driver.Server.Instead = new Dictionary<string, string>
         {
-            Link(driver);
-            Task left = Auth.SignOutAndReloadAsync();
-            driver.StepUntil(() => left.IsCompleted && driver.Game.Application.RestartScene == "0.Boot", 10);
-        }
-        using (GameDriver driver = _here.Start())
-        {
-            Answer(driver, static question => question.second);
-            // He has thought better of it.
-            TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
-            driver.Press(Key.Escape);
-            ComeBack(driver);
-            Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
-        }
+            ["opsGetTermsConfig"] = """{"ok":true,"data":{"currentTermsVersion":"2"}}""",
+        };
+        _page.As("Ann");
+        Answer(driver, static question => question.first);
+        Assert.False(TitleGame.WaitFor<TitleTermsPopupController>(driver, 20).back.Object.IsOn);
     }
 
     /// <summary>Neither when he links a login nor when he comes back with it.</summary>
@@ -222,6 +227,25 @@ public sealed class TitleLoginTests : IDisposable
         driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).agreeAllAndStartButton);
         driver.StepUntil(static () => Whereabouts.IsInCamp && Auth.IsServerSessionReady, 30);
         driver.Run(5);
+    }
+
+    /// <summary>Ann's account was played here, and nobody is signed in now.</summary>
+    string SignOut()
+    {
+        string uid = _here.Join();
+        using GameDriver driver = _here.Start("dim");
+        Link(driver);
+        Task left = Auth.SignOutAndReloadAsync();
+        driver.StepUntil(() => left.IsCompleted && driver.Game.Application.RestartScene == "0.Boot", 10);
+        return uid;
+    }
+
+    /// <summary>He wants to play as a guest, and goes back from the terms to the question.</summary>
+    static void ThinkBetterOfIt(GameDriver driver)
+    {
+        Answer(driver, static question => question.second);
+        Assert.True(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).back.Object.IsOn);
+        driver.Press(Key.Escape);
     }
 
     /// <summary>Ann has made a login for the account that is played here.</summary>
