@@ -9,10 +9,7 @@ public sealed class RankingsTests : IAsyncLifetime
 
     OneAccount _account = null;
 
-    public async ValueTask InitializeAsync()
-    {
-        _account = await OneAccount.Start();
-    }
+    public async ValueTask InitializeAsync() => _account = await OneAccount.Start();
 
     public ValueTask DisposeAsync() => _account.DisposeAsync();
 
