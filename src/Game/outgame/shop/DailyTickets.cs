@@ -127,7 +127,6 @@ public sealed class DailyTickets : IDailyGift
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _question++;
