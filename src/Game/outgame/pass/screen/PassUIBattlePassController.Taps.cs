@@ -128,8 +128,8 @@ public sealed partial class PassUIBattlePassController
     }
 
     /// <summary>
-    /// The sign over the special side: won or bought, for sale, or how it is won. Once the pass has ended, nobody gets it
-    /// any more.
+    /// The sign over the special side: won or bought, for sale, or how it is won. Once the pass has ended, nobody gets
+    /// it any more.
     /// </summary>
     void ShowSpecial(BattlePassDetail pass)
     {
