@@ -335,6 +335,24 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void Each_press_for_tickets_that_are_gone_is_answered()
+    {
+        Turn(Open().packageTabButton);
+        _driver.Click(Page<TicketOffer>().buy);
+        _driver.Run(0.6f);
+        _driver.Click(Question.maxButton);
+        // He has bought one on another device.
+        _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("other", 1, ct));
+        for (int press = 0; press < 2; press++)
+        {
+            _driver.Click(Question.confirmButton);
+            _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+            _driver.StepUntil(() => _driver.Message.Length == 0, 10);
+        }
+        Assert.True(Question.IsOpen);
+    }
+
+    [Fact]
     public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
     {
         const int Price = 100;
