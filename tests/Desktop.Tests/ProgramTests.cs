@@ -112,12 +112,12 @@ public sealed class ProgramTests : IDisposable
         program.OutputDataReceived += static (_, _) => { };
         program.BeginOutputReadLine();
         Task<string> said = program.StandardError.ReadToEndAsync();
-        if (!program.WaitForExit(LongestMilliseconds))
-        {
+        bool hasEnded = program.WaitForExit(LongestMilliseconds);
+        if (!hasEnded)
             program.Kill();
-            program.WaitForExit();
-        }
-        return (program.ExitCode, said.GetAwaiter().GetResult());
+        string text = said.GetAwaiter().GetResult();
+        Assert.True(hasEnded, $"It doesn't end by itself: {text}");
+        return (program.ExitCode, text);
     }
 
     /// <summary>A game that has shown its first picture, and plays on.</summary>

@@ -58,12 +58,9 @@ public sealed class TreasureRoom : IDisposable
     public void Lay(int slot)
     {
         Driver.StepUntil(() => Board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, 3);
+        // For the first half second nothing can be confirmed.
         Driver.Run(0.6f);
-        Driver.Drag(
-            Board.SourceBlessSlot,
-            slot < 0 ? Board.RemoveSlot : Board.CurrentBoard.slots[slot],
-            restSeconds: 0.3f
-        );
+        Driver.Drag(Board.SourceBlessSlot, slot < 0 ? Board.RemoveSlot : Board.CurrentBoard.slots[slot]);
         Driver.Click(Board.ConfirmButton);
         Driver.StepUntil(() => !Board.IsOpen, 5);
     }

@@ -4,7 +4,7 @@ using Xunit;
 public sealed class GameServerTests(Databases databases) : HostedServers(databases)
 {
     [Fact]
-    public async Task A_guest_finds_his_account_after_a_year_and_in_a_copied_folder()
+    public async Task A_guest_finds_his_account_after_a_year_and_in_a_copied_file()
     {
         string uid;
         await using (GameServer server = await Start())
@@ -174,14 +174,14 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             other = await TestPlayer.SignIn(server, 2);
         await other.Earn(5);
         var chance = new Random(18);
-        const string Good = """{"idempotencyKey":"\ud83d\ude00","coins":0,"more":[1e3,{"a":null}]}""";
+        const string Good = """{"idempotencyKey":"\ud83d\ude00","coins":0,"more":[1e3,{"a":null}]}""",
+            Signs = "{}[]\",:\\u0-9e.";
         for (int i = 0; i < 10_000; i++)
         {
             char[] body = Good.ToCharArray();
             // Some are noise, most nearly right.
             for (int change = chance.Next(1, i % 4 == 0 ? 60 : 4); change > 0; change--)
-                body[chance.Next(body.Length)] =
-                    i % 2 == 0 ? (char)chance.Next(256) : "{}[]\",:\\u0-9e."[chance.Next(14)];
+                body[chance.Next(body.Length)] = i % 2 == 0 ? (char)chance.Next(256) : Signs[chance.Next(Signs.Length)];
             (int status, string text) = await player.Send(
                 i % 5 == 0 ? "identitySignInGuest" : "testEarn",
                 new string(body)

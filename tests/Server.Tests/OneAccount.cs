@@ -1,4 +1,3 @@
-using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
@@ -35,15 +34,14 @@ sealed class OneAccount : IAsyncDisposable
     )
     {
         var clock = new FakeTimeProvider(Begin);
-        GameServer server = await GameServer.Start(
+        GameServer server = await HostedServers.InMemory(
             new()
             {
                 File = file,
                 Clock = clock,
                 Content = content ?? Content,
                 Store = store,
-            },
-            host => host.UseTestServer()
+            }
         );
         return new(server, await TestPlayer.SignIn(server), clock);
     }
@@ -72,6 +70,9 @@ sealed class OneAccount : IAsyncDisposable
         return await Player.Ask<T>(function, asked);
     }
 
+    /// <summary>
+    /// Half a minute is enough for the ten floors of a run: the server believes in nobody who is faster.
+    /// </summary>
     public void WaitMinutes(double minutes) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromMinutes(minutes));
 
     public void WaitDays(double days) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromDays(days));
@@ -173,18 +174,18 @@ sealed class OneAccount : IAsyncDisposable
         );
 
     /// <summary>Finds things that lie in the bag.</summary>
-    public Task<InventoryResponse> Find(string item, int count) =>
+    public Task<InventoryResponse> Find(string item, int count, string reason = "found") =>
         Ask<InventoryResponse>(
             "gameInventoryGrantItems",
             new InventoryGrantRequest
             {
                 grants = [new() { itemId = item, count = count }],
-                reason = "found",
+                reason = reason,
                 idempotencyKey = $"{Guid.NewGuid()}",
             }
         );
 
-    /// <summary>Waits until the next round of that event has begun.</summary>
+    /// <summary>Waits until that event takes place, unless it does already.</summary>
     public async Task<GenericEventStatus> WaitForEvent(string resource)
     {
         const int LongestRestDays = 28;

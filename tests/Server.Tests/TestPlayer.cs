@@ -21,7 +21,7 @@ sealed class TestPlayer(HttpClient http)
         var player = new TestPlayer(http);
         player.Identity = await player.Ask<IdentitySignInResponse>(
             "identitySignInGuest",
-            new IdentitySignInRequest { secret = number.ToString("X64") }
+            new IdentitySignInRequest { secret = Secret(number) }
         );
         return player;
     }
@@ -33,6 +33,9 @@ sealed class TestPlayer(HttpClient http)
                 : new HttpClient { BaseAddress = server.Address },
             number
         );
+
+    /// <summary>By which the server knows the device of that player.</summary>
+    public static string Secret(int number) => number.ToString("X64");
 
     public async Task<T> Ask<T>(string function, object? asked = null)
         where T : class

@@ -1,6 +1,6 @@
 using Server;
 
-/// <summary>A function as features have them: it counts a change once for each key.</summary>
+/// <summary>Coins with functions as features have them: each counts a change once for each key.</summary>
 sealed class TestPurse
 {
     public int coins;

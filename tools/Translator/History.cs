@@ -16,7 +16,7 @@ sealed partial class History(string folder)
 
     /// <summary>
     /// Finds texts that have changed since their translation, with what English said then, or Korean, if only that has
-    /// changed.
+    /// changed. Names of foes aren't followed: Korean and English stand with the foe itself.
     /// </summary>
     public IEnumerable<(TranslationCheck.Wanted Text, string Was)> FindChanged(
         string language,

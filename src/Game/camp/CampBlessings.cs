@@ -98,16 +98,17 @@ public sealed class CampBlessings(GameManager game)
             return;
         ProgressSave progress = save.Progress;
         EmptyRun.ForgetCampBlessing(progress);
-        if (board.currentBingoSize == SizeFor(stage))
+        BingoSize size = SizeFor(stage);
+        if (board.currentBingoSize == size)
             return;
         List<BlessSaveData> laid = Capture(save, board);
         if (laid.Count > 0)
         {
             progress.pendingNormalRunCampBlessing = laid[0];
-            progress.pendingNormalRunCampBlessingBoardSize = (int)SizeFor(stage);
+            progress.pendingNormalRunCampBlessingBoardSize = (int)size;
             progress.pendingNormalRunCampBlessingQueue = laid[1..];
         }
-        board.SetBoardSize(SizeFor(stage));
+        board.SetBoardSize(size);
         board.SetLockedSlots([], notifyBoardUpdated: false);
         int lifted = Math.Max(0, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount);
         board.Curses.InitializeCursedSlots(

@@ -5,10 +5,10 @@ using Engine;
 public sealed class NewMarks(CampPinTarget? door = null)
 {
     readonly HashSet<string> _ids = [];
-    bool _hasSome;
+    bool _hasUnnamed;
 
     /// <summary>Whether something is new, with or without a name.</summary>
-    public bool HasAny => _hasSome || _ids.Count > 0;
+    public bool HasAny => _hasUnnamed || _ids.Count > 0;
 
     public List<string> Ids => [.. _ids];
 
@@ -17,7 +17,7 @@ public sealed class NewMarks(CampPinTarget? door = null)
     /// <param name="alsoUnnamed">Something is new even if no name is given.</param>
     public void Mark(IEnumerable<string>? ids, bool alsoUnnamed = false)
     {
-        _hasSome |= alsoUnnamed;
+        _hasUnnamed |= alsoUnnamed;
         foreach (string id in ids ?? [])
             if (!string.IsNullOrEmpty(id))
                 _ids.Add(id);
@@ -26,7 +26,7 @@ public sealed class NewMarks(CampPinTarget? door = null)
 
     public void Clear()
     {
-        _hasSome = false;
+        _hasUnnamed = false;
         _ids.Clear();
         Tell();
     }

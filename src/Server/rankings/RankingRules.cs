@@ -27,6 +27,7 @@ public sealed class RankingRules : ContentRecord, IChecked
     {
         const int LongestName = 12;
         check.That(travellers.TrueForAll(static one => one.name.Length is > 0 and <= LongestName), nameof(travellers));
+        check.That(travellers.Count > 1, travellers.Count);
         check.That(travellersALevel > 0, travellersALevel);
         check.That(floorsALevel > 0, floorsALevel);
         if (!BigInteger.GreatestCommonDivisor(travellers.Count, Places.Stride).IsOne)

@@ -1,6 +1,4 @@
-using System.Buffers.Text;
 using System.Net;
-using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Extensions.Time.Testing;
 using OutGame.Auth;
@@ -45,11 +43,11 @@ public sealed class ProviderLoginTests : IDisposable
     }
 
     [Theory]
-    [InlineData("cancel", "Cancelled")]
-    [InlineData("wait", "TookTooLong")]
-    [InlineData("other state", "Failed")]
-    [InlineData("nobody there", "Failed")]
-    public async Task The_game_is_told_how_it_ended(string what, string end)
+    [InlineData("cancel", LoginEnd.Cancelled)]
+    [InlineData("wait", LoginEnd.TookTooLong)]
+    [InlineData("other state", LoginEnd.Failed)]
+    [InlineData("nobody there", LoginEnd.Failed)]
+    public async Task The_game_is_told_how_it_ended(string what, LoginEnd end)
     {
         await using GameServer server = await Start(
             what == "nobody there" ? new() { Issuer = "http://127.0.0.1:1" } : new()
@@ -57,13 +55,13 @@ public sealed class ProviderLoginTests : IDisposable
         LoginOutcome outcome = await Prove(await Begin(server, 1), async page =>
         {
             if (what == "wait")
-                _clock.Advance(TimeSpan.FromSeconds(91));
+                _clock.Advance(GoogleCredentialManagerSignIn.Longest + TimeSpan.FromSeconds(1));
             else
                 await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
             if (what == "other state")
                 page.Next = new(page.Next.AbsoluteUri.Replace("state=", "state=x"));
         });
-        Assert.Equal(end, $"{outcome.End}");
+        Assert.Equal(end, outcome.End);
         // The text gets into the log, and nothing in a provider's own words may get there.
         Assert.Matches("^[a-z_]*$", outcome.Text);
     }
@@ -93,7 +91,6 @@ public sealed class ProviderLoginTests : IDisposable
     [Fact]
     public async Task Hosts_share_a_login_and_a_code_counts_once()
     {
-        const string Verifier = "0123456789012345678901234567890123456789012";
         using var folder = new TestFolder();
         var settings = new ServerSettings
         {
@@ -105,10 +102,10 @@ public sealed class ProviderLoginTests : IDisposable
         await using GameServer one = await GameServer.Start(settings),
             other = await GameServer.Start(settings);
         using var page = new PageReader();
-        await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
+        await page.Open(Door(one));
         await page.Press("make", "Ann", "correct horse", other.Address);
-        using HttpResponseMessage first = await page.Redeem(Verifier, "game", one.Address),
-            second = await page.Redeem(Verifier, "game", other.Address);
+        using HttpResponseMessage first = await page.Redeem("game", one.Address),
+            second = await page.Redeem("game", other.Address);
         Assert.Equal((HttpStatusCode.OK, HttpStatusCode.BadRequest), (first.StatusCode, second.StatusCode));
     }
 
@@ -119,7 +116,7 @@ public sealed class ProviderLoginTests : IDisposable
         foreach ((string site, bool isTaken) in new[] { ("cross-site", false), ("same-origin", true) })
         {
             using var page = new PageReader(site: site);
-            await page.Open(Door(server, new string('a', 43)));
+            await page.Open(Door(server));
             await page.Press("make", "Ann", "correct horse");
             Assert.Equal(isTaken, page.Next is not null);
         }
@@ -131,7 +128,7 @@ public sealed class ProviderLoginTests : IDisposable
         await using GameServer server = await Start(new());
         await SignIn(server, 1, page => page.Press("make", "Ann", "correct horse"));
         using var page = new PageReader();
-        await page.Open(Door(server, new string('a', 43)));
+        await page.Open(Door(server));
         foreach (string name in (string[])["Ann", "Nobody"])
         {
             for (int i = 0; i < 5; i++)
@@ -142,15 +139,13 @@ public sealed class ProviderLoginTests : IDisposable
             await page.Press("enter", name, "correct horse");
             Assert.Contains("Too many tries", page.Page);
         }
+        // The first pause lasts half a minute.
         _clock.Advance(TimeSpan.FromSeconds(31));
         await page.Press("enter", "Ann", "correct horse");
         Assert.NotNull(page.Next);
     }
 
-    static string Door(GameServer server, string challenge) =>
-        $"{server.Address}"
-        + "login?client_id=game&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge="
-        + $"{challenge}&code_challenge_method=S256";
+    static string Door(GameServer server) => PageReader.DoorOf(server.Address.AbsoluteUri, "game");
 
     Task<GameServer> Start(LoginSettings login) =>
         GameServer.Start(

@@ -1,4 +1,7 @@
+using System.Buffers.Text;
 using System.Net;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.RegularExpressions;
 
 /// <summary>Plays the browser and whoever sits before it.</summary>
@@ -6,6 +9,9 @@ using System.Text.RegularExpressions;
 /// <param name="site">What the browser says of the page that sends a form.</param>
 public sealed partial class PageReader(HttpMessageHandler? way = null, string site = "same-origin") : IDisposable
 {
+    /// <summary>Only who knows it can redeem the code of a page that was opened with its hash.</summary>
+    const string Verifier = "0123456789012345678901234567890123456789012";
+
     readonly HttpClient _http = new(way ?? new HttpClientHandler { AllowAutoRedirect = false })
     {
         DefaultRequestHeaders = { { "Sec-Fetch-Site", site } },
@@ -18,6 +24,14 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
 
     /// <summary>Where the last page led, or null when it asks again.</summary>
     public Uri? Next { get; set; }
+
+    /// <summary>Where a game sends its player, who comes back to nobody.</summary>
+    public static string DoorOf(string issuer, string client)
+    {
+        string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
+        return $"{issuer}login?client_id={client}&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/"
+            + $"&code_challenge={challenge}&code_challenge_method=S256";
+    }
 
     public void Dispose() => _http.Dispose();
 
@@ -54,14 +68,14 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     }
 
     /// <summary>The proof that the game gets for the code with which the page led back.</summary>
-    public async Task<string> Redeem(string verifier, string client)
+    public async Task<string> Redeem(string client)
     {
-        using HttpResponseMessage answer = await Redeem(verifier, client, _address);
+        using HttpResponseMessage answer = await Redeem(client, _address);
         return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
     }
 
     /// <summary>The answer of that host to the code.</summary>
-    public async Task<HttpResponseMessage> Redeem(string verifier, string client, Uri host)
+    public async Task<HttpResponseMessage> Redeem(string client, Uri host)
     {
         string code = WebUtility.UrlDecode(Next.Query.Split("code=")[1].Split('&')[0]);
         var asked = new Dictionary<string, string>
@@ -70,7 +84,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             ["client_id"] = client,
             ["code"] = code,
             ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path),
-            ["code_verifier"] = verifier,
+            ["code_verifier"] = Verifier,
         };
         return await Ask(_http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked)));
     }

@@ -1,13 +1,8 @@
-using System.Buffers.Text;
-using System.Security.Cryptography;
-using System.Text;
 using OutGame.Auth;
 
 /// <summary>Somebody at the real pages of a server in memory. Only his browser is played.</summary>
 public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
 {
-    const string Verifier = "0123456789012345678901234567890123456789012";
-
     PageReader? _browser;
 
     /// <summary>What the player does on the page. If it doesn't lead back, he has left it open.</summary>
@@ -58,16 +53,13 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     {
         using var page = new PageReader(new LastingServer(server));
         _browser = page;
-        string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
         await page.Open(
-            $"{where.issuer}login?client_id={where.clientId}"
-                + $"&response_type=code&scope=openid&redirect_uri=http://127.0.0.1:1/&code_challenge={challenge}"
-                + $"&code_challenge_method=S256&nonce={where.nonce}&ui_locales={language}"
+            PageReader.DoorOf(where.issuer, where.clientId) + $"&nonce={where.nonce}&ui_locales={language}"
         );
         await Visit(page);
         string? proof =
             page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true
-                ? await page.Redeem(Verifier, where.clientId)
+                ? await page.Redeem(where.clientId)
                 : null;
         HasEnded = true;
         if (page.Next is null)

@@ -1,7 +1,19 @@
+using Engine;
 using Xunit;
 
 public sealed class ArtFolderTests
 {
+    [Fact]
+    public void A_frame_is_cut_where_its_file_says()
+    {
+        using var folder = new PlantedContent();
+        folder
+            .With("recolours.json", "{}")
+            .With("ui/slices.json", """{ "panel": { "left": 1, "top": 2, "right": 3, "bottom": 4 } }""")
+            .With("clips/blob.json", """{ "build": "blob", "parts": [], "clips": {} }""");
+        Assert.Equal(new Slices(1, 2, 3, 4), new ArtFolder(folder.FullPath).Slices["ui/panel"]);
+    }
+
     [Fact]
     public void All_that_is_wrong_beside_the_drawings_is_listed_with_its_line()
     {
@@ -41,7 +53,7 @@ public sealed class ArtFolderTests
                 "recolours.json(3): error : \"red-pan\": there is no picture \"props/pan\"",
                 $"{Path.Combine("ui", "slices.json")}(2): error : \"panel\": something that it needs is missing",
                 $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer "
-                    + $"than nothing.",
+                    + "than nothing.",
             ],
             mistakes.Where(mistake => !mistake.Contains("flyer") && !mistake.Contains("imp"))
         );

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Xunit;
 
 public sealed class CutterTests
@@ -6,20 +5,13 @@ public sealed class CutterTests
     [Fact]
     public void A_finished_picture_stays_when_the_machine_speaks_another_language()
     {
-        string file = Path.GetTempFileName();
-        var picture = new SourcePicture("icons/key", file);
-        CultureInfo own = CultureInfo.CurrentCulture;
-        try
-        {
-            CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-            string key = Cutter.KeyOf(picture);
-            CultureInfo.CurrentCulture = new("de-DE");
+        using var folder = new TestFolder();
+        File.WriteAllText(folder["key.svg"], "<svg/>");
+        var picture = new SourcePicture("icons/key", folder["key.svg"]);
+        string key;
+        using (new MachineLanguage("en-US"))
+            key = Cutter.KeyOf(picture);
+        using (new MachineLanguage("de-DE"))
             Assert.Equal(key, Cutter.KeyOf(picture));
-        }
-        finally
-        {
-            CultureInfo.CurrentCulture = own;
-            File.Delete(file);
-        }
     }
 }

@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class InputTests
 {
-    const double Step = 1 / 120.0;
+    const double Step = 1.0 / Clock.StepsPerSecond;
 
     readonly Input _input = new();
     readonly List<string> _told = [];
@@ -29,13 +29,11 @@ public sealed class InputTests
     {
         InputAction dash = _input.Add("dash", Key.Space);
         _input.Feed(new(2.5 * Step, InputKind.KeyDown, Key.Space));
-        int steps = 0;
-        while (!dash.WasPressed)
-        {
-            Begin();
-            steps++;
-        }
-        Assert.Equal(3, steps);
+        Begin();
+        Begin();
+        Assert.False(dash.WasPressed);
+        Begin();
+        Assert.True(dash.WasPressed);
         Assert.Equal(2.5 * Step, dash.PressedTime);
     }
 

@@ -66,7 +66,7 @@ public sealed class SeenTests : IDisposable
         ];
     }
 
-    void Say(string english, string german = null)
+    void Say(string english, string? german = null)
     {
         _folder.With("texts/things.json", $$"""{ "key": { "ko": "열쇠", "en": "{{english}}" } }""");
         if (german is not null)

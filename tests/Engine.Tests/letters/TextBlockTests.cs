@@ -148,8 +148,7 @@ public sealed class TextBlockTests
     {
         Draw(Make("어둠의 던전", _look with { font = "title" }));
         Assert.Equal(["title.ttf"], _fonts.Loaded);
-        int before = Draw(Make("갂", _look with { font = "title" }));
-        Assert.Equal(1, before);
+        Assert.Equal(1, Draw(Make("갂", _look with { font = "title" })));
         Assert.Contains("all.ttf", _fonts.Loaded);
     }
 
@@ -222,6 +221,7 @@ public sealed class TextBlockTests
 
     TextBlock Make(string text, TextLook look) => new(_letters) { Text = text, Look = look };
 
+    /// <summary>Returns how many letters are seen.</summary>
     int Draw(TextBlock text)
     {
         _list.Clear();

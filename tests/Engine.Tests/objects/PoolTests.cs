@@ -188,7 +188,9 @@ public sealed class Spark : Component
 {
     public int power;
 
+    /// <summary>With room for more lives than any test has, or the list itself would leave garbage.</summary>
     public List<Vector2> PlacesWhenEnabled { get; } = new(20000);
+
     public int Starts { get; private set; }
     public SceneObject? Next { get; private set; }
 

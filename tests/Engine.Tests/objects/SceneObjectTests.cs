@@ -109,7 +109,7 @@ public sealed class SceneObjectTests : IDisposable
         shadow.Add(new Friend(body));
         body.Destroy();
         Assert.False(body.IsAlive || shadow.IsAlive);
-        Assert.Equal(["body disabled", "body destroyed"], _calls[^2..]);
+        Assert.Equal(["body created", "body enabled", "body disabled", "body destroyed"], _calls);
     }
 
     [Fact]

@@ -27,6 +27,8 @@ public sealed class ListTests : ScreenGame
     [Fact]
     public void A_cell_is_carried_sideways_or_after_a_rest_and_otherwise_the_list_scrolls()
     {
+        // What was dropped has flown home by then.
+        const float SecondsHome = 1;
         ScrollView list = MakeList("list", Root, new(0, 3000));
         Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
             target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
@@ -44,18 +46,15 @@ public sealed class ListTests : ScreenGame
         Drag(home, home + new Vector2(80, 0), release: false);
         Drop(target.AreaOnCanvas.Middle);
         Assert.Equal(["target"], Calls);
-        for (int i = 0; i < Clock.StepsPerSecond; i++)
-            Step();
+        Run(SecondsHome);
         Game.Screens.Down(0, home);
-        for (int i = 0; i < 40; i++)
-            Step();
+        Run(hand.PickUpSeconds + 0.05f);
         Game.Screens.Move(0, home + new Vector2(0, 90));
         Step();
         Assert.Equal(home + new Vector2(0, 90), cell.AreaOnCanvas.Middle);
         Drop(target.AreaOnCanvas.Middle);
         Assert.Equal(["target", "target"], Calls);
-        for (int i = 0; i < Clock.StepsPerSecond; i++)
-            Step();
+        Run(SecondsHome);
         Assert.Equal(home, cell.AreaOnCanvas.Middle);
     }
 
@@ -207,6 +206,12 @@ public sealed class ListTests : ScreenGame
         Game.Screens.Move(0, at);
         Step();
         Game.Screens.Up(0, at);
+    }
+
+    void Run(float seconds)
+    {
+        for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            Step();
     }
 
     void Step()

@@ -73,6 +73,7 @@ public sealed class PressTests : ScreenGame
         Game.Screens.Up(0, new(540, 1250));
         Assert.Single(Calls);
         Assert.Equal(150 - 24, content.Shift.Y); // The first 24 only tell a drag from a click.
+        // The list glides on.
         Game.Step(600);
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Engine;
 using Xunit;
@@ -13,16 +12,8 @@ public sealed class ChartMakerTests
             tempo = 112.5,
         };
         var maker = new ChartMaker(ChartLevel.Of(1), score, 60, new SeededChance(1));
-        CultureInfo own = CultureInfo.CurrentCulture;
-        CultureInfo.CurrentCulture = new("de-DE");
-        try
-        {
-            using JsonDocument chart = JsonDocument.Parse(maker.Write("music/song-prison"));
-            Assert.Equal(score.tempo, chart.RootElement.GetProperty("approximateBpm").GetDouble());
-        }
-        finally
-        {
-            CultureInfo.CurrentCulture = own;
-        }
+        using var german = new MachineLanguage("de-DE");
+        using JsonDocument chart = JsonDocument.Parse(maker.Write("music/song-prison"));
+        Assert.Equal(score.tempo, chart.RootElement.GetProperty("approximateBpm").GetDouble());
     }
 }

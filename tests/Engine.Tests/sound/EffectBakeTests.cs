@@ -1,4 +1,3 @@
-using System.Globalization;
 using Xunit;
 
 public sealed class EffectBakeTests : IDisposable
@@ -11,18 +10,10 @@ public sealed class EffectBakeTests : IDisposable
     public void A_finished_sound_stays_when_the_machine_speaks_another_language()
     {
         WriteBell(880);
-        CultureInfo own = CultureInfo.CurrentCulture;
-        try
-        {
-            CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        using (new MachineLanguage("en-US"))
             Assert.Equal((1, 1), Bake());
-            CultureInfo.CurrentCulture = new("de-DE");
+        using (new MachineLanguage("de-DE"))
             Assert.Equal((1, 0), Bake());
-        }
-        finally
-        {
-            CultureInfo.CurrentCulture = own;
-        }
     }
 
     [Fact]

@@ -278,13 +278,12 @@ public sealed class SoundMixerTests
         SoundSource source = _mixer.Source(Sounds.Flat(seconds: 0.05));
         // Or it could end between two lines of this thread, which may have to wait for a processor.
         source.Loop = true;
-        var heard = new List<float>();
         bool isOver = false;
         Task device = Task.Run(
             () =>
             {
                 while (!Volatile.Read(ref isOver))
-                    heard.AddRange(_mixer.Left(64));
+                    _mixer.Left(64);
             },
             TestContext.Current.CancellationToken
         );

@@ -44,6 +44,7 @@ static class Sounds
         // How much the encoder swallows at the start, and how much at most it wants to see ahead.
         const int Before = 1024,
             After = 8192;
+        const int Piece = 1024;
         int frames = channels[0].Length;
         float[][] wound =
         [
@@ -60,9 +61,9 @@ static class Sounds
         Write(true);
         ProcessingState state = ProcessingState.Create(info);
         bool isOver = false;
-        for (int at = 0; !isOver; at += 1024)
+        for (int at = 0; !isOver; at += Piece)
         {
-            state.WriteData(wound, 1024, at);
+            state.WriteData(wound, Piece, at);
             while (!isOver && state.PacketOut(out OggPacket packet))
             {
                 isOver = packet.GranulePosition >= frames;

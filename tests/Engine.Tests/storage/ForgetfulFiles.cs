@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.
+/// A disk that may lose power at any moment. Of what has changed since the last flush, the later part may then be gone.
 /// </summary>
 public sealed class ForgetfulFiles : IFiles
 {
@@ -13,7 +13,7 @@ public sealed class ForgetfulFiles : IFiles
         _safe = [];
     readonly List<Dictionary<string, byte[]>> _since = [];
 
-    /// <summary>Throws after that many more calls that change something.</summary>
+    /// <summary>The power goes in the last of that many more calls that change something.</summary>
     public int CallsLeft { get; set; } = int.MaxValue;
 
     /// <summary>A file that is there and can't be read.</summary>

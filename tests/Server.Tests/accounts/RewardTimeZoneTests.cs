@@ -33,7 +33,7 @@ public sealed class RewardTimeZoneTests
             new DateTimeOffset(2027, 3, 10, 23, 0, 0, TimeSpan.Zero),
             DateTimeOffset.FromUnixTimeMilliseconds(asked.effectiveAt)
         );
-        // It is too early to stay after all.
+        // He has just asked, so it is too early for another wish, also for the one to stay.
         Assert.Equal((false, Paris, Lima), Told(await Ask(Paris)));
         account.WaitMinutes(11 * 60);
         RewardTimeZoneStatusResponse moved = await account.Ask<RewardTimeZoneStatusResponse>(Get);

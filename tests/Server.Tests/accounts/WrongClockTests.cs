@@ -54,6 +54,7 @@ public sealed class WrongClockTests
     public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_there_twice()
     {
         await using OneAccount account = await OneAccount.Start();
+        // There is a season at the border then, which has its own gift each day.
         account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
         var player = new DailyPlayer(account);
         await player.TakeFirstGifts();
@@ -90,6 +91,8 @@ public sealed class WrongClockTests
     /// <summary>A player who knows what he has, and what he can have once a day.</summary>
     sealed class DailyPlayer(OneAccount account)
     {
+        const string Season = "daily_2026_normal";
+
         /// <summary>The letters, a step in a quest and some blows: one of each kind that a server remembers.</summary>
         public async Task TakeFirstGifts()
         {
@@ -156,7 +159,7 @@ public sealed class WrongClockTests
                 (
                     await account.Ask<DailyClaimResponse>(
                         "dailyClaimReward",
-                        new DailyClaimRequest { seasonId = "daily_2026_normal", day = (await Gifts()).currentDay }
+                        new DailyClaimRequest { seasonId = Season, day = (await Gifts()).currentDay }
                     )
                 ).ok,
             ];
@@ -192,9 +195,6 @@ public sealed class WrongClockTests
             account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
 
         Task<DailyStatusResponse> Gifts() =>
-            account.Ask<DailyStatusResponse>(
-                "dailyGetStatus",
-                new DailyStatusRequest { seasonId = "daily_2026_normal" }
-            );
+            account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Season });
     }
 }

@@ -49,7 +49,7 @@ public sealed class AchievementsTests
         account.WaitMinutes(60);
         await account.Clear("run", 0);
         Assert.Equal(1, TotalOf(await Report(account, Rooms, 0), (int)AchievementTriggerType.ClearStage));
-        Assert.Equal("StarGem 20", Told(await Claim(account, "clear_stage", 1))[..10]);
+        Assert.StartsWith("StarGem 20 ", Told(await Claim(account, "clear_stage", 1)));
     }
 
     static int TotalOf(AchievementStateResponse state, int counts) =>

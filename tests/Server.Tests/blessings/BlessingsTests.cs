@@ -6,6 +6,7 @@ public sealed class BlessingsTests
     [Fact]
     public async Task Each_floor_wins_so_many_blessings_and_no_more()
     {
+        const int OnAFloor = 5;
         await using OneAccount account = await OneAccount.Start();
         int[] all =
         [
@@ -16,13 +17,19 @@ public sealed class BlessingsTests
         ];
         Assert.Equal(400, await Unlock(all[0]));
         await account.Enter(0);
-        Assert.Equal((200, 200, 400), (await Unlock(all[0]), await Unlock(all[0]), await Unlock(99)));
+        foreach (int id in all[..OnAFloor])
+            Assert.Equal(200, await Unlock(id));
+        // One that he has, one too many, and one that there isn't.
+        Assert.Equal((200, 400, 400), (await Unlock(all[0]), await Unlock(all[OnAFloor]), await Unlock(99)));
+        account.WaitMinutes(1);
+        Assert.Equal(200, await Unlock(all[OnAFloor]));
         await account.Ask<BlessUnlockResponseFb>(
             "blessSetDiscovered",
             new BlessSetDiscoveredRequest { blessItemId = all[1], discovered = true }
         );
         BlessUnlockResponseFb known = await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks");
-        Assert.Equal([all[0], all[1]], [.. known.unlockedBlessItemIds, .. known.discoveredBlessItemIds]);
+        Assert.Equal(all[..(OnAFloor + 1)], known.unlockedBlessItemIds);
+        Assert.Equal([all[1]], known.discoveredBlessItemIds);
         RunSubmitSessionReportResponse report = await account.Ask<RunSubmitSessionReportResponse>(
             "gameRunSubmitClientSessionReport",
             new RunSubmitSessionReportRequest

@@ -129,13 +129,8 @@ public sealed class EventRoundsTests
             await Begin(account, lanterns, "b");
         else
             Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, lanterns, "b")));
-        Assert.Equal(
-            (paid, paid),
-            (
-                (await Settle(account, lanterns, "a", "completed", 10)).dropGrantedAmount,
-                (await Settle(account, lanterns, "b", "completed", 10)).dropGrantedAmount
-            )
-        );
+        foreach (string run in (string[])["a", "b", "never begun"])
+            Assert.Equal(paid, (await Settle(account, lanterns, run, "completed", 10)).dropGrantedAmount);
         Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Claim(account, lanterns, "login", "a")));
     }
 

@@ -12,6 +12,7 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
         int gifts = kind == "PostgreSQL" ? 300 : 10_000;
         await using GameServer one = await StartOn(kind),
             other = await StartOn(kind);
+        // The first two players belong to another test on the same databases.
         TestPlayer[] players = [await TestPlayer.SignIn(one, 3), await TestPlayer.SignIn(other, 4)];
         foreach (TestPlayer player in players)
             await player.Earn(Coins);
@@ -24,11 +25,13 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
                 {
                     while (Interlocked.Increment(ref next) is var gift && gift <= gifts)
                         if (await Give(gift))
-                            Interlocked.Add(ref given[gift % 2], 1 + gift % 7);
+                            Interlocked.Add(ref given[gift % 2], CoinsIn(gift));
                 })
         );
         int[] left = [.. await Task.WhenAll(players.Select(async player => (await player.Earn(1)).coins - 1))];
         Assert.Equal([Coins - given[0] + given[1], Coins - given[1] + given[0]], left);
+
+        static int CoinsIn(int gift) => 1 + gift % 7;
 
         async Task<bool> Give(int gift)
         {
@@ -36,7 +39,7 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
             {
                 idempotencyKey = $"{gift}",
                 to = players[1 - gift % 2].Identity.uid,
-                coins = 1 + gift % 7,
+                coins = CoinsIn(gift),
             };
             return (await players[gift % 2].Ask<TestEarnResponse>("testGive", wish)).ok;
         }

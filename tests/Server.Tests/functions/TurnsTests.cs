@@ -33,11 +33,14 @@ public sealed class TurnsTests
         Assert.True(Ask("busy", 100).IsCompletedSuccessfully);
     }
 
-    Task<int> Ask(string who, int milliseconds) => _turns.Take(who, line => Task.FromResult(
-                line.Count(() =>
-                {
-                    _time.Advance(TimeSpan.FromMilliseconds(milliseconds));
-                    return milliseconds;
-                })
-            ));
+    Task<int> Ask(string who, int milliseconds)
+    {
+        return _turns.Take(who, line => Task.FromResult(line.Count(Work)));
+
+        int Work()
+        {
+            _time.Advance(TimeSpan.FromMilliseconds(milliseconds));
+            return milliseconds;
+        }
+    }
 }

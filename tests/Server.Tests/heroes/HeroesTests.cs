@@ -56,7 +56,7 @@ public sealed class HeroesTests
     [InlineData("gameCharactersUnlock", PlayerType.Total, "ERR_INVALID_CHARACTER")]
     [InlineData("gameCharactersBreakthrough", PlayerType.Warrior, "ERR_NOT_ENOUGH_FRAGMENTS")]
     [InlineData("charactersPurchaseSkin", PlayerType.Warrior, "ERR_NOT_ENOUGH_SKIN_TICKET")]
-    public async Task Whoever_has_too_little_keeps_it(string function, PlayerType hero, string error)
+    public async Task Whoever_is_refused_keeps_what_he_has(string function, PlayerType hero, string error)
     {
         await using OneAccount account = await Start(
             new() { item = ItemIDType.FragmentKaen, count = 49 },
@@ -85,15 +85,7 @@ public sealed class HeroesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach (string name in (string[])["fragment_bronik", "fragmentBronik", "fragmentbronik"])
-            await account.Ask<InventoryResponse>(
-                "gameInventoryGrantItems",
-                new InventoryGrantRequest
-                {
-                    grants = [new() { itemId = name, count = 2 }],
-                    reason = "tryout",
-                    idempotencyKey = name,
-                }
-            );
+            await account.Find(name, 2, "tryout");
         InventoryResponse left = await account.Ask<InventoryResponse>(
             "inventoryConsumeItems",
             new InventoryConsumeRequest

@@ -31,7 +31,7 @@ class HonestBot(HttpClient http, int number, Content content)
 
     readonly Economy _rules = content.Get<Economy>(Economy.ResourceName);
     readonly List<(CampaignStageRoute Route, int Floors, int StarSeeds)> _stages = [.. StagesOf(content)];
-    readonly HashSet<string> _isNoItem = [];
+    readonly HashSet<string> _noItems = [];
     long _found;
     int _keys,
         _cleared,
@@ -65,9 +65,9 @@ class HonestBot(HttpClient http, int number, Content content)
         await SignIn();
         foreach ((string what, long count) in await Own())
             Earned[what] = count;
-        // The lesson brings a letter, which nobody gets by lying twice.
+        // The lesson brings a letter. Nobody gets a second one by lying.
         await Player.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone");
-        _isNoItem.UnionWith(Earned.Keys);
+        _noItems.UnionWith(Earned.Keys);
         Earned["levels"] = _rules.permanentLevels;
     }
 
@@ -183,7 +183,7 @@ class HonestBot(HttpClient http, int number, Content content)
     }
 
     /// <summary>How many of the thing anybody can own at most.</summary>
-    public long Most(string what) => Earned.GetValueOrDefault(what) + (_isNoItem.Contains(what) ? 0 : _found);
+    public long Most(string what) => Earned.GetValueOrDefault(what) + (_noItems.Contains(what) ? 0 : _found);
 
     /// <summary>What the server says that it owns now.</summary>
     public async Task<Dictionary<string, long>> Own()
@@ -282,7 +282,7 @@ class HonestBot(HttpClient http, int number, Content content)
                 normal = chapter.normalStageBlocks.Sum(block => block.stages.Count);
             foreach (Stage stage in chapter.BlocksOf(difficulty).SelectMany(block => block.stages))
             {
-                int order = StarSeedReward.Order(difficulty, index, normal, 0, 0, 0);
+                int order = StarSeedReward.Order(difficulty, index, normal, normalStart: 0, hardStart: 0, step: 0);
                 yield return (
                     new()
                     {
@@ -291,7 +291,7 @@ class HonestBot(HttpClient http, int number, Content content)
                         stageIndex = index,
                     },
                     stage.totalFloors,
-                    StarSeedReward.Amount(order, stage.totalFloors, 1, 1)
+                    StarSeedReward.Amount(order, stage.totalFloors, multiplier: 1, scale: 1)
                 );
                 index++;
             }

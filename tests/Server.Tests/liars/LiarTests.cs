@@ -112,6 +112,7 @@ public sealed class LiarTests
         Assert.Equal(WorthInFragments(right, content), WorthInFragments(got, content));
         Assert.True(await Stamina(liar) <= await Stamina(honest));
         Assert.Equal(before, await bystander.Own());
+        // There were gifts: everybody begins with 300.
         Assert.Equal(700, right["StarGem"]);
 
         static async Task<int> Stamina(HonestBot bot) =>

@@ -39,22 +39,8 @@ public sealed class MailboxTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach (string attempt in (string[])["a", "b"])
-            await account.Ask<RunBeginEventAttemptV2Response>(
-                "gameRunBeginPaidEventEntry",
-                new RunBeginEventAttemptV2Request
-                {
-                    attemptId = attempt,
-                    mode = "GoldenGhoul",
-                    level = 1,
-                    rewardMultiplier = 1,
-                    expectedEntryCostType = "goldenKey",
-                    expectedEntryCostAmount = 1,
-                }
-            );
-        await account.Ask<RunRefundEventAttemptV2Response>(
-            "gameRunRefundPaidEventEntry",
-            new RunRefundEventAttemptV2Request { attemptId = "b" }
-        );
+            await PaidEntries.Begin(account, attempt);
+        await PaidEntries.Refund(account, "b");
         await account.AddKeys("rootKey", 2);
         await account.SpendKeys("rootKey", 2);
         foreach (
@@ -83,15 +69,7 @@ public sealed class MailboxTests
                 .Select(static letter => $"{letter.rewards[0].id} {letter.rewards[0].count}")
                 .Order()
         );
-        Assert.Equal(
-            "notRefundable",
-            (
-                await account.Ask<RunRefundEventAttemptV2Response>(
-                    "gameRunRefundPaidEventEntry",
-                    new RunRefundEventAttemptV2Request { attemptId = "a" }
-                )
-            ).status
-        );
+        Assert.Equal("notRefundable", (await PaidEntries.Refund(account, "a")).status);
     }
 
     [Theory]

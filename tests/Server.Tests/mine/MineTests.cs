@@ -145,15 +145,7 @@ public sealed class MineTests
     {
         try
         {
-            await account.Ask<InventoryResponse>(
-                "gameInventoryGrantItems",
-                new InventoryGrantRequest
-                {
-                    grants = [new() { itemId = "stone_shard", count = shards }],
-                    reason = "HiddenMine_NormalRock",
-                    idempotencyKey = $"{Guid.NewGuid()}",
-                }
-            );
+            await account.Find("stone_shard", shards, MineRules.Found);
         }
         catch (InvalidOperationException)
         {

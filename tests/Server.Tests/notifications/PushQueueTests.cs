@@ -41,9 +41,9 @@ public sealed class PushQueueTests
     public async Task Words_are_in_the_language_of_its_topics(string topics, string? letter, string? news)
     {
         Content content = SteadyContent.Read();
-        Notice today = content.All<Notice>().First();
-        today.title["ko"] = "소식";
-        today.from = "2026-01-02";
+        Notice coming = content.All<Notice>().First();
+        coming.title["ko"] = "소식";
+        coming.from = "2026-01-02";
         content.Get<MailOffer>("welcome").texts =
         [
             new() { language = "en", subject = "letter.welcome" },

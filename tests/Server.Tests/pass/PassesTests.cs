@@ -127,11 +127,11 @@ public sealed class PassesTests
     }
 
     [Theory]
-    [InlineData(1)]
+    [InlineData(2)]
     [InlineData(10)]
     public async Task Single_levels_are_paid_in_their_order_so_that_none_is_ever_left_behind(int levels)
     {
-        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels, needed: 200));
+        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels, needed: 100));
         await Buy(account, 200, "a");
         foreach (
             (int level, string track, string told) in ((int, string, string)[])
@@ -140,7 +140,8 @@ public sealed class PassesTests
                     (1, "premium", "ERR_INVALID_TRACK"),
                     (1, "free", ""),
                     (1, "free", "ERR_ALREADY_CLAIMED"),
-                    (2, "free", "ERR_LEVEL_NOT_REACHED"),
+                    (2, "free", ""),
+                    (3, "free", "ERR_LEVEL_NOT_REACHED"),
                 ]
         )
             Assert.Equal(

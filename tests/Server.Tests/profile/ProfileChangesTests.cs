@@ -24,6 +24,7 @@ public sealed class ProfileChangesTests
         );
         mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
         Assert.Equal((3, "名前"), (mine.displayNameChangeCount, mine.displayNameNormalized));
+        // Three changes within one moment, and each is later than the one before.
         Assert.True(mine.profileUpdatedAt >= account.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 2);
         // 100 of the 300 that everybody begins with are left, then none.
         await Name("Bo");

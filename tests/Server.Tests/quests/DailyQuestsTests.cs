@@ -3,6 +3,9 @@ using Xunit;
 
 public sealed class DailyQuestsTests
 {
+    /// <summary>More than any quest asks for.</summary>
+    const int Enough = 1000;
+
     static QuestRules Rules => OneAccount.Content.Get<QuestRules>(QuestRules.ResourceName);
 
     [Fact]
@@ -193,12 +196,11 @@ public sealed class DailyQuestsTests
     static Task<QuestDailyStatusResponse> Ask(OneAccount account) =>
         account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
 
-    /// <param name="done">Left out, enough.</param>
     static Task<QuestClaimRewardResponse> Claim(
         OneAccount account,
         QuestDailyStatusResponse day,
         string quest,
-        int done = 1000,
+        int done = Enough,
         string? key = null
     ) =>
         account.Ask<QuestClaimRewardResponse>(
@@ -240,7 +242,7 @@ public sealed class DailyQuestsTests
                 .. day.selectedQuests.Select(static quest => new QuestProgressSyncEntryFb
                 {
                     questId = quest,
-                    progress = 1000,
+                    progress = Enough,
                 }),
             ],
         };

@@ -5,7 +5,8 @@ public sealed class RaidTests : IAsyncLifetime
 {
     const string Coin = "2039",
         FirstSeason = "borderBlockade_2026_s1",
-        FirstLetter = "border_blockade_settlement_border_blockade_2026_s1";
+        FirstBoard = "border_blockade_2026_s1",
+        FirstLetter = "border_blockade_settlement_" + FirstBoard;
 
     const int SeasonDays = 30;
 
@@ -14,6 +15,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async ValueTask InitializeAsync()
     {
         _account = await OneAccount.Start();
+        // The first season began two days ago.
         _account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
     }
 
@@ -183,7 +185,7 @@ public sealed class RaidTests : IAsyncLifetime
             new BorderBlockadeGetActiveEventsRequest()
         );
         Assert.Equal(
-            ("border_blockade_2026_s1", "", true, 1),
+            (FirstBoard, "", true, 1),
             (
                 overview.currentContentSeasonId,
                 overview.latestCompletedContentSeasonId,
@@ -192,7 +194,7 @@ public sealed class RaidTests : IAsyncLifetime
             )
         );
         await Win("one");
-        LeaderboardGetResponse board = await Ranking("border_blockade_2026_s1");
+        LeaderboardGetResponse board = await Ranking(FirstBoard);
         Assert.Equal(
             (49, "40,560", 40560, 1, true, ""),
             (
@@ -220,7 +222,7 @@ public sealed class RaidTests : IAsyncLifetime
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds
         );
         // The old board can still be read, and there is none of a season to come.
-        LeaderboardGetResponse old = await Ranking("border_blockade_2026_s1");
+        LeaderboardGetResponse old = await Ranking(FirstBoard);
         Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
         // Nobody gets a letter for a season in which he hasn't fought.
@@ -260,6 +262,9 @@ public sealed class RaidTests : IAsyncLifetime
             "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
+        // To developers all difficulties are open that there are.
+        await _account.Server.MarkDeveloper(_account.Player.Identity.uid);
+        Assert.True((await Begin("Nightmare", "two", eventId: season.eventId)).ok);
         _account.WaitDays(SeasonDays);
         Assert.Contains(await _account.Letters(), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
@@ -276,7 +281,7 @@ public sealed class RaidTests : IAsyncLifetime
         await _account.WinFirst(4);
         await Win("one", BorderBlockadeDifficulty.Normal);
         DateTimeOffset right = _account.Clock.GetUtcNow();
-        _account.Clock.Advance(TimeSpan.FromDays(40));
+        _account.WaitDays(SeasonDays);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, true),
@@ -288,7 +293,7 @@ public sealed class RaidTests : IAsyncLifetime
             (FirstSeason, 3, 40, false),
             (now.eventId, now.nextEnterableDifficulty, now.dailyDropCount, await HasLetter())
         );
-        _account.Clock.Advance(TimeSpan.FromDays(40));
+        _account.WaitDays(SeasonDays);
         Assert.True(await HasLetter());
 
         async Task<bool> HasLetter() =>

@@ -1,4 +1,3 @@
-using Microsoft.AspNetCore.TestHost;
 using Server;
 using Xunit;
 
@@ -10,11 +9,7 @@ public sealed class RankingsTests : IAsyncLifetime
 
     OneAccount _account = null;
 
-    public async ValueTask InitializeAsync()
-    {
-        _account = await OneAccount.Start();
-        _account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
-    }
+    public async ValueTask InitializeAsync() => _account = await OneAccount.Start();
 
     public ValueTask DisposeAsync() => _account.DisposeAsync();
 
@@ -53,9 +48,8 @@ public sealed class RankingsTests : IAsyncLifetime
     public async Task The_first_of_all_sees_himself_however_few_neighbours_he_asks_for()
     {
         // There anybody may stand anywhere.
-        await using GameServer server = await GameServer.Start(
-            new() { Content = OneAccount.Content, IsForDevelopers = true },
-            static host => host.UseTestServer()
+        await using GameServer server = await HostedServers.InMemory(
+            new() { Content = OneAccount.Content, IsForDevelopers = true }
         );
         TestPlayer player = await TestPlayer.SignIn(server);
         await player.Ask<LeaderboardSubmitResponse>(

@@ -64,7 +64,7 @@ public sealed class RewardsTests
         content.All<MailOffer>().Single(static mail => mail.isForAll).days = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         MailboxBackendEntry mail = Assert.Single(await account.Letters());
-        Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
+        Assert.Equal(2 * GameDays.DayMs, mail.expiresAt - mail.receivedAt);
         account.WaitDays(2);
         Assert.Equal(
             (0, "ERR_MAIL_NOT_FOUND"),

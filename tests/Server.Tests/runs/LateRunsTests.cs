@@ -45,23 +45,11 @@ public sealed class LateRunsTests
         await account.Enter(0, "a");
         account.WaitMinutes(5);
         if (isToldFirst)
-            await Reward();
+            await Reward(account, 500, "StageClear");
         await account.Clear("a", 0);
         if (!isToldFirst)
-            await Reward();
+            await Reward(account, 500, "StageClear");
         Assert.Equal(500, await account.Balance("StarSeed"));
-
-        Task Reward() =>
-            account.Ask<WalletMutateCurrencyResponse>(
-                "gameWalletMutateCurrency",
-                new WalletMutateCurrencyRequest
-                {
-                    currency = "StarSeed",
-                    delta = 500,
-                    reason = "StageClear",
-                    idempotencyKey = "runReward:a:0:StarSeed",
-                }
-            );
     }
 
     /// <summary>Both machines were without a line, so each has given its reward itself, under the same key.</summary>
@@ -72,7 +60,7 @@ public sealed class LateRunsTests
         await account.Enter(0, "a");
         account.WaitMinutes(5);
         await Fall(3);
-        await Reward(150);
+        await Reward(account, 150, "StageDefeat");
         if (floors < 10)
             await Fall(floors);
         else
@@ -81,7 +69,7 @@ public sealed class LateRunsTests
                     await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = "a" })
                 ).ok
             );
-        await Reward(seeds);
+        await Reward(account, seeds, "StageDefeat");
         Assert.Equal(seeds, await account.Balance("StarSeed"));
 
         Task Fall(int floors) =>
@@ -92,17 +80,6 @@ public sealed class LateRunsTests
                     runId = "a",
                     idempotencyKey = "recordDeath:a",
                     clearedFloors = floors,
-                }
-            );
-        Task Reward(int amount) =>
-            account.Ask<WalletMutateCurrencyResponse>(
-                "gameWalletMutateCurrency",
-                new WalletMutateCurrencyRequest
-                {
-                    currency = "StarSeed",
-                    delta = amount,
-                    reason = "StageDefeat",
-                    idempotencyKey = "runReward:a:0:StarSeed",
                 }
             );
     }
@@ -121,6 +98,7 @@ public sealed class LateRunsTests
             await account.Enter(0, "a");
             account.WaitMinutes(5);
             Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
+            // What lay on those floors, and on the one on which he fell.
             await account.Earn("StarSeed", 4 * 300);
             Assert.False((await account.Earn("StarSeed", 1)).ok);
         }
@@ -135,6 +113,7 @@ public sealed class LateRunsTests
         }
         await using (OneAccount account = await OneAccount.Start(file))
         {
+            // The clock began anew with the server.
             account.WaitMinutes(15);
             RunRecordDeathV3Response again = await account.Fall("a", 3);
             Assert.Equal(
@@ -144,4 +123,17 @@ public sealed class LateRunsTests
             Assert.False((await account.Earn("StarSeed", 1)).ok);
         }
     }
+
+    /// <summary>What a device that had no line has given for the run by itself.</summary>
+    static Task Reward(OneAccount account, int seeds, string reason) =>
+        account.Ask<WalletMutateCurrencyResponse>(
+            "gameWalletMutateCurrency",
+            new WalletMutateCurrencyRequest
+            {
+                currency = "StarSeed",
+                delta = seeds,
+                reason = reason,
+                idempotencyKey = "runReward:a:0:StarSeed",
+            }
+        );
 }

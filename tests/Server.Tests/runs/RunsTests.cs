@@ -66,6 +66,7 @@ public sealed class RunsTests
         }
         await using (OneAccount account = await OneAccount.Start(file))
         {
+            // The clock began anew with the server.
             account.WaitMinutes(15);
             RunValidateContinueResponse goesOn = await account.Ask<RunValidateContinueResponse>(
                 "runValidateContinue",

@@ -121,7 +121,7 @@ public sealed class ShopTests
         Assert.Equal(("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3), await Claim("b"));
         Assert.Equal((false, 3, 50, 3_600_000), await TicketsOfToday(account));
         account.WaitMinutes(60);
-        Assert.Equal((true, 3, 50, 86_400_000), await TicketsOfToday(account));
+        Assert.Equal((true, 3, 50, GameDays.DayMs), await TicketsOfToday(account));
 
         Task<(string, int, int, int)> Claim(string key) =>
             AskForTickets(
@@ -154,37 +154,6 @@ public sealed class ShopTests
                 "gameSweepTicketPurchaseDaily",
                 new SweepTicketPurchaseRequest { idempotencyKey = key, quantity = count }
             );
-    }
-
-    static async Task<(bool IsSupplyThere, int Left, int Price, long MillisecondsToNextDay)> TicketsOfToday(
-        OneAccount account
-    ) =>
-        await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
-            is { ok: true } told
-            ? (
-                told.packageDailyCanClaim,
-                told.dailyTicketPurchaseRemaining,
-                told.dailyTicketPriceStarGem,
-                told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
-            )
-            : default;
-
-    static async Task<(string Error, int Gems, int Tickets, int Left)> AskForTickets(
-        OneAccount account,
-        string function,
-        object asked
-    )
-    {
-        SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
-            function,
-            asked
-        );
-        return (
-            answer.error,
-            (int)answer.newStarGemBalance,
-            answer.newAccelerationTicketBalance,
-            answer.dailyTicketPurchaseRemaining
-        );
     }
 
     [Fact]
@@ -254,6 +223,37 @@ public sealed class ShopTests
         Assert.Equal(owned, await Owned(account));
     }
 
+    static async Task<(bool IsSupplyThere, int Left, int Price, long MillisecondsToNextDay)> TicketsOfToday(
+        OneAccount account
+    ) =>
+        await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
+            is { ok: true } told
+            ? (
+                told.packageDailyCanClaim,
+                told.dailyTicketPurchaseRemaining,
+                told.dailyTicketPriceStarGem,
+                told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
+            )
+            : default;
+
+    static async Task<(string Error, int Gems, int Tickets, int Left)> AskForTickets(
+        OneAccount account,
+        string function,
+        object asked
+    )
+    {
+        SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
+            function,
+            asked
+        );
+        return (
+            answer.error,
+            (int)answer.newStarGemBalance,
+            answer.newAccelerationTicketBalance,
+            answer.dailyTicketPurchaseRemaining
+        );
+    }
+
     static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>
         account.Ask<WalletBuyShopItemResponse>(
             "walletBuyShopItemSecure",
@@ -274,7 +274,7 @@ public sealed class ShopTests
             (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", asked)).entitlements.Select(
                 one =>
                 {
-                    double days = Math.Ceiling((one.expiresAtEpochMs - now) / 86_400_000.0);
+                    double days = Math.Ceiling((one.expiresAtEpochMs - now) / (double)GameDays.DayMs);
                     return $"{one.entitlementId}:{one.status}:{(one.isPermanent ? "for ever" : $"{days}")}";
                 }
             )

@@ -44,10 +44,8 @@ public sealed class StoreTests
             Receipt(order.transactionId)
         );
         Assert.Equal(("rejected_other_uid", ""), (stolen.status, stolen.ownerUid));
-        Assert.Equal(
-            "rejected_unknown_order",
-            (await Verify(account, order.transactionId[..17] + new string('0', 32))).status
-        );
+        // Made up out of his own: no order ends in such a letter.
+        Assert.Equal("rejected_unknown_order", (await Verify(account, order.transactionId[..^1] + "x")).status);
         Assert.Equal(
             ("granted", "already_granted"),
             ((await Verify(account, order.transactionId)).status, (await Verify(account, order.transactionId)).status)

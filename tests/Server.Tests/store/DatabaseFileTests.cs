@@ -53,6 +53,7 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
     public async Task What_a_liar_invents_fills_no_disk()
     {
         await using OneAccount account = await OneAccount.Start(DatabaseFile);
+        // More than are remembered, and each as long as the others.
         for (int run = 100; run < 140; run++)
             Assert.True((await Report(run)).ok);
         long before = Kept();

@@ -28,8 +28,8 @@ public sealed class MovedAccountsTests : IDisposable
                 new MailClaimRequest { mailId = "welcome", idempotencyKey = key }
             );
         }
-        (Uri? none, string said) = await ServerProgramTests.Run(["--postgres", connectionFile]);
-        Assert.True(none is not null && said.Contains("This database is empty", StringComparison.Ordinal), said);
+        (Uri? empty, string said) = await ServerProgramTests.Run(["--postgres", connectionFile]);
+        Assert.True(empty is not null && said.Contains("This database is empty", StringComparison.Ordinal), said);
         (Uri? moved, said) = await ServerProgramTests.Run(
             ["--postgres", connectionFile, "--from", file],
             async address =>

@@ -18,8 +18,7 @@ public sealed class OwnPostgres : IDisposable
         [ -d data ] || initdb -D data -U game --pwfile=password --auth=scram-sha-256 -E UTF8 --locale=C --no-sync \
             >log 2>&1 || exit
         options="-c listen_addresses=127.0.0.1 -c port=$3 -c unix_socket_directories='' -c fsync=$4"
-        pg_ctl -s -w -t 30 -D data -l log -o "$options" start 2>>log && echo ready
-        cat >/dev/null
+        pg_ctl -s -w -t 30 -D data -l log -o "$options" start 2>>log && echo ready && cat >/dev/null
         pg_ctl -s -m immediate -D data stop 2>>log
         """;
 

@@ -47,7 +47,8 @@ public sealed class SummonsTests
                 pickupItemId = pickup,
             }
         );
-        Assert.Equal((error, error.Length == 0 ? 0 : 10), (answer.error, answer.remainingGem));
+        int drawn = error.Length == 0 ? count : 0;
+        Assert.Equal((error, 10 - drawn, drawn), (answer.error, answer.remainingGem, answer.results.Count));
         Assert.All(answer.results, piece => Assert.Equal(category, $"{EquipmentKind.Of(piece.itemId).Slot}"));
     }
 

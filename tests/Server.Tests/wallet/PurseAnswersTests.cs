@@ -248,6 +248,7 @@ public sealed class PurseAnswersTests
             )
         );
         await Key("walletSpendKey", "goldenKey", 3);
+        // Until midnight in Korea.
         account.WaitMinutes(15 * 60);
         WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
         Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));

@@ -64,8 +64,11 @@ public sealed class AnimationFlagReceiver : Component
     {
         if (target?.Faction != Faction.Player || hit.Taken < 1)
             return;
-        // Nobody overlooks a boss, and he wears rims of his own. A shot that comes late ends no new warning either.
-        if (Owner is EnemyBoss || _warns && hit.AttackData != Owner.AttackInHand)
+        // Nobody overlooks a boss, and he wears rims of his own.
+        if (Owner is EnemyBoss)
+            return;
+        // A shot that comes late ends no new warning.
+        if (_warns && hit.AttackData != Owner.AttackInHand)
             return;
         _shownUntil = Clock.Time + StrikerSeconds;
         Owner.ChangeOutLineColorForEnemy(_red, _none, StrikerSeconds, restore: false);

@@ -67,7 +67,7 @@ public sealed class CheatScreen : Component
             CheatKeys.OpenStones();
         else if (CategoryEntry.All.FirstOrDefault(entry => entry.Key == key) is { } entry)
             Choose(entry.Category);
-        else
+        else if (page.IsActive)
             _shown?.Press(key);
     }
 

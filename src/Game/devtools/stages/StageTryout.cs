@@ -91,7 +91,8 @@ public sealed class StageTryout : Tryout
     /// <summary>The game has none by itself.</summary>
     void ShowGuide()
     {
-        StageGuideDisplayKind kind = (StageGuideDisplayKind)(_guides++ % 2);
+        StageGuideDisplayKind[] kinds = Enum.GetValues<StageGuideDisplayKind>();
+        StageGuideDisplayKind kind = kinds[_guides++ % kinds.Length];
         StageGuideStartResult? result = TutorialManager.Instance.TryStartStageGuide(
             new()
             {

@@ -21,8 +21,9 @@ public sealed class KarmaShield(KarmaManager karma)
         int rest = kept.shield;
         // A hero who has just been loaded has nothing but the rest.
         bool isLoaded = now == rest;
+        int lost = sure + rest - now;
         // A small loss is given back with what is sure. Only a greater one was at the cost of the rest.
-        if (now > 0 && !isLoaded && now < sure + rest - sure / 2)
+        if (now > 0 && !isLoaded && lost > sure / 2)
         {
             rest = Math.Max(0, now - sure);
             kept.shield = rest;

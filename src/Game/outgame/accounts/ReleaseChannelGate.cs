@@ -7,8 +7,7 @@ public static class ReleaseChannelGate
 {
     public static bool AllowDevOrAbove() => ReleaseChannelContext.Channel is "dev" or "internal";
 
-    public static bool AllowChannel(string channel) =>
-        channel.Trim() is { Length: > 0 } named && named == ReleaseChannelContext.Channel;
+    public static bool AllowChannel(string channel) => channel.Trim() == ReleaseChannelContext.Channel;
 
     /// <summary>The names in the list must match exactly.</summary>
     public static bool AllowAnyOf(params string[] allowedChannels) =>

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 
@@ -40,8 +41,9 @@ public sealed class Payments
             known.atMs = DailyResetPolicy.NowUtcMs;
             Write(uid, open);
         }
-        // A request without the field names its wish by what it asks for.
-        if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "")
+        // Every request that pays has this field, or it could count twice.
+        FieldInfo key = request.GetType().GetField("idempotencyKey")!;
+        if (key.GetValue(request) is "")
             key.SetValue(request, payment.Key);
         return payment;
     }

@@ -254,9 +254,8 @@ public static partial class CampaignProgressService
             },
             ct
         );
-        if (answer is not { ok: true, campaignProgress: { } progress })
-            return answer;
-        ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
+        if (answer is { ok: true, campaignProgress: { } progress })
+            ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
         return answer;
     }
 

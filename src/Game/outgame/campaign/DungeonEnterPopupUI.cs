@@ -98,17 +98,17 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         boostButton.Clicked += OpenBoost;
     }
 
+    protected override void Disabled()
+    {
+        // When all popups are closed at once, OnClose isn't called.
+        if (!IsOpen && _onConfirmEnter is not null)
+            Leave();
+        base.Disabled();
+    }
+
     protected override void OnClose()
     {
-        _membershipSyncRoutine?.Stop();
-        if (!_confirmedEnter)
-        {
-            Entry.ClearNormalStageSelection(saveImmediately: true);
-            PopupCanvasManager.ShowCampHud();
-        }
-        _confirmedEnter = false;
-        _onConfirmEnter = null;
-        PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
+        Leave();
         base.OnClose();
     }
 
@@ -125,6 +125,19 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         if (_goesIn)
             yield return walk.Co_GoIn();
         yield return base.PlayCloseAnimation();
+    }
+
+    void Leave()
+    {
+        _membershipSyncRoutine?.Stop();
+        if (!_confirmedEnter)
+        {
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+            PopupCanvasManager.ShowCampHud();
+        }
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
+        PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
     }
 
     void Begin(Action<int> onConfirmEnter)
@@ -154,9 +167,8 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
         place.picture = PlaceLook.FindOnMap(stage)?.onMap ?? place.picture;
-        bool canChoose = Entry.IsLegacyStageNavigationUnlocked(),
-            isOld = canChoose && Entry.IsLegacyStageReplay(shown);
-        ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
+        bool canChoose = Entry.IsLegacyStageNavigationUnlocked();
+        ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), Entry.IsLegacyStageReplay(shown));
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
         stageArrowLeftButton.Object.IsOn = canChoose && shown > first;
         stageArrowRightButton.Object.IsOn = canChoose && shown < frontier;

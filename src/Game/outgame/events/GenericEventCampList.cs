@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -139,7 +140,7 @@ public sealed class GenericEventCampList : Component
             || _entries.Find(known => known.Status.eventId == eventId) is not { } entry
         )
             return;
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_PopupSmallOpen);
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
         GenericEventPopupUI popup = Popups.Get<GenericEventPopupUI>();
         popup.Told -= Hear;
         popup.Told += Hear;

@@ -49,6 +49,7 @@ public static partial class DailyService
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
         };
+        string today = DailyResetPolicy.DayKey();
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
         );
@@ -64,7 +65,7 @@ public static partial class DailyService
         if (!told.ok)
             return told;
         // Midnight may have come before the answer, and then there is another gift to take.
-        if (told.statusAfterClaim is not { canClaimToday: true })
+        if (told.statusAfterClaim is not { canClaimToday: true } && today == DailyResetPolicy.DayKey())
             MarkSessionClaimedToday(told.seasonId);
         InvalidateDailyGiftCachesPublic(season);
         return told;

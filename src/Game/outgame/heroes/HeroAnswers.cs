@@ -59,7 +59,7 @@ public static class HeroAnswers
         {
             string barrier = PersistentItemManager.BarrierOf(item);
             if (RewardSettlement.IsProtectedFromRead(barrier, asked) || unanswered.Contains($"{item}"))
-                return AccountItems.CountOf(save.Server, item) ?? 0;
+                return AccountItems.CountOf(save.Server, item)!.Value; // Fragments and tickets lie in the bag.
             RewardSettlement.MarkExact(barrier);
             return UntoldChanges.AddTo(count, $"{item}");
         }

@@ -65,7 +65,7 @@ static class HeroPurchases
     /// </summary>
     public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
     {
-        string name = AccountItems.NameInBag(ticket.ticket) ?? $"{ticket.ticket}";
+        string name = AccountItems.NameInBag(ticket.ticket)!; // All tickets lie in the bag.
         var asked = new CharactersUnlockSkinWithTicketRequest
         {
             characterType = (int)ticket.hero,

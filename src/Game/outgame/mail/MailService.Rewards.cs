@@ -6,9 +6,7 @@ public static partial class MailService
     /// Adds what lies in the bag of a run. What the server counts it has added already, and its reads bring it.
     /// </summary>
     /// <param name="mailId">Changes nothing: all letters pay alike.</param>
-    /// <returns>
-    /// False when something of it is unknown, or there is no run to put it in. The rest is added all the same.
-    /// </returns>
+    /// <returns>False when something of it is unknown. The rest is added all the same.</returns>
     public static Task<bool> ApplyRewardsAsync(Dictionary<string, int> rewards, string mailId)
     {
         bool isDone = true,

@@ -135,7 +135,11 @@ public sealed class PostPopupUI : PopupUI
         {
             _face = ListFace.Failed;
             RefreshMailListUI();
-            PopupCanvasManager.Instance.ShowSystemMessageType2("mail_inbox_load_failed", SystemMessages.UsualSeconds);
+            if (IsOpen)
+                PopupCanvasManager.Instance.ShowSystemMessageType2(
+                    "mail_inbox_load_failed",
+                    SystemMessages.UsualSeconds
+                );
             return;
         }
         Take(told);
@@ -188,7 +192,7 @@ public sealed class PostPopupUI : PopupUI
         bool isThere = _face == ListFace.None,
             isReady = isThere && !Claims.IsAsking;
         claimAllButton.isPressable = isReady && open > 0;
-        deleteReadButton.isPressable = isReady && open < _inbox.Count;
+        deleteReadButton.isPressable = isReady && _inbox.Exists(IsRead);
         tidy.Object.IsOn = open < _inbox.Count;
         nothing.Object.IsOn = _inbox.Count == 0 && _face != ListFace.Waiting;
         if (isThere)

@@ -14,9 +14,10 @@ public sealed class NoticePaper : Component
     {
         _own ??= new()
         {
-            titleKey = title.text?.Name ?? "",
-            contentKey = more.text?.Name ?? "",
-            iconUrl = sign.picture?.Name ?? "",
+            // The file of the board fills all three.
+            titleKey = title.text!.Name,
+            contentKey = more.text!.Name,
+            iconUrl = sign.picture!.Name,
         };
         title.Value = notice.titleKey;
         more.Value = notice.contentKey;

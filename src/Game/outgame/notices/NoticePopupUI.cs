@@ -4,7 +4,7 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The notice board by the way: the newest papers, and the game's own where there is room left.</summary>
+/// <summary>The notice board by the way: the most important news, and the game's own where room is left.</summary>
 public sealed class NoticePopupUI : PopupUI
 {
     const string DateForm = "yyyy-MM-dd";

@@ -104,7 +104,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (CurrentDailyId != status.currentDate)
         {
             // An answer to a question from before midnight tells of yesterday.
-            if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday())
+            if (CurrentDailyId == DailyQuestClientTime.GetAuthoritativeLocalDateString())
                 return;
             _day.Begin(status.currentDate);
         }

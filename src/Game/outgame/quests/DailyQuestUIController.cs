@@ -73,8 +73,6 @@ public sealed class DailyQuestUIController : Component
         _isOfToday = false;
         if (Quests.IsInitialized && !Quests.IsServerStateStaleForToday())
         {
-            faces.Show(ListFace.None);
-            slotContainer.Object.IsOn = true;
             InitializeSlots();
             ReportView();
         }
@@ -88,8 +86,6 @@ public sealed class DailyQuestUIController : Component
         void Take(DailyQuestStatus status)
         {
             Quests.InitializeWithServerState(status);
-            if (Quests.SelectedQuests.Count == 0)
-                faces.Show(ListFace.Empty);
             InitializeSlots();
             ReportView();
         }
@@ -246,6 +242,9 @@ public sealed class DailyQuestUIController : Component
         _slots.Clear();
         _isOfToday = Quests.IsInitialized;
         _slots.AddRange(Quests.SelectedQuests.Select(Quests.Config.GetQuestById).OfType<DailyQuestData>());
+        // They may come by themselves, while the screen still says that there is no line.
+        faces.Show(_slots.Count == 0 ? ListFace.Empty : ListFace.None);
+        slotContainer.Object.IsOn = _slots.Count > 0;
         RefreshAllUI();
     }
 

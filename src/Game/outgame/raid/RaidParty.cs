@@ -46,7 +46,6 @@ public sealed class RaidParty
         catch (WireJsonException problem)
         {
             Log.Warning("[BorderBlockade] the party can't be read: " + problem.Message);
-            Array.Clear(_places);
         }
     }
 
@@ -82,9 +81,7 @@ public sealed class RaidParty
                     }
                 )
         );
-        if (Store.Flush())
-            _loaded = key;
-        else
+        if (!Store.Flush())
             Log.Warning("[BorderBlockade] the party isn't kept, since the disk refuses it");
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
@@ -87,11 +86,6 @@ sealed class RaidPrizes
         Changed?.Invoke();
     }
 
-    static Item? Find(string id)
-    {
-        ItemIDType? item = int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
-            ? (ItemIDType)number
-            : AccountItems.ItemOf(id);
-        return item is null ? null : DataManager.Instance.ItemDB.GetItemByID((int)item);
-    }
+    static Item? Find(string id) =>
+        AccountItems.ItemOf(id) is { } item ? DataManager.Instance.ItemDB.GetItemByID((int)item) : null;
 }

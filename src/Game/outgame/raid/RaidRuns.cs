@@ -11,8 +11,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>The server's answer to a player who can't pay for a fight.</summary>
     public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
 
-    const string PaidKey = "border_blockade.paid_attempt.v1.",
-        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
+    /// <summary>Its answer to an attempt that was fought before.</summary>
+    public const string Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
+
+    const string PaidKey = "border_blockade.paid_attempt.v1.";
     const double LongestWaitSeconds = 8;
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();

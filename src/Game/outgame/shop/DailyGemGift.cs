@@ -79,7 +79,6 @@ public sealed class DailyGemGift : IDailyGift
     public async Task<DailyGift?> ClaimNow() =>
         await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _question++;

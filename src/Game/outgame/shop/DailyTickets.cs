@@ -80,7 +80,8 @@ public sealed class DailyTickets : IDailyGift
     /// </summary>
     public async Task<bool> Buy(int quantity)
     {
-        if (quantity < 1 || !IsKnown || quantity > Left || IsBuying)
+        // How many are left is for the server to say: these may be paid already, if the last answer was lost.
+        if (quantity < 1 || !IsKnown || IsBuying)
             return false;
         SetBuying(true);
         ReadTicket asked = CaptureReadTicket();
@@ -127,7 +128,6 @@ public sealed class DailyTickets : IDailyGift
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _question++;

@@ -29,6 +29,9 @@ public interface IDailyGift
     /// Claims the gift without the queue, when that doesn't take the claim. Null when the server can't be reached.
     /// </summary>
     Task<DailyGift?> ClaimNow();
+
+    /// <summary>Forgets how things stand, and asks the server until it has said so.</summary>
+    void Forget();
 }
 
 public sealed record DailyGift(bool IsGiven, int StarGems, int Tickets);

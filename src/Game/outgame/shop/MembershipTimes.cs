@@ -29,7 +29,7 @@ public sealed class MembershipTimes(ShopManager shop)
 
     static long NowSeconds => DailyResetPolicy.NowUtcMs / 1000;
 
-    public static bool IsActive(long expiresAt) => expiresAt > 0 && NowSeconds < expiresAt;
+    public static bool IsActive(long expiresAt) => NowSeconds < expiresAt;
 
     public static bool IsForEver(long expiresAt) => expiresAt > LastDated;
 

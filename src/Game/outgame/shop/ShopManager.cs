@@ -55,7 +55,7 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     /// <summary>
-    /// Forgets everything, since another release channel may have other offers and another season at the border.
+    /// Forgets the exchange and the season at the border, since another release channel may have others.
     /// </summary>
     public static void ResetForReleaseChannelChange()
     {

@@ -209,7 +209,7 @@ public sealed class ResurrectPopupController : Component
     /// </summary>
     IEnumerator Co_StaySafe(Player hero, float seconds)
     {
-        yield return Wait.While(() => view is { IsAlive: true, Object.IsActive: true });
+        yield return Wait.While(() => view.Object.IsActive);
         hero.ApplyInvincibilityWithBlink(seconds);
         double seenAt = Clock.RealTime,
             end = Clock.Time + LookSeconds;

@@ -16,11 +16,11 @@ sealed class RaidBridge(RoomController room, RoomThings things)
                 Replace(cell, plank);
     }
 
-    /// <param name="hero">The cell on which he stands: that plank stays.</param>
-    public void Fall(Grid hero)
+    /// <param name="heroCell">The plank there stays.</param>
+    public void Fall(Grid heroCell)
     {
         foreach (GridTile tile in things.Tiles)
-            if (tile is SecretFloorTile { IsAlive: true } plank && plank.ThisGrid != hero)
+            if (tile is SecretFloorTile plank && plank.ThisGrid != heroCell)
                 plank.CollapseForBossIntro();
     }
 

@@ -3,6 +3,8 @@ using Xunit;
 
 public sealed class FigureTests : IDisposable
 {
+    static readonly View _view = new(default, 128);
+
     readonly Game _game = new(log: new TestLog());
     readonly Figure _warrior;
     readonly List<string> _raised = [];
@@ -25,8 +27,10 @@ public sealed class FigureTests : IDisposable
 
         _raised.Clear();
         _warrior.Play("walk");
-        Step(_warrior.Pose.Clip.Length * 3);
-        Assert.Equal(6, _raised.Count);
+        Clip walk = _warrior.Pose.Clip;
+        Step(walk.Length * 3);
+        Assert.Equal([.. Words(walk), .. Words(walk), .. Words(walk)], _raised);
+        Assert.NotEmpty(_raised);
         Assert.False(_warrior.Play("fly"));
     }
 
@@ -65,7 +69,7 @@ public sealed class FigureTests : IDisposable
         _warrior.Play("attack");
         Step(1);
         Assert.Equal(["warn", "swing", "hit", "calm", "free"], _raised);
-        Assert.Equal(5, ((TestLog)_game.LogTarget).Errors.Count);
+        Assert.Equal(_raised.Count, ((TestLog)_game.LogTarget).Errors.Count);
     }
 
     [Fact]
@@ -112,18 +116,31 @@ public sealed class FigureTests : IDisposable
     public void The_sword_is_on_the_other_side_of_a_mirrored_figure()
     {
         _warrior.Object.Position = new(3, 2);
-        Area left = _warrior.Bounds;
+        SpriteRecord[] left = Drawn();
         _warrior.mirror = true;
-        Area right = _warrior.Bounds;
-        Assert.Equal(new(3 - 96 / 128f, 2 - 20 / 128f), left.Least);
-        Assert.Equal(3 - left.Least.X, right.Most.X - 3, 0.001f);
-        Assert.Equal(204 / 128f, left.Size.Y, 0.001f);
+        SpriteRecord[] right = Drawn();
+        float middle = _view.ToList(_warrior.Object.Position).X;
+        Assert.All(left.Zip(right), part => Assert.Equal(middle - part.First.X, part.Second.X - middle, 0.01f));
+        // Or there would be nothing to turn.
+        Assert.Contains(left, part => middle - part.X > 30);
     }
+
+    [Fact]
+    public void A_picture_covers_the_world_as_it_is_drawn_there()
+    {
+        var flag = new Picture("flag", new(-128, -256, 512, 384), null, null, null);
+        Sprite flying = new SceneObject("flag") { Position = new(3, 2) }.Add(new Sprite { picture = flag });
+        Assert.Equal(new Area(new(2, 1), new(4, 3)), flying.Bounds);
+        flying.mirror = true;
+        Assert.Equal(new Area(new(0, 1), new(4, 3)), flying.Bounds);
+    }
+
+    static IEnumerable<string> Words(Clip clip) => clip.Events.ToArray().Select(static word => word.Raise);
 
     SpriteRecord[] Drawn()
     {
         var list = new SpriteList();
-        _warrior.Draw(list, new View(default, 128));
+        _warrior.Draw(list, _view);
         return list.Sprites.ToArray();
     }
 

@@ -29,7 +29,7 @@ public sealed class PictureTests(BakedArt baked)
     [InlineData("enemies/worm")]
     public void Parts_move_as_their_groups_would_in_the_drawing(string name)
     {
-        SourcePicture source = baked.Art.Pictures.Single(picture => picture.Name == name);
+        SourcePicture source = Find(name);
         SKRect box = Strip.Wider(SvgDrawing.ViewBox(source.Read()));
         FigureDrawing figure = baked.Book[name].Figure;
         var list = new SpriteList();
@@ -58,16 +58,18 @@ public sealed class PictureTests(BakedArt baked)
     [Fact]
     public void Sizes_and_slices_are_known_without_a_window()
     {
-        Picture button = baked.Book["ui/green-button"];
-        Assert.Equal((192, 116, new Slices(46, 50, 46, 52)), (button.Width, button.Height, button.Slices.Value));
-        Assert.Equal(baked.Book["ui/slot"].Slices, baked.Book["ui/slot-epic"].Slices);
-        Assert.Equal(new PictureBox(-44, -84, 88, 98), baked.Book["props/pot"].Box);
-        Assert.Equal(
-            (96, 120),
-            (
-                baked.Book["icons/key"].Width,
-                baked.Book["icons/key"].Sprite.Value.Right - baked.Book["icons/key"].Sprite.Value.Left
-            )
-        );
+        foreach (string name in (string[])["ui/green-button", "props/pot", "icons/key"])
+        {
+            SourcePicture source = Find(name);
+            SKRect drawn = SvgDrawing.ViewBox(source.Read());
+            Picture picture = baked.Book[name];
+            Assert.Equal(new PictureBox(drawn.Left, drawn.Top, drawn.Width, drawn.Height), picture.Box);
+            PagePiece pixels = picture.Sprite.Value;
+            Assert.Equal(drawn.Width * Cutter.PixelsPerUnit(source), pixels.Right - pixels.Left);
+        }
+        Assert.Equal(baked.Art.Slices["ui/button"], baked.Book["ui/green-button"].Slices);
+        Assert.Equal(baked.Art.Slices["ui/slot"], baked.Book["ui/slot-epic"].Slices);
     }
+
+    SourcePicture Find(string name) => baked.Art.Pictures.Single(picture => picture.Name == name);
 }

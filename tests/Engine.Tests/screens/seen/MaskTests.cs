@@ -44,7 +44,7 @@ public sealed class MaskTests : ScreenGame
         for (int i = 0; i < sprites.BatchCount; i++)
         {
             (SpriteRecord[] some, Vector4[] clips) = Batch(sprites, i);
-            Assert.InRange(clips.Length, 1, 64); // What a graphics card takes.
+            Assert.InRange(clips.Length, 1, SpriteList.MostClips);
             widths.AddRange(some.Select(sprite => clips[sprite.Clip].Z - clips[sprite.Clip].X));
         }
         Assert.Equal([.. Enumerable.Range(200, 150), 2e6f], widths);

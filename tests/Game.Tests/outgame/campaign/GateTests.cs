@@ -82,6 +82,20 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void The_screen_before_the_gate_gives_the_camp_back_also_when_all_are_closed_at_once()
+    {
+        _game.Clear(20);
+        PopupCanvasManager.Instance.OpenDungeonEnterPopup(static _ => { });
+        _game.Driver.Run(1);
+        UIManager.Instance.ForceCloseAll();
+        _game.Driver.Run(0.5f);
+        Assert.Equal(
+            (false, 1f),
+            (PopupCanvasManager.Instance.IsDungeonEnterPopupOpen, FixedCanvasManager.Instance.canvasGroup.alpha)
+        );
+    }
+
+    [Fact]
     public void Once_all_is_cleared_the_sixth_from_the_end_still_pays_in_full()
     {
         _game.Clear(49);

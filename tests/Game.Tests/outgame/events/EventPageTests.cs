@@ -52,6 +52,17 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
+    public void Swept_away_in_the_moment_in_which_it_opens_it_has_its_people_the_next_time()
+    {
+        GenericEventPopupUI page = Bind();
+        page.Open();
+        UIManager.Instance.ForceCloseAll();
+        page.Open();
+        Driver.Run(1);
+        Assert.Single(page.scenePlace.Object.Children);
+    }
+
+    [Fact]
     public void A_tap_brings_the_gift_also_while_the_page_is_closed()
     {
         GenericEventPopupUI page = Open();
@@ -278,14 +289,20 @@ public sealed class EventPageTests : IDisposable
 
     GenericEventPopupUI Open()
     {
+        GenericEventPopupUI page = Bind();
+        page.Open();
+        Driver.Run(1);
+        return page;
+    }
+
+    GenericEventPopupUI Bind()
+    {
         GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
         page.Bind(
             _night.Told,
             Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
             DailyResetPolicy.NowUtcMs
         );
-        page.Open();
-        Driver.Run(1);
         return page;
     }
 

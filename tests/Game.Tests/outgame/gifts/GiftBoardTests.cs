@@ -257,6 +257,34 @@ public sealed class GiftBoardTests : IDisposable
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
+    /// <summary>The server paid it in the last second of the day, and the way back took two.</summary>
+    [Fact]
+    public void A_gift_that_is_answered_after_midnight_isnt_that_of_the_new_day()
+    {
+        DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
+        var clock = new WallClock(midnight.AddSeconds(-30));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignIn();
+        driver.StepUntil(() => clock.GetUtcNow() > midnight.AddSeconds(-1), 30);
+        driver.Server.Troubled = [Claim];
+        driver.Server.DelaySeconds = 2;
+        Assert.True(driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
+        Assert.Equal((true, false), (clock.GetUtcNow() > midnight, HasSessionClaimedToday(Usual)));
+    }
+
+    /// <summary>His lantern has burnt, and the board closed without a reward.</summary>
+    [Fact]
+    public void Who_waits_for_a_gift_in_vain_reads_that_it_will_come()
+    {
+        OpenByHand();
+        _driver.Server.Troubled = [Claim];
+        _driver.Server.DelaySeconds = 30;
+        _driver.Click(Board.daySlots.First().claimButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 12);
+        Assert.Equal(Game.Of<Texts>().Get("gift.on_its_way"), _driver.Message);
+    }
+
     /// <summary>Another server may run a longer season than this game has lanterns for.</summary>
     [Fact]
     public void A_day_without_a_lantern_leaves_the_board_open()

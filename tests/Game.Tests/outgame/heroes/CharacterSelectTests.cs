@@ -211,6 +211,23 @@ public sealed class CharacterSelectTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_look_can_be_bought_as_soon_as_a_lost_answer_is_given_up()
+    {
+        List<SkinSlotEntry> looks = [];
+        _camp.WinArcher(level: 1);
+        _driver.Server.LostRequests = int.MaxValue;
+        _driver.Click(Screen.training.breakthroughButton);
+        _camp.Press(Screen.views.backButton);
+        _camp.Choose(PlayerType.Mage);
+        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        _camp.Press(looks[1].button);
+        Assert.Equal((true, false), (Screen.training.IsSpending, Screen.wardrobe.buyButton.isPressable));
+        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        _driver.Run(0.5f);
+        Assert.True(Screen.wardrobe.buyButton.isPressable);
+    }
+
     /// <summary>The heroes were asked for before, and their answer came in between.</summary>
     [Fact]
     public void A_hero_who_was_paid_for_is_there_whatever_an_older_answer_says()

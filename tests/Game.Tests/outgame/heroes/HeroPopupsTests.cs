@@ -116,6 +116,18 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal((InfoTab.Blooming, 1f), (screen.details.Tab, screen.details.fade.alpha));
     }
 
+    [Fact]
+    public void Whom_every_player_has_can_light_his_next_lamp_whatever_a_list_says()
+    {
+        Save.ApplyCharacterAuthoritySnapshot(null, [new() { type = (int)PlayerType.Mage }], save: false, null);
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Mage);
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
+        details.SetTab(InfoTab.Blooming);
+        HeroGrowthRow first = details.page.Object.GetInChildren<HeroGrowthRow>();
+        Assert.Equal(first.next, first.lamp.picture);
+    }
+
     [Theory]
     [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]

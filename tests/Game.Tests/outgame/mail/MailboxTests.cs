@@ -52,7 +52,7 @@ public sealed class MailboxTests : IDisposable
         // Nothing more to take, and what is still on its way isn't thrown away.
         _driver.Click(mailbox.claimAllButton);
         if (line == LineState.Cut)
-            _driver.Click(mailbox.deleteReadButton);
+            Assert.False(mailbox.deleteReadButton.isPressable);
         _driver.Run(3);
         Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
@@ -160,13 +160,18 @@ public sealed class MailboxTests : IDisposable
     [Fact]
     public void Without_a_line_the_owl_says_so_and_the_next_good_answer_mends_it()
     {
-        _driver.Server.DelaySeconds = 2;
+        (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (2, true);
         PostPopupUI mailbox = Popups.Open<PostPopupUI>();
         _driver.Run(1);
         Assert.Equal("Fetching your mail...", mailbox.emptyMailText.Value);
-        _driver.Server.IsCut = true;
         mailbox.Close();
-        _driver.Run(3);
+        // He has gone, and isn't told.
+        for (int i = 0; i < 30; i++)
+        {
+            _driver.Run(0.1f);
+            Assert.Equal("", _driver.Message);
+        }
+        (_driver.Server.IsCut, _driver.Server.IsRefusing) = (true, false);
         InvalidateInboxCachePublic();
         mailbox.Open();
         _driver.Run(1);

@@ -138,10 +138,16 @@ public sealed class PassScreenTests : IDisposable
         string before = pass.remainingTimeText.Value;
         _driver.Run(2);
         Assert.NotEqual(before, pass.remainingTimeText.Value);
-        Assert.True(pass.progressBtnRoot.Object.IsOn);
+        Assert.Equal((true, true), (pass.progressBtnRoot.Object.IsOn, pass.signSpecial.Object.IsOn));
         GoTo(end.Value);
         _driver.Run(2);
-        Assert.Equal(("Ended", false), (pass.remainingTimeText.Value, pass.progressBtnRoot.Object.IsOn));
+        Assert.Equal(
+            ("Ended", false, false),
+            (pass.remainingTimeText.Value, pass.progressBtnRoot.Object.IsOn, pass.signSpecial.Object.IsOn)
+        );
+        PopupCanvasManager.Instance.OpenPassUIBattlePass(Season, openPurchaseConfirmBattlePass: true);
+        _driver.Run(1);
+        Assert.False(Popups.Get<PurchaseConfirmPopupBattlePassUI>().IsOpen);
 
         void GoTo(DateTimeOffset time)
         {
@@ -193,6 +199,20 @@ public sealed class PassScreenTests : IDisposable
                 Kept.Has($"pass_pending_claim:{uid}:{Season}")
             )
         );
+    }
+
+    [Fact]
+    public void What_neither_the_disk_nor_the_server_takes_is_not_celebrated()
+    {
+        Grow(20);
+        PassUIBattlePassController pass = Open(Season);
+        _disk.Writes = static () => throw new IOException("The disk is full.");
+        _driver.Server.Refuse("gamePassClaimAll");
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(3);
+        _disk.Writes = null;
+        _driver.Log.Errors.Clear();
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
     }
 
     /// <summary>Whether the server has heard of it or not: the second try carries the same key.</summary>

@@ -177,6 +177,30 @@ public sealed class ProfileScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_leaves_at_once_is_told_that_his_look_was_refused()
+    {
+        _driver.OpenPopup<UserProfilePopupUI>();
+        ProfileCustomSubPopup looks = _driver.OpenPopup<ProfileCustomSubPopup>();
+        (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (1, true);
+        _driver.Click(_driver.RowOf<ProfileLookSlot>(looks.slots, 2));
+        _driver.Click(looks.confirmButton);
+        _driver.Run(2);
+        Assert.Equal((false, Game.Of<Texts>().Get("profile_avatar_update_failed")), (looks.IsOpen, _driver.Message));
+    }
+
+    [Fact]
+    public void Until_the_server_answers_he_chooses_from_the_look_that_is_known()
+    {
+        _driver.Ask(static ct => UserProfileService.Instance.UpdateAvatarAsync("character_Mage_0", null, ct));
+        UserProfileService.ClearAccountScopedCache();
+        _driver.Server.IsCut = true;
+        Assert.Equal(
+            "heroes/portraits/large/mage",
+            _driver.OpenPopup<ProfileCustomSubPopup>().previewView.profileImageView.avatarImage.picture?.Name
+        );
+    }
+
+    [Fact]
     public void What_could_not_be_loaded_is_forgotten_as_soon_as_it_comes()
     {
         _driver.Server.IsCut = true;

@@ -152,6 +152,16 @@ public sealed class QuestPageTests : QuestGame
     }
 
     [Fact]
+    public void Quests_that_come_by_themselves_take_the_place_of_the_failure()
+    {
+        Driver.Server.IsCut = true;
+        DailyQuestUIController popup = Open();
+        Driver.Server.IsCut = false;
+        Read();
+        Assert.Equal((ListFace.None, true, 5), (popup.faces.Shown, popup.slotContainer.IsActive, popup.Slots.Count));
+    }
+
+    [Fact]
     public void What_was_taken_before_lies_lit_on_the_way()
     {
         Read();

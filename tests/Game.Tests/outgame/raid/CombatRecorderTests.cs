@@ -12,8 +12,8 @@ public sealed class CombatRecorderTests
         recorder.Begin(99);
         for (int i = 0; i < 4; i++)
             recorder.Tick(1.5, 1, false, false, 1);
-        recorder.Tick(5, 5, true, true, 1);
-        recorder.Tick(3, 3, false, true, 1);
+        recorder.Tick(5, 5, paused: true, switching: true, 1);
+        recorder.Tick(3, 3, paused: false, switching: true, 1);
         recorder.Tick(double.NaN, -1, false, false, -7);
         recorder.RecordHpChange(90, 95, 100, 1);
         recorder.RecordHpChange(95, -20, 100, 1);

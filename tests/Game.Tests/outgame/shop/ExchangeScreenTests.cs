@@ -175,6 +175,22 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(Raid, Open().Selected?.PageId);
     }
 
+    /// <summary>An event reads them before it leads here.</summary>
+    [Fact]
+    public void Offers_that_are_known_by_now_are_seen_in_place_of_an_old_failure()
+    {
+        Shop.Exchange.Forget();
+        BackendClients.Shop.InvalidateExchangeShopConfigCache();
+        _driver.Server.IsCut = true;
+        ExchangePopupUI shop = Open();
+        Assert.Equal(ListFace.Offline, shop.faces.Shown);
+        shop.Close();
+        _driver.Run(1);
+        _driver.Server.IsCut = false;
+        Assert.True(_driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: false)));
+        Assert.Equal((ListFace.None, true), (Open().faces.Shown, shop.offers.IsActive));
+    }
+
     [Fact]
     public void A_page_may_stand_below_another_one()
     {

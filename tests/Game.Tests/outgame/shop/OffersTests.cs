@@ -235,6 +235,20 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
+    public void The_door_to_supplies_goes_with_their_board_though_the_line_is_cut()
+    {
+        ShopManager shop = Driver.Find<ShopManager>();
+        Driver.Ask(_ => shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
+        PopupCanvasManager.Instance.OpenDimensionSummonPopup(shop.GetActiveDimensionBanner());
+        Driver.Run(1);
+        Button supplies = Driver.Find<SuppliesDoor>().supplies;
+        Assert.True(supplies.IsActive);
+        Driver.Server.IsCut = true;
+        _camp.Clock.Begin += TimeSpan.FromDays(14);
+        Driver.StepUntil(() => !supplies.Object.IsOn, 3);
+    }
+
+    [Fact]
     public void An_opening_that_is_refused_holds_nobody()
     {
         _camp.Learn();

@@ -156,6 +156,62 @@ public sealed class ShopScreenTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void A_package_of_the_day_is_for_sale_again_tomorrow(bool isSeen)
+    {
+        _driver.Dispose();
+        _driver = Start(StoreMode.Trial);
+        ShopUI shop = Open();
+        Turn(shop.packageTabButton);
+        PackageCard daily = _driver.Find<PackageCard>();
+        Buy(daily.buy);
+        _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
+        if (!isSeen)
+            Turn(shop.shopTabButton);
+        _clock.Begin += TimeSpan.FromHours(17);
+        _driver.Run(1);
+        if (!isSeen)
+            Turn(shop.packageTabButton);
+        _driver.StepUntil(() => daily.buy.Object.IsOn, 5);
+        Assert.Equal("Daily bundle (0/1)", daily.title.Value);
+    }
+
+    [Fact]
+    public void A_page_that_was_wished_while_the_shop_closed_comes_at_no_later_opening()
+    {
+        ShopUI shop = Open();
+        shop.Close();
+        Hub.OpenShopWithMembershipTab();
+        _driver.Run(1);
+        Assert.False(shop.IsOpen);
+        Assert.Equal(ShopTab.Summon, Open().CurrentTab);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_gift_that_neither_disk_nor_server_takes_can_be_taken_later(bool isSupply)
+    {
+        _driver.Dispose();
+        var disk = new ForgetfulFiles();
+        _driver = Start(StoreMode.Closed, disk);
+        ShopUI shop = Open();
+        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
+        CounterGift gift = Active<CounterGift>();
+        disk.CallsLeft = 0;
+        _driver.Server.IsCut = true;
+        _driver.Click(gift.claim);
+        _driver.StepUntil(() => _driver.Message == "The daily gift couldn't be claimed.", 30);
+        _driver.Run(1);
+        Assert.Equal((false, false, false), (Rewards.IsOpen, gift.taken.Object.IsOn, gift.claim.isPressable));
+        disk.CallsLeft = int.MaxValue;
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => gift.claim.isPressable, 70);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_gift_is_his_at_once_and_gone_until_tomorrow(bool isSupply)
     {
         ShopUI shop = Open();
@@ -279,6 +335,24 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void Each_press_for_tickets_that_are_gone_is_answered()
+    {
+        Turn(Open().packageTabButton);
+        _driver.Click(Page<TicketOffer>().buy);
+        _driver.Run(0.6f);
+        _driver.Click(Question.maxButton);
+        // He has bought one on another device.
+        _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("other", 1, ct));
+        for (int press = 0; press < 2; press++)
+        {
+            _driver.Click(Question.confirmButton);
+            _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+            _driver.StepUntil(() => _driver.Message.Length == 0, 10);
+        }
+        Assert.True(Question.IsOpen);
+    }
+
+    [Fact]
     public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
     {
         const int Price = 100;
@@ -370,11 +444,12 @@ public sealed class ShopScreenTests : IDisposable
 
     int WithGift => _first + Rules.dailyStarGems;
 
-    GameDriver Start(StoreMode store)
+    GameDriver Start(StoreMode store, IFiles? files = null)
     {
         _clock.Begin = _noon;
         GameDriver driver = GameDriver.Start(
             "ground",
+            files: files,
             language: "en",
             server: new OwnServer(_clock, store: store),
             wallClock: _clock

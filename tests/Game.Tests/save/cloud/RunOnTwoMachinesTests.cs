@@ -311,6 +311,50 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_has_spent_his_satiety_elsewhere_reads_why_his_run_does_not_count(bool isOver)
+    {
+        Driver.WaitForPlay();
+        Driver.Ask(static ct =>
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = Save.Server.satiety - 5,
+                    suppressRunIdAssignment = true,
+                    idempotencyKey = "elsewhere",
+                },
+                ct
+            )
+        );
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        if (isOver)
+        {
+            Win();
+            Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
+            Driver.Run(8);
+            Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
+        }
+        Driver.Server.IsCut = false;
+        AwaitWords(isOver ? "run.reward_refused" : "refused.ERR_NOT_ENOUGH_SATIETY", 40);
+        Driver.Run(8);
+        Assert.Equal(
+            (0, -1, 5, false),
+            (
+                Save.Server.starSeed,
+                Save.Server.highestNormalStageCleared,
+                Save.Server.satiety,
+                Save.ActiveRun.runInProgress
+            )
+        );
+        Assert.Contains("the server refuses it for good", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+    }
+
     /// <summary>Quests and all else that is told with the run count from both, as blessings do.</summary>
     [Fact]
     public void Each_machine_tells_of_its_part_of_a_run()

@@ -1,7 +1,6 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
-using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
@@ -29,9 +28,9 @@ public sealed class IdentityTests : IAsyncDisposable
         foreach (
             (string secret, string uid, bool isOpen) in new[]
             {
-                (Secret(1), "", true),
-                (Secret(1), ann.Identity.uid, true),
-                (Secret(2), ann.Identity.uid, false),
+                (TestPlayer.Secret(1), "", true),
+                (TestPlayer.Secret(1), ann.Identity.uid, true),
+                (TestPlayer.Secret(2), ann.Identity.uid, false),
                 ("12", "", false),
             }
         )
@@ -63,7 +62,7 @@ public sealed class IdentityTests : IAsyncDisposable
                         new IdentityLoginRequest
                         {
                             provider = provider,
-                            secret = Secret(1),
+                            secret = TestPlayer.Secret(1),
                             idToken = proof,
                         }
                     )
@@ -96,7 +95,7 @@ public sealed class IdentityTests : IAsyncDisposable
             new IdentityLoginRequest
             {
                 provider = "apple",
-                secret = Secret(1),
+                secret = TestPlayer.Secret(1),
                 idToken = "proof",
             }
         );
@@ -115,10 +114,10 @@ public sealed class IdentityTests : IAsyncDisposable
                 (
                     await ann.Ask<IdentityBeginLoginResponse>(
                         "identityBeginLogin",
-                        new IdentityBeginLoginRequest { provider = "google", secret = Secret(1) }
+                        new IdentityBeginLoginRequest { provider = "google", secret = TestPlayer.Secret(1) }
                     )
                 ).nonce,
-            device = Proofs.Mark("device", Secret(1));
+            device = Proofs.Mark("device", TestPlayer.Secret(1));
         foreach (string name in (string[])[$"login {device}", $"login.{device}", device, ann.Identity.uid])
             Assert.Equal(401, (await ann.Send("walletGetBalances", "", $"{name}.{word}")).Status);
     }
@@ -140,7 +139,7 @@ public sealed class IdentityTests : IAsyncDisposable
             (
                 await ann.Ask<IdentityForgetResponse>(
                     "identityForgetNew",
-                    new IdentitySignInRequest { secret = Secret(1) }
+                    new IdentitySignInRequest { secret = TestPlayer.Secret(1) }
                 )
             ).isForgotten
         );
@@ -180,7 +179,7 @@ public sealed class IdentityTests : IAsyncDisposable
                 (
                     await ann.Ask<IdentityLoginsResponse>(
                         "identityListLogins",
-                        new IdentitySignInRequest { secret = Secret(1) }
+                        new IdentitySignInRequest { secret = TestPlayer.Secret(1) }
                     )
                 ).offeredProviders
             )
@@ -191,17 +190,15 @@ public sealed class IdentityTests : IAsyncDisposable
                 (
                     await ann.Ask<IdentityBeginLoginResponse>(
                         "identityBeginLogin",
-                        new IdentityBeginLoginRequest { provider = "apple", secret = Secret(1) }
+                        new IdentityBeginLoginRequest { provider = "apple", secret = TestPlayer.Secret(1) }
                     )
                 ).issuer
             );
     }
 
-    static string Secret(int device) => device.ToString("X64");
-
     async Task<TestPlayer> Start(string? second = null)
     {
-        _server = await GameServer.Start(
+        _server = await HostedServers.InMemory(
             new()
             {
                 Clock = _clock,
@@ -209,8 +206,7 @@ public sealed class IdentityTests : IAsyncDisposable
                 Address = new("http://localhost/"),
                 SecondLogin = new() { Issuer = second },
                 Warn = (text, _) => _warnings.Add(text),
-            },
-            host => host.UseTestServer()
+            }
         );
         return await TestPlayer.SignIn(_server);
     }

@@ -131,8 +131,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         {
             while (shards.TryDequeue(out Shard shard))
             {
-                if (shard.Seen.Now is not { } seen)
-                    continue;
+                SceneObject seen = shard.Seen.Now!; // As in Update.
                 Vector2 from = seen.Position;
                 Pool.Return(seen);
                 if (NearestTo(from, near) is { } enemy)

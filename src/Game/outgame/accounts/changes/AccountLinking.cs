@@ -73,10 +73,7 @@ sealed class AccountLinking(AuthManager auth)
         auth.Tell("account.unlinking");
         try
         {
-            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway(target));
-            if (said.Problem is { } refusal)
-                return Fail(target, refusal);
-            AuthUnlinkProviderResponse answer = said.OrFail();
+            AuthUnlinkProviderResponse answer = (await BackendClient.Ask(TakeAway(target))).OrFail();
             await ForgetLogin();
             auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
             return new()
@@ -127,7 +124,10 @@ sealed class AccountLinking(AuthManager auth)
         AccountRestartCoordinator.SetTargetUid(source);
         note?.Mark(Stage.ServerAudit);
         await Report(
-            BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None),
+            BackendClients.Auth.LinkProviderAsync(
+                new() { linkedProvider = AuthService.MapFirebaseProvider(target) },
+                CancellationToken.None
+            ),
             note
         );
         // The restart forgets a consent that wasn't sent, and the player would be asked again.
@@ -151,7 +151,7 @@ sealed class AccountLinking(AuthManager auth)
                 BackendClients.Auth.ResolveLinkConflictAsync(
                     new()
                     {
-                        attemptedProvider = NameOf(target),
+                        attemptedProvider = AuthService.MapFirebaseProvider(target),
                         conflictingProviderUserId = conflict.ProviderUserId ?? "",
                     },
                     CancellationToken.None
@@ -183,7 +183,7 @@ sealed class AccountLinking(AuthManager auth)
     {
         await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
         return await BackendClients.Auth.UnlinkProviderAsync(
-            new() { unlinkedProvider = NameOf(target) },
+            new() { unlinkedProvider = AuthService.MapFirebaseProvider(target) },
             CancellationToken.None
         );
     }
@@ -216,8 +216,6 @@ sealed class AccountLinking(AuthManager auth)
             Target = target,
             ErrorMessage = message,
         };
-
-    static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();
 
     /// <summary>Tells the server. A failure is noted, and changes nothing.</summary>
     static async Task Report(Task told, AuthAttemptDiagnostics? note)

@@ -36,7 +36,7 @@ public static class AccountRestartCoordinator
         state.Flow = flow;
         state.Target = null;
         state.Started = now;
-        state.From = Suffix(fromUid);
+        state.From = fromUid;
         state.NeedsSaveOfTarget = requiresCloudSnapshot;
         state.Broken = null;
         state.Attempt++;
@@ -217,7 +217,7 @@ public static class AccountRestartCoordinator
 
     static void Tell(AccountRestartStage stage, string reason) =>
         Log.Info(
-            $"[account] change {State.Attempt}, {State.Flow} from {State.From} to {Suffix(State.Target)}: {stage}, "
-                + $"{reason}"
+            $"[account] change {State.Attempt}, {State.Flow} from {Suffix(State.From)} to {Suffix(State.Target)}: "
+                + $"{stage}, {reason}"
         );
 }

@@ -56,8 +56,8 @@ sealed class AccountTransition
     /// <summary>How the last change has ended, for the log. An open one hasn't.</summary>
     public AccountRestartTerminal Terminal { get; set; }
 
-    /// <summary>The end of the id of the account that is left, for the log.</summary>
-    public string From { get; set; } = "<none>";
+    /// <summary>The account that is left, for the log; null when it isn't known.</summary>
+    public string? From { get; set; }
 
     /// <summary>The account to which the change leads; null while it isn't known.</summary>
     public string? Target { get; set; }

@@ -10,9 +10,7 @@ namespace OutGame.Auth;
 sealed class AuthRestarts(AuthManager auth)
 {
     /// <summary>The server has so long to hear of rewards before the player is told that they wait.</summary>
-    public const int DeliveryMilliseconds = 4000;
-
-    const string Waiting = "account.rewards_wait";
+    const int DeliveryMilliseconds = 4000;
 
     /// <summary>True when nothing is lost by leaving the account. Otherwise the player reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
@@ -21,11 +19,13 @@ sealed class AuthRestarts(AuthManager auth)
         bool isDelivered = untold == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds);
         if (isDelivered)
             return true;
-        auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
+        auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : "account.rewards_wait");
         return false;
     }
 
-    /// <param name="previousUid">The account that is left for good; null when the same one goes on.</param>
+    /// <param name="previousUid">
+    /// The account that is left for good; null when its calls that wait for the server still count.
+    /// </param>
     public void AfterAccountChange(string? previousUid)
     {
         // After these changes, the new game needs what was just found out about the account.
@@ -39,7 +39,7 @@ sealed class AuthRestarts(AuthManager auth)
         );
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
-        // The last account may have skipped lessons that this one still has to learn.
+        // Whoever was here may have skipped the lessons. The next player has learnt the presses elsewhere.
         if (previousUid is not null)
             Game.Own<UntaughtPresses>().Forget();
         FromBoot("account_changed");

@@ -51,7 +51,7 @@ public sealed partial class AuthManager
     // A game that begins anew.
 
     /// <param name="previousUidForQueueCleanup">
-    /// The account that is left for good; null when the same one goes on.
+    /// The account that is left for good; null when its calls that wait for the server still count.
     /// </param>
     public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
         Restarts.AfterAccountChange(previousUidForQueueCleanup);

@@ -6,8 +6,10 @@ namespace OutGame.Auth;
 /// <summary>Remembers the last sign-in on this device.</summary>
 public sealed class PlayerDataService
 {
-    const string CacheKey = "player_auth_cache",
-        TermsKey = "player_terms_consent_local";
+    const string CacheKey = "player_auth_cache";
+
+    /// <summary>Only other versions of the game write it.</summary>
+    const string TermsKey = "player_terms_consent_local";
 
     public PlayerDataService() => LoadLocalCache();
 

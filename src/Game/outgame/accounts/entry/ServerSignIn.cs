@@ -31,14 +31,12 @@ static class ServerSignIn
 
     static async Task Register(AuthResult auth)
     {
-        if (auth.FirebaseUser is not { } user)
-            return;
         string zone = DeviceTimeZoneResolver.TryGetTimeZoneId(out string? known) ? known : "";
         BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(
             new()
             {
                 email = auth.Email ?? "",
-                displayName = user.DisplayName ?? "",
+                displayName = auth.FirebaseUser?.DisplayName ?? "",
                 rewardTimeZoneCandidate = zone,
             },
             CancellationToken.None

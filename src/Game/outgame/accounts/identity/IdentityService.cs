@@ -244,7 +244,7 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
         catch (BackendApiException refusal) when (refusal.IsAuthError)
         {
             // Only a login opens this account again. A game that is under way isn't interrupted.
-            if (_user is { } lost && lost.UserId == key.uid)
+            if (_user?.UserId == key.uid)
                 SignOut();
             throw;
         }

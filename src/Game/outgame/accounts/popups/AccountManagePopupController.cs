@@ -30,6 +30,7 @@ public sealed class AccountManagePopupController : PopupUI
     }
 
     static bool IsGuest => AuthRuntimeContext.Instance.IsGuest;
+    static string RestoreName => IsGuest ? "account.manage.restore" : "account.manage.switch";
 
     public static void RequestOpen()
     {
@@ -41,8 +42,7 @@ public sealed class AccountManagePopupController : PopupUI
     {
         base.Created();
         linkModeButton.Clicked += () => Choose(Mode.Link, "account.manage.link");
-        restoreModeButton.Clicked += () =>
-            Choose(Mode.Restore, IsGuest ? "account.manage.restore" : "account.manage.switch");
+        restoreModeButton.Clicked += () => Choose(Mode.Restore, RestoreName);
         providerBackButton.Clicked += () => Show(isFirst: true);
         googleButton.Clicked += () => Go(AuthProviderType.Google);
         appleButton.Clicked += () => Go(AuthProviderType.Apple);
@@ -53,7 +53,7 @@ public sealed class AccountManagePopupController : PopupUI
         base.OnOpen();
         Show(isFirst: true);
         guidanceText.Show(IsGuest ? "account.manage.guest" : "account.manage.login");
-        restoreModeLabel.Show(IsGuest ? "account.manage.restore" : "account.manage.switch");
+        restoreModeLabel.Show(RestoreName);
         linkModeButton.Object.IsOn = IsGuest;
         AccountBookPopup.ShowOffers(appleButton).Watch("asking how players can sign in");
     }
@@ -74,10 +74,7 @@ public sealed class AccountManagePopupController : PopupUI
     void Go(AuthProviderType provider)
     {
         Close();
-        var flows = new AccountFlows(
-            static message => AccountResultPopup.Tell(message, null),
-            static (message, restart) => AccountResultPopup.Tell(message, restart)
-        );
+        var flows = new AccountFlows(static message => AccountResultPopup.Tell(message, null), AccountResultPopup.Tell);
         if (_mode == Mode.Link)
             flows.Link(provider).Watch("linking a login");
         else

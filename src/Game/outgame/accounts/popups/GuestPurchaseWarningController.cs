@@ -27,7 +27,13 @@ public sealed class GuestPurchaseWarningController : PopupUI
         continueButton.Clicked += () => Answer(GuestPurchaseChoice.ContinueAsGuest);
     }
 
-    protected override void OnClose() => Decide(GuestPurchaseChoice.Cancel);
+    protected override void Disabled()
+    {
+        base.Disabled();
+        // When only something around the popup was switched off, the question will stand there again.
+        if (!Object.IsOn)
+            Decide(GuestPurchaseChoice.Cancel);
+    }
 
     protected override void Destroyed()
     {

@@ -6,7 +6,7 @@ public enum ExecuteResult
     /// <summary>The server has it, perhaps since an earlier try.</summary>
     Success = 0,
 
-    /// <summary>The server answered that it can't now.</summary>
+    /// <summary>It didn't succeed, and may do so later. Most kinds of items are given up after some tries.</summary>
     Retry = 1,
 
     /// <summary>This isn't the moment: another account plays, for instance.</summary>

@@ -28,8 +28,6 @@ public sealed class OutboundQueue
     /// <summary>The disk did not take what it was last given.</summary>
     public bool IsRefused { get; private set; }
 
-    static OutboundFiles Files => LocalSaveWriter.Instance.Queue;
-
     public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
 
     /// <summary>
@@ -37,6 +35,8 @@ public sealed class OutboundQueue
     /// </summary>
     public IEnumerable<QueueItem> Kept =>
         _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
+
+    static OutboundFiles Files => LocalSaveWriter.Instance.Queue;
 
     public bool Has(QueueItem? item) => IndexOf(item) >= 0;
 

@@ -23,7 +23,7 @@ static class ClaimEnds
     {
         Log.Warning(
             $"[ClaimPendingOverlay] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
-                + $"and paid nothing. It is sent again."
+                + "and paid nothing. It is sent again."
         );
         NotifyChanged();
         return ReconcileOutcome.Retry;

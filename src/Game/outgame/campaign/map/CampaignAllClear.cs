@@ -36,11 +36,12 @@ public static class CampaignAllClear
         );
 
     /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
-    public static async Task Take(StageChoice of, Action<bool> show)
+    /// <returns>False when there was nothing to win, or the server hasn't granted it.</returns>
+    public static async Task<bool> Take(StageChoice of, Action<bool> show)
     {
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
         if (stages.Count == 0)
-            return;
+            return false;
         show(true);
         ServerAnswer<CampaignAutoClearStarsResponse> answer;
         try
@@ -51,8 +52,10 @@ public static class CampaignAllClear
         {
             show(false);
         }
-        if (answer.Granted is null)
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
+        if (answer.Granted is not null)
+            return true;
+        PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
+        return false;
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;

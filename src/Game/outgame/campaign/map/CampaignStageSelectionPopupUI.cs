@@ -270,7 +270,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void ShowStake(CampaignProgressService.EntryState entry)
     {
         stake.Show();
-        bool mayEnter = Choice.Setting is not null && entry.CanEnter && stake.IsUnlocked && !IsPending;
+        bool mayEnter = IsUnlocked(entry) && !IsPending;
         entryCostText.Show(
             sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
             Entry.GetSatietyCost(stake.Multiplier)
@@ -278,6 +278,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         enterButton.isPressable = mayEnter;
         entryCostText.color = mayEnter ? null : lockedPrice;
     }
+
+    /// <summary>Whether the chosen stage and the chosen stake are open to the player.</summary>
+    bool IsUnlocked(CampaignProgressService.EntryState entry) =>
+        Choice.Setting is not null && entry.CanEnter && stake.IsUnlocked;
 
     void Sink()
     {
@@ -343,7 +347,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         CampaignProgressService.EntryState state = CampaignProgressService.GetEntryState(route);
         if (IsPending)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Busy);
-        else if (!state.CanEnter || Choice.Setting is null || !stake.IsUnlocked)
+        else if (!IsUnlocked(state))
             StageEntryReports.TellLocked(entry, stage, route, state);
         else if (sweeping.IsChosen)
         {

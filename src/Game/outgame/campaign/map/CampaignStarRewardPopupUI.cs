@@ -71,12 +71,15 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            bool isTaken = await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds);
-            if (!isTaken)
+            Task<bool> isKept = ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds);
+            // Nobody is signed in, or the queue has the same claim already.
+            if (isKept.IsCompleted && !await isKept)
                 return;
-            if (IsActive)
-                Refresh();
-            await DurableOutboundQueue.TryFlushAsync(uid);
+            if (await isKept)
+                await DurableOutboundQueue.TryFlushAsync(uid);
+            else
+                // The disk is full, and the gifts can be taken again.
+                PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         }
     }
 

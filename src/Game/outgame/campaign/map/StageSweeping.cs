@@ -59,16 +59,17 @@ public sealed class StageSweeping : Component
     {
         if (_choice is not { } choice || _isWinningStars || CampaignAllClear.Candidates(choice, out _).Count == 0)
             return;
-        Popups
-            .Get<AllClearPopup>()
-            .Open(() => CampaignAllClear.Take(choice, WinStars).Watch("winning stars without a fight"), null);
+        Popups.Get<AllClearPopup>().Open(() => WinStars(choice).Watch("winning stars without a fight"), null);
     }
 
-    void WinStars(bool isUnderWay)
+    async Task WinStars(StageChoice choice)
     {
-        _isWinningStars = isUnderWay;
-        if (!isUnderWay)
+        bool areWon = await CampaignAllClear.Take(choice, isUnderWay =>
+        {
+            _isWinningStars = isUnderWay;
+            Changed.Tell("campaign");
+        });
+        if (areWon)
             StarsWon.Tell("campaign");
-        Changed.Tell("campaign");
     }
 }

@@ -20,7 +20,7 @@ public static class StageWords
             of.SettingOf(difficulty, stage)
         );
 
-    /// <summary>How far the player came in the stage; empty for hard ones.</summary>
+    /// <summary>How far the player came in the stage, or that it isn't ready yet; empty for hard ones.</summary>
     public static string Best(StageChoice of)
     {
         if (of.Setting is not { } setting)

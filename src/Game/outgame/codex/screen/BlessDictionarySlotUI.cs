@@ -59,14 +59,13 @@ public sealed class BlessDictionarySlotUI : Component
     static void Sign(Image plate, Image mark, BlessTag? tag)
     {
         plate.tint = tag is { } known ? Colors.GetColorByTag(known) : Color.White;
-        mark.picture = tag is null ? null : Colors.tagImages.ElementAtOrDefault((int)tag);
+        mark.picture = tag is null ? null : Colors.tagImages[(int)tag];
     }
 
     /// <summary>The page names all tags, and first the one whose colour the blessing has here.</summary>
     void ShowDetails()
     {
-        if (_blessing is not { } blessing)
-            return;
+        Bless blessing = _blessing!; // Setup comes before anybody sees a cell.
         _new.Remove(blessing.itemID);
         newPin.Object.IsOn = false;
         var shown = new BlessInstance(blessing, tagsToActivate: -1);

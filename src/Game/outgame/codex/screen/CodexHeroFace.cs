@@ -9,9 +9,9 @@ public sealed class CodexHeroFace : Component
     public required Text level;
     public required Picture lit,
         unlit;
-    public Color missing = Color.Parse("#6a66d0"),
-        missingWords = Color.Parse("#c9c0e0"),
-        words = Color.Parse("#fff6e0");
+    public required Color missing,
+        missingWords,
+        words;
 
     /// <param name="place">How far to the right of the picture's middle the face stands.</param>
     public void Show(HeroDictionaryRequirement asked, float place)

@@ -11,7 +11,7 @@ public sealed class CodexPicture : Component
 
     /// <summary>The space between two heroes, by how many there are.</summary>
     public float[] apart = [0, 0, 150, 128, 104, 84];
-    public Color dusk = Color.Parse("#7a7cf8");
+    public required Color dusk;
     public required Image flare;
     public required CodexHeroFace hero1,
         hero2,

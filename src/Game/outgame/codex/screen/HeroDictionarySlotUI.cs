@@ -27,9 +27,9 @@ public sealed class HeroDictionarySlotUI : Component
         boss,
         other;
 
-    BlessDictionaryPopupUI? _book;
+    BlessDictionaryPopupUI _book = null!; // Setup comes before anybody sees a row.
 
-    public HeroDictionaryEntry? Entry { get; private set; }
+    public HeroDictionaryEntry Entry { get; private set; } = null!; // As above.
     public bool AreAllRequirementsMet { get; private set; }
     public bool IsCompleted { get; private set; }
 
@@ -68,11 +68,7 @@ public sealed class HeroDictionarySlotUI : Component
     {
         claim.Authored += Claim;
         claimLater.Authored += Claim;
-        info.Authored += () =>
-        {
-            if (Entry is { } entry)
-                _book?.ShowHeroStory(entry);
-        };
+        info.Authored += () => _book.ShowHeroStory(Entry);
     }
 
     void Celebrate()
@@ -83,11 +79,7 @@ public sealed class HeroDictionarySlotUI : Component
         done.Object.ScaleTo(1, StampSeconds).With(Ease.OutBack);
     }
 
-    void Claim()
-    {
-        if (Entry is { } entry)
-            Game.Own<HeroClaims>().Take(entry).Watch("claiming the reward of a story");
-    }
+    void Claim() => Game.Own<HeroClaims>().Take(Entry).Watch("claiming the reward of a story");
 
     void ShowStat(HeroDictionaryStatReward reward)
     {

@@ -84,11 +84,7 @@ public sealed class EventModePopupController : Component
         }
     }
 
-    protected override void Created()
-    {
-        tabs.Chosen += ShowTab;
-        ShowTab(challengeContent.Object.IsOn && !dailyContent.Object.IsOn ? ChallengeTab : DailyTab);
-    }
+    protected override void Created() => tabs.Chosen += ShowTab;
 
     protected override void Disabled() => StopSlotReveal();
 

@@ -139,8 +139,9 @@ public sealed partial class GenericEventPopupUI
 
     string PathOf(SceneObject at)
     {
-        string name = at.Parent?.Children.Count(one => one.Name == at.Name) > 1 ? $"{at.Name}[{at.Place}]" : at.Name;
-        return at.Parent is { } parent && parent != Object ? $"{PathOf(parent)}/{name}" : name;
+        SceneObject parent = at.Parent!; // Only parts below the page have a path.
+        string name = parent.Children.Count(one => one.Name == at.Name) > 1 ? $"{at.Name}[{at.Place}]" : at.Name;
+        return parent == Object ? name : $"{PathOf(parent)}/{name}";
     }
 
     /// <summary>How an image looks in the page's own file.</summary>

@@ -80,13 +80,12 @@ public sealed partial class GenericEventPopupUI
     /// <summary>Makes the scene one step later than the page. Both in one step would be felt.</summary>
     IEnumerator Co_ShowScene()
     {
+        yield return null;
         if (_resources is not { } resources || _sceneOf == resources)
             yield break;
         _scene?.Destroy();
-        _scene = null;
-        _sceneOf = resources;
-        yield return null;
         _scene = resources.popupScene?.Copy(scenePlace.Object);
+        _sceneOf = resources;
     }
 
     void Apply()

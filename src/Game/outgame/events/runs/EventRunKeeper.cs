@@ -148,7 +148,7 @@ sealed class EventRunKeeper : IDisposable
 
     public void Dispose() => _file.Dispose();
 
-    bool HasReadyEvent()
+    static bool HasReadyEvent()
     {
         foreach (GenericEventResources one in Registry.resources)
             if (one.IsReady)

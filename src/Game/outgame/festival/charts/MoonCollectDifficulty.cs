@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>How hard a song is played.</summary>
 public sealed class MoonCollectDifficulty : IChecked
 {
-    public const int MaxLevel = 5;
+    public const int MaxLevel = SongReward.Difficulties;
 
     public int level = 1;
     public string title = "";

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The short tones of a song, computed. Those of good blows are A, E and B, so a full combo is music over any chord
-/// that knows them.
+/// The short tones of a song, computed. Those of landings and good blows are A, E and B, so a full combo is music over
+/// any chord that knows them.
 /// </summary>
 public static class MoonCollectTones
 {

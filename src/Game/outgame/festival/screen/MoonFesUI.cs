@@ -131,10 +131,10 @@ public sealed class MoonFesUI : Component, ISteered
         MoonCollectRhythmRun? run = session.PlayRun;
         if (_run != run)
             Reset(run);
+        ShowNumbers(run);
         bool isMeasuring = session.IsCalibration;
         songPart.alpha = isMeasuring ? 0 : 1;
         comboPart.alpha = !isMeasuring && _combo >= 2 ? 1 : 0;
-        ShowNumbers(run);
         if (!isMeasuring)
             hearts.Show(session.Settings, run?.HalfHearts ?? session.Settings.hearts * 2);
         timer.Show(run is { Chart.PlaybackDuration: > 0 and var seconds } ? (float)(session.AudioTime / seconds) : 0);

@@ -17,7 +17,7 @@ public sealed class SongCallView : Component
 
     double _at = double.NegativeInfinity;
 
-    /// <summary>A heart and a lost press have no moon.</summary>
+    /// <summary>A heart has no moon, nor has a press while the hero was still in a blow.</summary>
     public void Show(MoonCollectJudgement judgement, MoonCollectSession session)
     {
         Picture? moon = judgement switch

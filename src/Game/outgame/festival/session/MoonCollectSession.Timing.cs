@@ -33,43 +33,6 @@ public sealed partial class MoonCollectSession
     /// <summary>Presses that were told too late to count.</summary>
     public int LateInputCount => _play?.Timeline.RejectedLateInputs ?? 0;
 
-    public string TimingReport() =>
-        _texts.Format(
-            "festival.tally.report",
-            Theme,
-            SelectedDifficulty.level,
-            SongTally.Signed(TimingOffsetMs),
-            TimingSummary,
-            LateInputCount
-        ) + _tally.Report(_texts);
-
-    /// <summary>False during a play.</summary>
-    public bool SetTimingOffset(int milliseconds)
-    {
-        if (_play is { IsActive: true })
-            return false;
-        TimingOffsetMs = Math.Clamp(
-            MoonCollectCalibrationTrial.Rounded(milliseconds),
-            -MoonCollectCalibrationTrial.MaxOffsetMs,
-            MoonCollectCalibrationTrial.MaxOffsetMs
-        );
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(TimingPreference, TimingOffsetMs);
-        store.Flush();
-        return true;
-    }
-
-    /// <summary>Three sets of presses along a plain beat.</summary>
-    /// <param name="beats">In each set: 4 or 8.</param>
-    public void StartCalibration(int beats)
-    {
-        if (beats is not (4 or 8))
-            throw new ArgumentOutOfRangeException(nameof(beats));
-        CalibrationApplied = false;
-        CalibrationResult = "";
-        StartRun(beats);
-    }
-
     /// <summary>The present beat of the set, or why there is none.</summary>
     public string CalibrationBeatLabel
     {
@@ -121,6 +84,43 @@ public sealed partial class MoonCollectSession
             }
             return _texts.Format("festival.measure.counting", trial.Count, trial.Expected);
         }
+    }
+
+    public string TimingReport() =>
+        _texts.Format(
+            "festival.tally.report",
+            Theme,
+            SelectedDifficulty.level,
+            SongTally.Signed(TimingOffsetMs),
+            TimingSummary,
+            LateInputCount
+        ) + _tally.Report(_texts);
+
+    /// <summary>False during a play.</summary>
+    public bool SetTimingOffset(int milliseconds)
+    {
+        if (_play is { IsActive: true })
+            return false;
+        TimingOffsetMs = Math.Clamp(
+            MoonCollectCalibrationTrial.Rounded(milliseconds),
+            -MoonCollectCalibrationTrial.MaxOffsetMs,
+            MoonCollectCalibrationTrial.MaxOffsetMs
+        );
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(TimingPreference, TimingOffsetMs);
+        store.Flush();
+        return true;
+    }
+
+    /// <summary>Three sets of presses along a plain beat.</summary>
+    /// <param name="beats">In each set: 4 or 8.</param>
+    public void StartCalibration(int beats)
+    {
+        if (beats is not (4 or 8))
+            throw new ArgumentOutOfRangeException(nameof(beats));
+        CalibrationApplied = false;
+        CalibrationResult = "";
+        StartRun(beats);
     }
 
     /// <summary>Remembers how far a good blow was from its moment.</summary>

@@ -37,7 +37,7 @@ public sealed partial class MoonCollectSession : IDisposable
             throw new InvalidOperationException("The settings of the festival name no map or no hero.");
         Settings = config;
         _places = DataManager.Instance.TileThemeDB;
-        SelectedDifficulty = config.GetDifficulty(1);
+        SelectedDifficulty = Checked(config.GetDifficulty(1));
         foreach (StageType stage in Enum.GetValues<StageType>())
             if (
                 stage != StageType.Tutorial

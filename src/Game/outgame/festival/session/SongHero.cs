@@ -25,8 +25,8 @@ sealed class SongHero
     public SongHero(MoonCollectSettings settings, SongLanes lanes, SceneObject parent)
     {
         _body = new("Player_P_Unknown", parent) { Place = lanes.Centre };
-        Picture? picture = Dressed(settings.playerPrefab?.Get<Player>())
-            ?? settings.playerPrefab?.Get<Sprite>()?.picture;
+        Template hero = settings.playerPrefab!; // The session can't be made without it.
+        Picture? picture = Dressed(hero.Get<Player>()) ?? hero.Get<Sprite>()?.picture;
         _body.Appear(picture, false, null);
         _body.Sort(lanes.Centre);
         _blows =

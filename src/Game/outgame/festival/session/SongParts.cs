@@ -11,7 +11,7 @@ static class SongParts
         bool isSong
     )
     {
-        Sprite? hero = settings.playerPrefab?.Get<Sprite>();
+        Sprite? hero = settings.playerPrefab!.Get<Sprite>(); // The session can't be made without the template.
         string[] clips =
         [
             settings.attackFront,

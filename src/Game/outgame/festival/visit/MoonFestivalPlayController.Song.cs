@@ -261,10 +261,10 @@ public sealed partial class MoonFestivalPlayController
         );
         bool isTorn = session.AudioRestartRequired,
             hasNoOffset = session is { CalibrationFinished: true, CalibrationApplied: false };
-        hud.options.Object.IsOn = !isBusy && (_part != Part.Ending || hasFailed);
+        hud.options.Object.IsOn = MayLeave;
         hud.options.isPressable = CanOpenOptions;
         hud.skip.Object.IsOn = isMeasuring && !isBusy;
-        hud.skip.isPressable = !isBusy && !_resuming;
+        hud.skip.isPressable = !_resuming;
         hud.retry.Object.IsOn = !isBusy && (hasFailed || isMeasuring && (isTorn || hasNoOffset));
         string? told = null;
         if (hasFailed)

@@ -6,19 +6,17 @@ public sealed class SongEffect : Drawn
 {
     public required SongEffectPiece[] pieces;
 
-    float _length,
+    float _age = float.PositiveInfinity,
+        _length,
         _angle;
     bool _isMirrored,
         _isPerfect;
-
-    public float Age { get; private set; } = float.PositiveInfinity;
-    public bool IsOver => Age >= _length;
 
     /// <param name="lane">The pieces are drawn for the right lane, and turned for the others.</param>
     /// <param name="isPerfect">Otherwise some pieces are left out.</param>
     public void Begin(MoonCollectDirection lane, bool isPerfect)
     {
-        Age = 0;
+        _age = 0;
         _isPerfect = isPerfect;
         _isMirrored = lane == MoonCollectDirection.Left;
         _angle = lane switch
@@ -29,9 +27,9 @@ public sealed class SongEffect : Drawn
         };
     }
 
-    public void Step(float seconds) => Age += seconds;
+    public void Step(float seconds) => _age += seconds;
 
-    public void End() => Age = float.PositiveInfinity;
+    public void End() => _age = float.PositiveInfinity;
 
     protected override void Created()
     {
@@ -41,13 +39,13 @@ public sealed class SongEffect : Drawn
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (IsOver)
+        if (_age >= _length)
             return;
         Matrix3x2 lane =
                 Matrix3x2.CreateRotation(_angle * MathF.PI / 180) * Matrix3x2.CreateScale(_isMirrored ? -1 : 1, 1),
             place = Object.ToWorld * view.Matrix;
         foreach (SongEffectPiece piece in pieces)
             if (_isPerfect || !piece.onlyPerfect)
-                piece.Draw(into, Age, lane, place);
+                piece.Draw(into, _age, lane, place);
     }
 }

@@ -4,8 +4,8 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown as soon
-/// as the server has paid it.
+/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown once the
+/// server has paid it: after a tap on the lantern only if that happens before the board closes.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {
@@ -249,7 +249,7 @@ public sealed class DailyGiftPopupController : Component
             if (first != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
-                if (isQuick && IsAlive)
+                if (IsAlive)
                     Say("gift.on_its_way");
                 return;
             }

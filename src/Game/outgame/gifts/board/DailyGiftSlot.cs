@@ -162,8 +162,7 @@ public sealed class DailyGiftSlot : Component
 
     void OpenRewardAndClosePopup()
     {
-        if (_controller is not { } board)
-            return;
+        DailyGiftPopupController board = _controller!; // Only a board lets its lanterns burn.
         board.Popup.Close();
         board.ShowReward(this, _deliveredToMail);
     }

@@ -23,11 +23,12 @@ public static class CharacterCardVisuals
     /// <summary>Shows so many stars in the colour of the grade. Each keeps its own opacity.</summary>
     public static void ApplyStarVisuals(SceneObject row, int grade)
     {
+        Color color = GetStarGradeColor(grade);
         for (int i = 0; i < row.Children.Count; i++)
         {
             row.Children[i].IsOn = i < grade;
             Image star = row.Children[i].Need<Image>();
-            star.tint = GetStarGradeColor(grade).WithAlpha(star.tint.A);
+            star.tint = color.WithAlpha(star.tint.A);
         }
     }
 }

@@ -5,7 +5,7 @@ public static class PaidCostumeDisplayUtil
 {
     const int LeastSkins = 2;
 
-    public static bool HasPaidCostumeSlot(PlayerData? hero) => hero?.skins.Count >= LeastSkins;
+    public static bool HasPaidCostumeSlot(PlayerData? hero) => GetPaidCostumeSkinIndex(hero) >= LeastSkins;
 
     /// <summary>The number of that look; -1 for a hero without one.</summary>
     public static int GetPaidCostumeSkinIndex(PlayerData? hero) =>

@@ -158,6 +158,8 @@ public sealed class HeroTraining : Component
         if (!IsSpending)
             Report(RtActionPhase.Rejected, "fail", "unknown");
         Refresh();
+        // Looks are sold only while no fragments are being spent.
+        controller.wardrobe.Refresh();
     }
 
     /// <summary>Reports once how the press has ended.</summary>

@@ -54,8 +54,8 @@ public sealed class HeroWardrobe : Component
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
-        int count = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount() ?? 1;
-        return kept < count && IsOwned(hero, kept) ? kept : 0;
+        bool isThere = kept < DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount();
+        return isThere && IsOwned(hero, kept) ? kept : 0;
     }
 
     /// <summary>Begins with a hero who steps into the light.</summary>
@@ -115,7 +115,7 @@ public sealed class HeroWardrobe : Component
 
     protected override void Created()
     {
-        HeroTraining.TellWhenLocked(buyButton, static () => ItemIDType.SkinTicket);
+        HeroTraining.TellWhenLocked(buyButton, () => controller.training.IsSpending ? null : ItemIDType.SkinTicket);
         heroSkinBuyBTN.WhenPressed(
             () =>
             {

@@ -123,13 +123,17 @@ public sealed partial class PassUIBattlePassController
         if (await isKept)
             return true;
         RollbackPendingPassClaim(uid, pass.passId);
+        PopupCanvasManager.Instance.rewards.Withdraw(shown);
         return false;
     }
 
-    /// <summary>The sign over the special side: won or bought, for sale, or how it is won.</summary>
+    /// <summary>
+    /// The sign over the special side: won or bought, for sale, or how it is won. Once the pass has ended, nobody gets
+    /// it any more.
+    /// </summary>
     void ShowSpecial(BattlePassDetail pass)
     {
-        signSpecial.Object.IsOn = pass.tiers.Count > 0;
+        signSpecial.Object.IsOn = pass.tiers.Count > 0 && (pass.premiumPurchased || !PassTimes.IsOver(pass.endDate));
         (signSpecial.picture, purchasePassText.style) =
             pass.premiumPurchased ? (signOpen, openStyle)
             : pass.iapProductId.Length > 0 ? (signSold, soldStyle)
@@ -147,7 +151,8 @@ public sealed partial class PassUIBattlePassController
 
     void OnPurchasePassClicked()
     {
-        if (Pass is not { premiumPurchased: false, tiers.Count: > 0 } pass)
+        // Once a pass has ended, the money would open the next season.
+        if (Pass is not { premiumPurchased: false, tiers.Count: > 0 } pass || PassTimes.IsOver(pass.endDate))
             return;
         if (pass.iapProductId.Length > 0)
             Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);

@@ -77,9 +77,9 @@ public sealed partial class PassUIBattlePassController : Component
 
         void Take(BattlePassDetail? pass)
         {
-            if (pass is null || request != _openRequestVersion)
+            if (request != _openRequestVersion)
                 return;
-            Present(pass);
+            Present(pass!); // Without an answer nothing is taken.
             if (openPurchaseConfirmBattlePass)
                 OnPurchasePassClicked();
         }
@@ -134,8 +134,9 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>Keeps the marker in front of rows that are added while the list scrolls.</summary>
     protected override void LateUpdate()
     {
-        SceneObject marker = progressBar.Object;
-        if (marker.Parent is { } levels && levels.Children[^1] != marker)
+        SceneObject marker = progressBar.Object,
+            levels = marker.Parent!; // It lies among them.
+        if (levels.Children[^1] != marker)
             marker.Place = int.MaxValue;
     }
 

@@ -6,6 +6,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed class ProfileCustomSubPopup : PopupUI
 {
+    const string Failed = "profile_avatar_update_failed";
+
     public required HangingPortrait previewView;
     public required Tabs tabs;
     public required Rows slots;
@@ -58,7 +60,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
     protected override void OnOpen()
     {
         _mustClose = false;
-        if (!_isSubmitting && UserProfileService.Instance.Current is { } profile)
+        if (!_isSubmitting && UserProfileService.Instance.LastKnown is { } profile)
             Take(profile);
         _heads = ProfileOption.Heads();
         _frames = ProfileOption.Frames();
@@ -147,12 +149,16 @@ public sealed class ProfileCustomSubPopup : PopupUI
             _selectedAvatarId = _initialAvatarId;
             _selectedFrameId = _initialFrameId;
             subscriptionBox.Object.IsOn = true;
-            subscriptionText.Show("profile_avatar_update_failed");
+            subscriptionText.Show(Failed);
         }
         if (!IsAlive || !IsOpen)
             return;
         Refresh();
-        if (_mustClose)
-            base.Close();
+        if (!_mustClose)
+            return;
+        base.Close();
+        // The hint has gone with the popup.
+        if (!isKept)
+            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
     }
 }

@@ -8,10 +8,9 @@ public sealed class RaidLoadoutView : Component
     public required Text countText,
         deployText;
     public required BorderBlockadeBlessSlotClick[] blessings;
-    public required Text[] cards;
 
-    /// <summary>The paper of each card.</summary>
-    public required Box[] papers;
+    /// <summary>The words of each card, on its paper.</summary>
+    public required Text[] cards;
     public required Toggle practice;
     public required Button deploy;
 
@@ -32,7 +31,7 @@ public sealed class RaidLoadoutView : Component
         for (int i = 0; i < cards.Length; i++)
         {
             KarmaCardEffect? gain = gains.ElementAtOrDefault(i);
-            papers[i].Object.IsOn = gain is not null;
+            cards[i].Object.Parent!.IsOn = gain is not null; // The words always lie on a paper.
             if (gain is not null)
                 cards[i]
                     .WriteBy(() =>

@@ -18,6 +18,14 @@ public sealed class RaidTierRow : Component
     string _frameId = "";
     int _season;
 
+    string FrameName =>
+        tier switch
+        {
+            BorderBlockadeRewardTier.Karma => "UI_Frame_BoundaryBlockade_Karma_Name",
+            BorderBlockadeRewardTier.Oblivion => "UI_Frame_BoundaryBlockade_Oblivion_Name",
+            _ => "UI_Frame_BoundaryBlockade_Rank_Name",
+        };
+
     public void Show(IReadOnlyList<BorderBlockadeRewardPreview> rewards, int season, (int First, int Last) places)
     {
         nameText.WriteBy(() =>
@@ -50,12 +58,4 @@ public sealed class RaidTierRow : Component
                 frameUse
             );
     }
-
-    string FrameName =>
-        tier switch
-        {
-            BorderBlockadeRewardTier.Karma => "UI_Frame_BoundaryBlockade_Karma_Name",
-            BorderBlockadeRewardTier.Oblivion => "UI_Frame_BoundaryBlockade_Oblivion_Name",
-            _ => "UI_Frame_BoundaryBlockade_Rank_Name",
-        };
 }

@@ -33,7 +33,7 @@ static class RaidWords
                 or "BORDER_BLOCKADE_RANKING_SEASON_NOT_PROVISIONED"
                 or "BORDER_BLOCKADE_RANKING_SEASON_NOT_ACTIVE"
                 or "BORDER_BLOCKADE_ATTEMPT_RANKING_POOL_MISSING"
-                or "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT"
+                or RaidRuns.Fought
                 or "RANKING_MEMBERSHIP_PENDING" => texts.Get("UI_EventEntryTemporarilyUnavailable_Info"),
                 _ => texts.Get("UI_Auth_RequestFailed_Info"),
             }

@@ -212,11 +212,10 @@ public sealed class LeaderboardLayout : Component
                 isMe = true,
             };
         // If the board tells no score, this device knows it.
-        if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, text))
+        if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, _))
         {
             own.scorePrimary = first;
             own.scoreSecondary = second;
-            own.scoreText = own.scoreText.Length > 0 ? own.scoreText : text;
         }
         if (
             response.myEntry is null

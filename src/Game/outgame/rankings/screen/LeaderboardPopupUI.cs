@@ -134,7 +134,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>Once in a minute, however often the rankings are closed and opened meanwhile.</summary>
     void Refresh()
     {
-        if (_currentCategory.Length == 0 || CooldownLeft > 0)
+        if (CooldownLeft > 0)
             return;
         Game.Own<Refreshed>().At = Clock.RealTime;
         LoadCategory(_currentCategory, forceRefresh: true);

@@ -230,7 +230,6 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="Owned">How much there is to pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
-    /// <param name="IsForRound">What is left is for the whole event, and nothing comes back tomorrow.</param>
     sealed record Offer(
         ItemIDType Coin,
         int Price,

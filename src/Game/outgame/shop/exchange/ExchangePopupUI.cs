@@ -133,8 +133,8 @@ public sealed class ExchangePopupUI : PopupUI
             _page = null;
             return;
         }
-        if (faces.Shown == ListFace.Empty)
-            faces.Show(ListFace.None);
+        // The last opening may have failed, and an event has read the pages since.
+        faces.Show(ListFace.None);
         offers.Object.IsOn = true;
         ShowPage(selected);
         // A page that is only refreshed stays where the player has scrolled it.

@@ -55,8 +55,7 @@ public sealed class ExchangeSettlement
     async Task Read(Domain place)
     {
         Accepted[] before = [.. _accepted];
-        bool isRead = place == Domain.None || await RewardRefresh.TryRead(place);
-        if (!isRead)
+        if (place != Domain.None && !await RewardRefresh.TryRead(place))
             return;
         // If another exchange of the same goods is on its way, their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;

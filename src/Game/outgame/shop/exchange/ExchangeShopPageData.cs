@@ -13,7 +13,7 @@ public sealed class ExchangeShopPageData
     public IReadOnlyList<ExchangeShopItemData> CostItems { get; init; } = [];
     public IReadOnlyList<ExchangeShopItemData> RewardItems { get; init; } = [];
 
-    // When the page opens, in milliseconds since 1970; below 1 for always.
+    // When the page opens and ends, in milliseconds since 1970; below 1 for a page that is always there.
     public long EffectiveFromUtcMs { get; init; }
     public long EffectiveUntilUtcMs { get; init; }
 

@@ -22,7 +22,7 @@ public sealed class ExchangeSlot : Component
 
     Action<ExchangeSlot>? _tapped;
 
-    /// <summary>The id of the offer that is shown. A refresh may bring another offer with the same id.</summary>
+    /// <summary>The id of the offer that is shown, which stays the same when a refresh brings other objects.</summary>
     public string ExchangeId { get; private set; } = "";
     public ItemIDType? Reward { get; private set; }
 

@@ -49,7 +49,7 @@ public sealed class ArrivalOffers : ICampOffers
     internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
-    public bool HasPendingCommerceWork => Work.HasPurchases;
+    public bool HasPendingCommerceWork => Work.HasCommerce;
     public bool IsProgressionPolicy { get; private set; }
 
     public void BeginCampArrival()

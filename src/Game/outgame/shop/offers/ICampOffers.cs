@@ -7,7 +7,7 @@ public interface ICampOffers
 {
     bool HasCurrentCampArrival { get; }
 
-    /// <summary>Something was bought or won that the server hasn't weighed yet.</summary>
+    /// <summary>Something was bought, merged or looked for, and the server hasn't weighed it yet.</summary>
     bool HasPendingCommerceWork { get; }
 
     /// <summary>The server lets offers follow what the player does.</summary>

@@ -21,8 +21,7 @@ public static class LimitedPackageRemainTimeUtil
     }
 
     /// <summary>
-    /// An hour that has begun counts, and the last day is told in hours, also when there are 24. A part of a second
-    /// begins none.
+    /// An hour that has begun counts, but never makes a day: there may be 24. A part of a second begins none.
     /// </summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry entry, out int days, out int displayHours)
     {

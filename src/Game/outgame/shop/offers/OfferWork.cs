@@ -10,7 +10,8 @@ sealed class OfferWork
 
     Counts _told;
 
-    public bool HasPurchases => (done with { SpecialModes = 0 }) != (_told with { SpecialModes = 0 });
+    /// <summary>Whether the server has to hear of more than the end of a special mode.</summary>
+    public bool HasCommerce => (done with { SpecialModes = 0 }) != (_told with { SpecialModes = 0 });
 
     /// <summary>What the server is told now. What comes while it answers waits for the next time.</summary>
     public Untold Tell() =>

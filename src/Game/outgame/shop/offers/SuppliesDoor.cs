@@ -49,7 +49,8 @@ public sealed class SuppliesDoor : Component
         _nextLook = Clock.RealTime + 1;
         if (!Shop.TryGetPackageServerNowUtc(out long now) || now < _boundary || !_reading.IsCompleted)
             return;
-        _boundary = 0;
+        // Without a line, too, the door goes with the last package.
+        Show();
         (_reading = ReadAgain()).Watch("the supplies of the next board");
     }
 

@@ -66,7 +66,7 @@ public sealed class CounterGift : Component
         Task<bool> isKept = gift.Leave(uid);
         if (isKept.IsCompleted && !await isKept)
         {
-            await Ask(gift, isShown: false);
+            await Ask(gift, shown: null);
             return;
         }
         gift.MarkTaken();
@@ -76,10 +76,11 @@ public sealed class CounterGift : Component
         ClaimPendingOverlay.Send(uid, shown, gift.WasHad()).Watch("telling the server of a gift");
         // What the disk doesn't keep is lost with the game.
         if (!await isKept)
-            await Ask(gift, isShown: true);
+            await Ask(gift, shown);
     }
 
-    async Task Ask(IDailyGift gift, bool isShown)
+    /// <param name="shown">What the player sees as his already. Null for nothing.</param>
+    async Task Ask(IDailyGift gift, List<RewardPopup.RewardItemData>? shown)
     {
         using var wait = new SlowWait(WheelAfterSeconds);
         _isAsking = true;
@@ -87,10 +88,17 @@ public sealed class CounterGift : Component
         try
         {
             DailyGift? answer = await gift.ClaimNow();
-            if (answer is not { IsGiven: true } given)
-                PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
-            else if (!isShown)
-                ShowRewards(given);
+            if (answer is { IsGiven: true } given)
+            {
+                if (shown is null)
+                    ShowRewards(given);
+                return;
+            }
+            PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
+            if (shown is null)
+                return;
+            PopupCanvasManager.Instance.rewards.Withdraw(shown);
+            gift.Forget();
         }
         finally
         {

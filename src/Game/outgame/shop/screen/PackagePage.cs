@@ -54,6 +54,7 @@ public sealed class PackagePage : Component
     {
         Changes.Listen();
         Show();
+        Ask();
     }
 
     protected override void Disabled() => Changes.Leave();
@@ -68,12 +69,21 @@ public sealed class PackagePage : Component
             long left = SecondsLeft(round, now);
             if (left == _shown[(int)round])
                 continue;
+            bool isNewRound = left > _shown[(int)round];
+            if (isNewRound)
+                Ask();
             _shown[(int)round] = left;
             for (int i = 0; i < _rounds.Count; i++)
                 if (_rounds[i] == round)
                     _cards[i].left.Show("shop.new_in", Written(left));
         }
     }
+
+    /// <summary>What was sold out may be for sale again, and only the server says so.</summary>
+    static void Ask() =>
+        ShopManager
+            .Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false)
+            .Watch("reading what is left of the packages");
 
     /// <summary>
     /// Writes the time in four numbers: days, hours, minutes and seconds. No other time in the game is written so.

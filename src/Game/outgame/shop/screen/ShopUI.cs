@@ -97,7 +97,6 @@ public sealed class ShopUI : PopupUI
     {
         DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
         SetActiveTab(_openWithTab ?? ShopTab.Summon);
-        _openWithTab = null;
         ResetSummonScrollToTop();
         ShopManager shop = ShopManager.Instance;
         shop.Gems.Read().Watch("asking for the gems of the day");
@@ -135,6 +134,8 @@ public sealed class ShopUI : PopupUI
         }
         _openWithTab = tab;
         Open();
+        // A shop that still closes doesn't open, and the next opening is for another reason.
+        _openWithTab = null;
     }
 
     void SetActiveTab(ShopTab wished)

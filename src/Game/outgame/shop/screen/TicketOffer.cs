@@ -66,23 +66,17 @@ public sealed class TicketOffer : Component
             Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
         if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
             return;
-        ItemDatabase items = DataManager.Instance.ItemDB;
         if (purse.StarGem < price)
+        {
             Hub.OpenShopWithCurrencyTab();
-        else if (
-            items.GetItemByID((int)ItemIDType.StarGem) is { } coin
-            && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket
-        )
-            Popups
-                .Get<ExchangeConfirmPopupUI>()
-                .PrepareAndOpenDirectPurchase(
-                    coin,
-                    ticket,
-                    price,
-                    purse.StarGem,
-                    left,
-                    tickets.Buy,
-                    maxSelectableQuantity: left
-                );
+            return;
+        }
+        ItemDatabase items = DataManager.Instance.ItemDB;
+        // The game has both.
+        Item coin = items.GetItemByID((int)ItemIDType.StarGem)!,
+            ticket = items.GetItemByID((int)ItemIDType.AccelerationTicket)!;
+        Popups
+            .Get<ExchangeConfirmPopupUI>()
+            .PrepareAndOpenDirectPurchase(coin, ticket, price, purse.StarGem, left, tickets.Buy);
     }
 }

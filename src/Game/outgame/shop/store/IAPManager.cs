@@ -131,7 +131,9 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product
         && !string.IsNullOrWhiteSpace(product.PriceText);
 
-    /// <summary>Whether the server offers a product now. Packs of star gems are always offered.</summary>
+    /// <summary>
+    /// Whether the server offers a product now. Star gems, skin tickets and a game without advertisements always are.
+    /// </summary>
     public bool IsProductPubliclyAvailable(string internalProductId) =>
         FixedCurrencyProductIds.Contains(internalProductId)
         || internalProductId == Product_AdRemoval

@@ -58,22 +58,20 @@ public sealed class PackageCatalog
             Log.Info($"[store] the packages are forgotten: {reason}");
         }
         _readFor = null;
+        // Their names in the store are kept, since it may still speak of open orders.
         _packages = new(StringComparer.Ordinal);
         StoreNews.Now.TellCatalog();
     }
 
     public List<PackageEntry> OfCategory(string category) =>
-        IsRefreshing
-            ? []
-            :
-            [
-                .. _packages
-                    .Values.Where(package => Normalize(package.Category) == Normalize(category))
-                    .OrderBy(static package => package.DisplayOrder),
-            ];
+        [
+            .. _packages
+                .Values.Where(package => Normalize(package.Category) == Normalize(category))
+                .OrderBy(static package => package.DisplayOrder),
+        ];
 
     public List<PackageEntry> OfRawCategory(string category) =>
-        IsRefreshing || string.IsNullOrWhiteSpace(category)
+        string.IsNullOrWhiteSpace(category)
             ? []
             :
             [

@@ -24,7 +24,7 @@ static class PurchaseRewards
             Of(product, isFirst)
         );
         foreach (IapAppliedEquipmentReward piece in pieces)
-            if (piece.itemId > 0 && DataManager.Instance.ItemDB.GetItemByID(piece.itemId) is EquipmentItem)
+            if (DataManager.Instance.ItemDB.GetItemByID(piece.itemId) is EquipmentItem)
                 rewards.Add(new((ItemIDType)piece.itemId, 1));
             else
                 Log.Warning($"[store] there is no piece of equipment {piece.itemId}");

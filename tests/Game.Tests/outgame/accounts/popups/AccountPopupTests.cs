@@ -43,6 +43,22 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_reads_why_the_try_before_has_failed()
+    {
+        const string Refusal = """{"ok":false,"error":{"code":"INTERNAL","message":"No."}}""";
+        _page.As("Ann", isNew: true);
+        _driver.Server.Troubled = ["identityLinkLogin"];
+        _driver.Server.DelaySeconds = 14;
+        _driver.Server.Instead = new Dictionary<string, string> { ["identityLinkLogin"] = Refusal };
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        _page.Finish(_driver);
+        ReturnAndRead("This is taking longer than usual. You're still in your account. Please try again in a moment.");
+        _driver.Server.Instead = new Dictionary<string, string> { ["identityBeginLogin"] = Refusal };
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        ReturnAndRead("That didn't work. Please try again in a moment.");
+    }
+
+    [Fact]
     public void Whoever_has_never_played_with_his_login_hears_it()
     {
         _page.As("Cleo", isNew: true);
@@ -110,6 +126,17 @@ public sealed class AccountPopupTests : IDisposable
             _driver.Run(0.5f);
             Assert.Equal((choice, choice), (_driver.Ask(_ => first), _driver.Ask(_ => second)));
         }
+    }
+
+    [Fact]
+    public void A_question_that_goes_with_all_popups_is_answered_and_comes_again()
+    {
+        Task<GuestPurchaseChoice> asked = GuestPurchaseWarningController.ShowAsync();
+        _driver.Run(0.5f);
+        UIManager.Instance.ForceCloseAll();
+        Assert.Equal(GuestPurchaseChoice.Cancel, _driver.Ask(_ => asked));
+        GuestPurchaseWarningController.ShowAsync();
+        Assert.True(Popups.Get<GuestPurchaseWarningController>().IsOpen);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -284,6 +285,16 @@ public sealed class QueuedCallTests : IDisposable
     {
         _server.Answer($$"""{"ok":false,"error":"{{reason}}"}""");
         Assert.Equal(end, End(QueueItemType.RunRecordDeath, """{"runId":"r","stageIndex":1}"""));
+    }
+
+    [Fact]
+    public void Whoever_waits_for_the_word_on_a_run_also_hears_that_it_can_not_be_told()
+    {
+        Task<RunVerdict> word = Game.Own<RunVerdicts>().Await("r");
+        _server.Status = 400;
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND","message":"m"} }""");
+        Assert.Equal("dead", End(QueueItemType.RunConfirmClear, """{"runId":"r"}"""));
+        Assert.Equal("NOT_FOUND", _driver.Ask(_ => word).Refusal);
     }
 
     /// <summary>As a server of before, or one that has switched the newer way off.</summary>

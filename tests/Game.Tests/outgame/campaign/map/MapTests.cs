@@ -198,6 +198,25 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_that_a_full_disk_refuses_can_be_taken_again()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.rewardButton);
+        _game.Driver.Run(0.5f);
+        CampaignStarRewardPopupUI gifts = Popups.Get<CampaignStarRewardPopupUI>();
+        _game.Files.CallsLeft = 1;
+        _game.Driver.Click(gifts.claimAllButton);
+        Assert.False(gifts.claimAllButton.isPressable);
+        string why = Game.Of<Texts>().Get("dq_claim_failed");
+        _game.Driver.StepUntil(() => _game.Driver.Message.EndsWith(why, StringComparison.Ordinal), maxSeconds: 30);
+        Assert.True(gifts.claimAllButton.isPressable);
+        _game.Files.CallsLeft = int.MaxValue;
+        _game.Driver.FinishSaving();
+        Assert.All(_game.Driver.Log.Errors, static error => Assert.Contains(ForgetfulFiles.NoPower, error));
+        _game.Driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void A_strong_hero_wins_missing_stars()
     {
         ClaimMissingStars();
@@ -208,9 +227,11 @@ public sealed class MapTests : IDisposable
     public void Whoever_is_refused_the_missing_stars_hears_of_it()
     {
         _game.Driver.Server.Refuse("gameCampaignAutoClearStars");
+        bool isWon = false;
+        Map.sweeping.StarsWon += () => isWon = true;
         ClaimMissingStars();
         _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 30);
-        Assert.Equal(1, StarsOfFirst);
+        Assert.Equal((1, false), (StarsOfFirst, isWon));
     }
 
     static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);

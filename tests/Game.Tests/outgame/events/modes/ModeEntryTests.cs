@@ -81,6 +81,11 @@ public sealed class ModeEntryTests : IDisposable
             (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
             (RewardOf(way), way.boostText.Value, way.boostText.IsActive)
         );
+        // The same popup then shows a challenge, which pays no more than ever.
+        way.Close();
+        _game.Driver.Run(0.5f);
+        Way.OpenChallengeChapter(_game.Driver.Content.All<ChallengeChapterDefinition>().First());
+        Assert.Equal((true, false), (way.IsOpen, way.boostText.IsActive));
     }
 
     [Fact]
@@ -182,13 +187,19 @@ public sealed class ModeEntryTests : IDisposable
         ShopManager.Instance.ApplyMembershipCache(0, null, 0, null);
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
+        // There he has come further.
+        Server.highestClassicChallengeCleared = 3;
         Way.Open(GameModeType.Classic);
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         _game.WaitForRun();
         Assert.Equal(
-            (GameModeType.GoldenGhoul, 1),
-            (ModeGame.Save.CurrentGameMode, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey"))
+            (GameModeType.GoldenGhoul, 1, 1),
+            (
+                ModeGame.Save.CurrentGameMode,
+                ModeGame.Save.Progress.selectedEventModeLevel,
+                ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")
+            )
         );
         // Who loses a free entry gets a key for it.
         ModeGame.Run.ActivePlayer?.ForceKill();

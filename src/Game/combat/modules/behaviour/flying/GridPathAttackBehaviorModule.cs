@@ -26,12 +26,8 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
     {
         module.lifetime += module.Clock.Delta;
         if (module.lifetime + Clock.Slack < launchDelay)
-        {
-            Turn(module);
             return;
-        }
         GoStraight(module, module.speed);
-        Turn(module);
         if (EnterNextCell(module) is { } cell)
             module.RequestColliderGeneration(cell.vector3Pos);
         if (module.lifetime + Clock.Slack >= module.duration + launchDelay)

@@ -62,6 +62,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             throw refusal;
         }
         _isUnderWay = true;
+        GoogleCredentialManagerSignIn.LastErrorCode = null;
         Exception? failure = null;
         try
         {

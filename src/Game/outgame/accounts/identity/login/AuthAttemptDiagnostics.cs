@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
@@ -90,7 +89,7 @@ public sealed class AuthAttemptDiagnostics
     readonly string _attempt = Guid.NewGuid().ToString("N"),
         _uidHash,
         _mode;
-    readonly Stopwatch _timer = Stopwatch.StartNew();
+    readonly TimeSpan _begun = Game.Current.Clock.SinceStart;
     readonly Queue<string> _trace = [];
     Stage _stage;
     string _firstError = None,
@@ -102,6 +101,8 @@ public sealed class AuthAttemptDiagnostics
         _mode = _modes.Contains(mode) ? mode : _modes[^1];
         _uidHash = HashUid(uid);
     }
+
+    long ElapsedMilliseconds => (long)(Game.Current.Clock.SinceStart - _begun).TotalMilliseconds;
 
     /// <summary>Null when nothing can be noted.</summary>
     public static AuthAttemptDiagnostics? Begin(string mode, Func<string?> getUid)
@@ -120,7 +121,7 @@ public sealed class AuthAttemptDiagnostics
         Note(() =>
         {
             _stage = stage;
-            Append(string.Create(CultureInfo.InvariantCulture, $"{stage}@{_timer.ElapsedMilliseconds}ms"));
+            Append(string.Create(CultureInfo.InvariantCulture, $"{stage}@{ElapsedMilliseconds}ms"));
         });
 
     /// <summary>Notes who is signed in at this moment.</summary>
@@ -164,7 +165,7 @@ public sealed class AuthAttemptDiagnostics
                     CultureInfo.InvariantCulture,
                     $"[auth-diag-v1] attempt={_attempt} uid_sha256={_uidHash} mode={_mode} "
                         + $"outcome={Outcome(exception)} stage={_stage} failedStage={_failedStage} "
-                        + $"elapsedMs={_timer.ElapsedMilliseconds} "
+                        + $"elapsedMs={ElapsedMilliseconds} "
                 )
                     + string.Create(
                         CultureInfo.InvariantCulture,

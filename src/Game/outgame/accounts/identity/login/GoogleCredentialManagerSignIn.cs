@@ -32,7 +32,6 @@ public static class GoogleCredentialManagerSignIn
         if (request.IsOpen)
             throw new AuthCommitPendingException("Google authorization is already pending.");
         request.IsOpen = true;
-        request.LastErrorCode = null;
         using var ends = new CancellationTokenSource();
         LoginWait wait = LoginWait.Show(ends.Cancel);
         RetentionTelemetry.BeginExternalFlow();

@@ -17,7 +17,7 @@ static class QueueCalls
         if (item.uid != uid)
         {
             Log.Warning(
-                $"[DurableOutboundQueue] execution deferred after account boundary "
+                "[DurableOutboundQueue] execution deferred after account boundary "
                     + $"item_uid_suffix={UidSuffix(item.uid)} auth_uid_suffix={UidSuffix(uid)}"
             );
             return ExecuteResult.Deferred;

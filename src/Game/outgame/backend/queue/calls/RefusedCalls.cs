@@ -37,7 +37,7 @@ static class RefusedCalls
                 RunCalls.ForgetReport(item);
                 break;
             case QueueItemType.RunConfirmClear or QueueItemType.RunRecordDeath or QueueItemType.CampaignRecordDeath:
-                RunEndCalls.Recover().Watch("reading what counts");
+                RunEndCalls.Disown(RunCalls.RunOf(item) ?? "", item.lastError);
                 break;
             case QueueItemType.ShopExecuteExchange:
                 ExchangePendingOverlay.OnExchangeDeadLettered(item);

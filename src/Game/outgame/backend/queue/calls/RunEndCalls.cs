@@ -118,11 +118,20 @@ static class RunEndCalls
         return ExecuteResult.Success;
     }
 
-    /// <summary>Reads anew what this device had counted for a run that the server refuses.</summary>
-    public static async Task Recover()
+    /// <summary>
+    /// The server will never count this end of a run. Whoever waits for its word hears that, and what this device had
+    /// counted is read anew.
+    /// </summary>
+    public static void Disown(string runId, string error)
     {
-        ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
-        await Purse.SyncBalancesAsync(silent: true);
+        Verdicts.Tell(runId, new(error));
+        Recover().Watch("reading what counts");
+
+        static async Task Recover()
+        {
+            ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
+            await Purse.SyncBalancesAsync(silent: true);
+        }
     }
 
     /// <summary>
@@ -263,8 +272,7 @@ static class RunEndCalls
             other.type is QueueItemType.RunRecordClear or QueueItemType.ProgressRecordChapterClear
             && RunCalls.RunOf(other) == runId
         );
-        Verdicts.Tell(runId, new(error));
-        Recover().Watch("reading what counts");
+        Disown(runId, error);
         return ExecuteResult.Success;
     }
 }

@@ -46,6 +46,7 @@ static class RunPayment
                 acceptLegacyServerIssuedSession: false,
                 asked
             );
+            item.lastError = answer.error;
             return ExecuteResult.Rejected;
         }
         bool hasServersName = isServerNamed || isTakenOver;
@@ -76,14 +77,27 @@ static class RunPayment
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
             if (removed > 0)
+            {
                 Log.Warning(
                     "[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
                         + $"runId={UidSuffix(runId)} removed={removed}"
                 );
-            if (SaveLoadDataManager.Instance.ActiveRun.runId == runId)
+                // The run may have ended, and this device has counted what it was worth.
+                RunEndCalls.Disown(runId, item.lastError);
+            }
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (save.ActiveRun.runId == runId)
+            {
+                // A hero who is still in the camp is told when he wants to leave it.
+                if (save.ActiveRun.runInProgress)
+                    TellWhy(item);
                 ForgetRun(runId);
-            else if (SaveLoadDataManager.Instance.Continues.Find(runId) is not null)
-                SaveLoadDataManager.Instance.Continues.Forget();
+            }
+            else if (save.Continues.Find(runId) is not null)
+            {
+                TellWhy(item);
+                save.Continues.Forget();
+            }
         }
         else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
             ForgetRunInProgress();
@@ -171,6 +185,13 @@ static class RunPayment
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
         && known.serverRunId == runId;
+
+    /// <summary>Tells the player why a run ends that he was on, or was asked about.</summary>
+    static void TellWhy(QueueItem refused) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(
+            Refusals.Find(refused.lastError) ?? Refusals.Other,
+            SystemMessages.UsualSeconds
+        );
 
     /// <summary>Ends the run in play, since nobody can tell which run was paid for.</summary>
     static void ForgetRunInProgress()

@@ -35,7 +35,7 @@ static class StoneCalls
         // A player who wants to leave the account reads why he has to wait.
         item.lastError = answer.error;
         Log.Warning(
-            $"[DurableOutboundQueue] "
+            "[DurableOutboundQueue] "
                 + $"{(isFull ? "StoneAdd waiting for inventory space" : $"StoneAdd rejected error={answer.error}")} "
                 + $"itemId={said.itemId} idem={ShortKey(item.idempotencyKey)}"
         );

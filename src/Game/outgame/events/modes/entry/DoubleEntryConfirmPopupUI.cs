@@ -124,14 +124,17 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             return;
         ModeBannerEntry entry = CurrentEntry;
         if (sweep.isSet)
-            ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
+            ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier());
         else if (IsLockedToOne && ShopManager.Ads is { } ads)
+        {
+            ModeEntryWish wish = Wish(isFree: true);
             ads.ShowRewardedAd(
                 OutGame.Ads.AdPlacement.EventModeEntry,
-                () => Enter(entry, 1, isFree: true),
+                () => Enter(wish),
                 static () => Tell("ad_load_failed"),
                 onFullScreenClosed: null
             );
+        }
         else if (entry.mode == GameModeType.Classic && interrupted.Waiting is { } waiting)
             Popups.Get<NewChallengePopup>().Ask(waiting, () => base.OnConfirmClicked());
         else

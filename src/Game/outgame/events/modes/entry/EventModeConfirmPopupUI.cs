@@ -111,6 +111,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
         keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        boostText.Show("modes.boosted", BoostOf(entry));
+        boostText.Object.IsOn = BoostOf(entry) > 1;
         OnWireAdditionalButtons();
     }
 
@@ -158,17 +160,16 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         };
 
     protected virtual void OnConfirmClicked() =>
-        Enter(
-            CurrentEntry,
-            GetSelectedRewardMultiplier(),
-            GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry
-        );
+        Enter(Wish(GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry));
 
-    protected void Enter(ModeBannerEntry entry, int multiplier, bool isFree)
+    /// <summary>What is chosen now.</summary>
+    protected ModeEntryWish Wish(bool isFree) =>
+        new(CurrentEntry, GetSelectedDungeonLevel(CurrentEntry.mode), GetSelectedRewardMultiplier(), isFree);
+
+    protected void Enter(ModeEntryWish wish)
     {
         if (IsProcessingConfirm)
             return;
-        var wish = new ModeEntryWish(entry, GetSelectedDungeonLevel(entry.mode), multiplier, isFree);
         EnterAndClose().Watch("entering a special mode");
 
         async Task EnterAndClose()
@@ -257,14 +258,13 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     // The rewards.
 
+    static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
+
     protected virtual void RefreshRewardSlots()
     {
         ModeBannerEntry entry = CurrentEntry;
         int selected = GetSelectedDungeonLevel(entry.mode),
-            boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode),
-            times = Math.Min(ModeBoost.HighestMultiplier, boost * GetSelectedRewardMultiplier());
-        boostText.Show("modes.boosted", boost);
-        boostText.Object.IsOn = boost > 1;
+            times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
         if (entry.mode == GameModeType.Classic)
         {
             int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);

@@ -70,13 +70,13 @@ public sealed class ModeEntryFlow
         if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys))
         {
             told.TooDear();
-            return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
+            return Refuse(wish, "UI_No_Key");
         }
         (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
         if (fee is null)
         {
             told.Refused(refusal);
-            return Refuse(wish, Refusals.Find(refusal) is { } sentence ? Game.Of<Texts>().Get(sentence) : "");
+            return Refuse(wish, Refusals.Find(refusal) ?? "");
         }
         told.Paid();
         try
@@ -144,11 +144,12 @@ public sealed class ModeEntryFlow
         EmptyRun.ForgetRefund(progress);
     }
 
+    /// <param name="why">A text or its key; empty when nobody knows.</param>
     static bool Refuse(ModeEntryWish wish, string why)
     {
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
         PopupCanvasManager.Instance.ShowSystemMessage(
-            why.Length > 0 ? why : Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"),
+            why.Length > 0 ? why : "UI_Auth_RequestFailed_Info",
             SystemMessages.UsualSeconds
         );
         return false;

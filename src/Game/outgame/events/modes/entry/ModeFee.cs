@@ -44,7 +44,7 @@ sealed class ModeFee
             return (new(wish), "");
         if (ModeEntryWish.IsPaidWithSatiety(wish.Entry.costType))
             return PayWithSatiety(wish);
-        string key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
+        string key = AccountItems.Underlined(KeyOf(wish.Entry.costType)!.Value); // All other prices are keys.
         int keys = Math.Max(1, wish.Keys);
         bool isSpent = await Purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true);
         return isSpent ? (new(wish, key, keys), "") : (null, "");

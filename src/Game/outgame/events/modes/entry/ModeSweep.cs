@@ -16,20 +16,17 @@ public static class ModeSweep
             mode == GameModeType.Stardust
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
                 : server.highestGoldenGhoulCleared >= level;
-        return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level) is { Count: > 0 };
+        return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
     }
 
-    /// <param name="done">
-    /// Called when the server has answered or failed, so that the popup shows what there is now.
-    /// </param>
-    public static void Ask(ModeBannerEntry entry, int level, int multiplier, Action done)
+    public static void Ask(ModeBannerEntry entry, int level, int multiplier)
     {
         if (Blocked(entry, multiplier) is { } why)
         {
             Tell(why);
             return;
         }
-        SweepPopup.Ask(() => Take(entry, level, multiplier, done).Watch("taking a reward without a run"));
+        SweepPopup.Ask(() => Take(entry, level, multiplier).Watch("taking a reward without a run"));
     }
 
     static string? Blocked(ModeBannerEntry entry, int multiplier) =>
@@ -40,7 +37,7 @@ public static class ModeSweep
             ? "UI_EventEntryTemporarilyUnavailable_Info"
         : null;
 
-    static async Task Take(ModeBannerEntry entry, int level, int multiplier, Action done)
+    static async Task Take(ModeBannerEntry entry, int level, int multiplier)
     {
         // The question may have stood there for a while.
         if (Blocked(entry, multiplier) is { } why)
@@ -53,7 +50,6 @@ public static class ModeSweep
                 .Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)),
             showLoading: true
         );
-        done();
         if (said.Granted is not { } answer)
         {
             Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");

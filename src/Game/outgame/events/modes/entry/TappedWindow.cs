@@ -23,8 +23,6 @@ public sealed class TappedWindow : Component
     public void ComeFrom(SceneObject tapped, Template view)
     {
         _from = tapped.Get<Box>();
-        if (_view?.Object.Name == view.Name)
-            return;
         _view?.Object.Destroy();
         _view = ModeScene.In(Object, view);
         Box scene = _view.Object.Need<Box>();
