@@ -11,14 +11,14 @@ sealed class AccountRestarts(int restarts)
     readonly AccountPassage _passage = new();
     OwnServer _server;
     PlayedPage _page;
-    AnalyticsJournal _journal;
+    AnalyticsJournal? _journal;
 
     [Trial(
         "--account-restarts",
         "begins the game anew after a change of the account, again and again, and counts what is left of the games "
             + "before"
     )]
-    public static int Run(int restarts = 5) => new AccountRestarts(restarts).Try();
+    public static int Run(int restarts = 12) => new AccountRestarts(restarts).Try();
 
     int Try()
     {

@@ -49,6 +49,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
             _isLast = life >= kills && _asked >= calls;
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
+        _wrong.Expect(_paid > 0, "no step was ever paid");
         Trials.Tell(
             new
             {
@@ -58,7 +59,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _paid > 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

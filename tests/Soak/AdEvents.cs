@@ -9,6 +9,9 @@ static class AdEvents
 {
     const int AtOnce = 4;
 
+    /// <summary>Longer than the game waits for an advertisement to load or to open.</summary>
+    const float LongSilenceSeconds = 13;
+
     [Trial(
         "--ad-events",
         "tells thousands of events of advertisements in random order, and looks whether each wish ends once and "
@@ -33,17 +36,22 @@ static class AdEvents
                 told++;
                 network.TellAny();
             }
-            driver.Run(chance.Next(50) == 0 ? 13 : chance.Next(3) * 0.05f);
+            driver.Run(chance.Next(50) == 0 ? LongSilenceSeconds : chance.Next(3) * 0.05f);
         }
         // Wishes that still wait end by themselves when enough time has passed.
         network.IsOver = true;
         driver.Run(60);
-        int wrong = wishes.Count(static wish =>
-            wish.Rewards > 1 || wish.Failures + wish.Closings != 1 || wish.Rewards == 1 && wish.Failures == 1
-        );
-        bool isQuiet = Game.Of<SoundMixer>().IsPaused;
+        var wrong = new Findings();
+        foreach (Ends wish in wishes)
+            wrong.Expect(
+                wish is { Rewards: 0, Failures: 1, Closings: 0 } or { Rewards: 0 or 1, Failures: 0, Closings: 1 },
+                $"a wish was rewarded {wish.Rewards} times, failed {wish.Failures} times and was closed "
+                    + $"{wish.Closings} times"
+            );
+        wrong.Expect(!Game.Of<SoundMixer>().IsPaused, "the sound doesn't come back");
         int rewarded = wishes.Sum(static wish => wish.Rewards),
             failed = wishes.Sum(static wish => wish.Failures);
+        wrong.Expect(rewarded > 0, "no wish was ever rewarded");
         driver.Log.Errors.Clear();
         Trials.Tell(
             new
@@ -52,11 +60,10 @@ static class AdEvents
                 wishes = wishes.Count,
                 rewarded,
                 failed,
-                wrong,
-                isQuiet,
+                wrong = wrong.Count,
             }
         );
-        return wrong == 0 && !isQuiet && rewarded > 0 ? 0 : 1;
+        return wrong.Count == 0 ? 0 : 1;
 
         void Wish(AdPlacement placement)
         {

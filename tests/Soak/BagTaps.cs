@@ -6,7 +6,7 @@ using OutGame.Auth;
 /// Somebody taps, holds, filters and scrolls at random in the equipment screen, over a line that fails and is late. The
 /// hero's stats must always be those of what is shown as worn, and no cell may show what belongs to another.
 /// </summary>
-sealed class BagTaps(int taps)
+sealed class BagTaps(int taps, int seed)
 {
     const int Pieces = 60;
 
@@ -20,20 +20,20 @@ sealed class BagTaps(int taps)
         StatType.AllDamage,
     ];
 
-    readonly Random _chance = new(taps);
+    readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     GameDriver _driver;
     Player _hero;
     EquipmentManager _equipment;
     EquipUI _screen;
-    int _protectedPieces;
+    int _protections;
 
     [Trial(
         "--bag-taps",
         "taps, holds, filters, scrolls and closes the equipment screen that often over a bad line, and compares "
             + "what is seen with what is worn"
     )]
-    public static int Run(int taps = 100) => new BagTaps(taps).Try();
+    public static int Run(int taps = 100, int seed = 1) => new BagTaps(taps, seed).Try();
 
     int Try()
     {
@@ -75,7 +75,7 @@ sealed class BagTaps(int taps)
                 taps,
                 opened,
                 changes,
-                protectedPieces = _protectedPieces,
+                protections = _protections,
                 wrong = _wrong.Count,
             }
         );
@@ -116,7 +116,7 @@ sealed class BagTaps(int taps)
         else if (what < 64)
         {
             if (_screen.protectButton.CanBePressed)
-                _protectedPieces++;
+                _protections++;
             Press(_screen.protectButton);
         }
         else if (what < 68)
@@ -124,9 +124,9 @@ sealed class BagTaps(int taps)
         else if (what < 76)
             _driver.Drag(new Vector2(540, 300), new Vector2(540, _chance.Next(1900)), 0.05f);
         else if (what < 80)
-            Press(_screen.filters.typeFilter.types[_chance.Next(4)]);
+            PressAny(_screen.filters.typeFilter.types);
         else if (what < 84)
-            Press(_screen.filters.inventoryFilter.rarityButtons[_chance.Next(6)]);
+            PressAny(_screen.filters.inventoryFilter.rarityButtons);
         else if (what < 86)
             Press(_screen.filters.inventoryFilter.applyButton);
         else if (what < 88)
@@ -134,6 +134,8 @@ sealed class BagTaps(int taps)
         else
             _driver.Run((float)_chance.NextDouble() * 0.3f);
     }
+
+    void PressAny(Button[] buttons) => Press(buttons[_chance.Next(buttons.Length)]);
 
     void Press(Button button)
     {

@@ -103,7 +103,10 @@ static class Bargains
             }
             // A bot that finds no way through a room has got as far as it could.
             if (driver.Game.Clock.RealTime > latest)
+            {
+                side.Stuck++;
                 break;
+            }
             if (answers.IsAsked)
                 answers.Step();
             else if (!game.InGamePlayPauseCheck())
@@ -124,6 +127,7 @@ static class Bargains
         public List<int> Choices { get; } = [];
         public double AverageFloors => Math.Round(Floors.Average(), 2);
         public int Kills { get; set; }
+        public int Stuck { get; set; }
 
         [JsonIgnore]
         public Findings Wrong { get; } = new();

@@ -8,7 +8,7 @@ using Engine;
 sealed class BlessedRooms(int rooms, int seed)
 {
     const double SecondsBetweenGifts = 0.5,
-        LongestVisit = 15,
+        LongestVisitSeconds = 15,
         SecondsToRest = 8;
 
     readonly Findings _wrong = new();
@@ -76,7 +76,7 @@ sealed class BlessedRooms(int rooms, int seed)
     {
         using GameDriver driver = GameDriver.Start(seed: room, files: files);
         RoomFights.Enter(driver, room, isNew: true, []);
-        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+        Player hero = GameManager.Instance.ActivePlayer;
         (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
         List<PoolKeyHolder> worn = Worn(hero);
         Fight(driver, hero, new Random(room));
@@ -138,7 +138,7 @@ sealed class BlessedRooms(int rooms, int seed)
         var bot = new Bot(driver, chance) { TakesCards = false };
         double next = 0;
         for (
-            double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit;
+            double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisitSeconds;
             driver.Game.Clock.RealTime < end;
             bot.Step()
         )

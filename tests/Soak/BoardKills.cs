@@ -78,6 +78,7 @@ static class BoardKills
                 driver.Step();
             if (!written.Result)
                 return 1;
+            // Nobody asks how long these saves take.
             Console.WriteLine($"{save.Server.starGem} 0");
         }
 

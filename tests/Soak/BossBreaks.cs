@@ -8,13 +8,13 @@ using Engine;
 sealed class BossBreaks
 {
     const int RoundsPerGame = 40;
-    const float LongestSkill = 10,
-        LongestPause = 2,
-        LongestCinematic = 12,
-        LongestThought = 25,
-        LongestSlowness = 11,
-        LongestClearing = 20,
-        LongestImmortality = 7,
+    const float LongestSkillSeconds = 10,
+        LongestPauseSeconds = 2,
+        LongestCinematicSeconds = 12,
+        LongestThoughtSeconds = 25,
+        LongestSlownessSeconds = 11,
+        LongestClearingSeconds = 20,
+        LongestImmortalitySeconds = 7,
         HeroHealth = 1_000_000,
         LongestStepMilliseconds = 16;
 
@@ -119,7 +119,7 @@ sealed class BossBreaks
         _driver.Run(0.1f);
         if (_chance.Next(0, 10) > 0)
             boss.AbortCinematicFromForfeit();
-        if (!Happens(() => !Manager.InGamePlayPauseCheck(), LongestCinematic))
+        if (!Happens(() => !Manager.InGamePlayPauseCheck(), LongestCinematicSeconds))
             throw new InvalidOperationException("The fight doesn't begin" + WhoHolds());
         Hero.HealthSystem.RestoreFullHealth();
         _bot = new(_driver, _watch, isCareful: _chance.Next(0, 2) == 0);
@@ -131,7 +131,7 @@ sealed class BossBreaks
         _driver.Press(_chance.Pick(_ways));
         _isMeasured = true;
         string skill = BeginSkill(boss);
-        Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkill) : _chance.Between(0, 2.5f));
+        Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkillSeconds) : _chance.Between(0, 2.5f));
         _isMeasured = false;
         string moment = boss.AttackSystem.currentActionAttack?.Name ?? "after " + skill;
         _moments.Add(moment);
@@ -182,7 +182,7 @@ sealed class BossBreaks
             case End.HeroDies when Hero.CurrentHp > 0:
                 Hero.ResurrectionAvailable = true;
                 Hero.HealthSystem.ForceKill();
-                _driver.Run(_chance.Between(0, LongestPause));
+                _driver.Run(_chance.Between(0, LongestPauseSeconds));
                 Hero.Resurrect(1_000, 1);
                 UIManager.Instance.CloseAllPopups();
                 break;
@@ -191,7 +191,7 @@ sealed class BossBreaks
                 break;
             case End.Popup:
                 Popups.Open<SettingsPopupUI>();
-                _driver.Run(_chance.Between(0, LongestPause));
+                _driver.Run(_chance.Between(0, LongestPauseSeconds));
                 UIManager.Instance.CloseAllPopups();
                 break;
             case End.BossOff:
@@ -199,7 +199,7 @@ sealed class BossBreaks
                 break;
             case End.BossOffAndOn when boss.Object.IsOn:
                 boss.Object.IsOn = false;
-                _driver.Run(_chance.Between(0, LongestPause));
+                _driver.Run(_chance.Between(0, LongestPauseSeconds));
                 boss.Object.IsOn = true;
                 break;
             case End.RoomLeft:
@@ -207,7 +207,7 @@ sealed class BossBreaks
                 break;
         }
         if (_chance.Next(0, 2) == 0)
-            _driver.Run(_chance.Between(0, LongestPause));
+            _driver.Run(_chance.Between(0, LongestPauseSeconds));
         return $"{what}";
     }
 
@@ -219,14 +219,14 @@ sealed class BossBreaks
         if (!GoesOn())
             return "play stands still" + WhoHolds();
         // A boss may bind the hero again, but not after his own end.
-        if (!Walks(isThere ? LongestSkill : 2))
+        if (!Walks(isThere ? LongestSkillSeconds : 2))
             return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
         if (isThere && !Thinks(boss))
             return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine.currentState}, active "
                 + $"{boss.aiMachine.IsActiveAI}, busy {boss.aiMachine.blackBoard?.isActionInProgress}";
-        if (!Happens(() => Hurts(boss), LongestImmortality))
+        if (!Happens(() => Hurts(boss), LongestImmortalitySeconds))
             return "the hero can't be hurt";
-        if (!Happens(IsCleared, LongestClearing))
+        if (!Happens(IsCleared, LongestClearingSeconds))
             return $"the room can't be cleared: {RoomFights.FoesLeft(Room)}";
         return LookAfterwards();
     }
@@ -234,7 +234,12 @@ sealed class BossBreaks
     /// <summary>What the boss has left behind in the hero and in his room.</summary>
     string? LookAfterwards()
     {
-        if (!Happens(() => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
+        if (
+            !Happens(
+                () => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed,
+                LongestSlownessSeconds
+            )
+        )
             return "the hero is slow";
         if (!GoesOn())
             return "play stands still after his death" + WhoHolds();
@@ -243,7 +248,8 @@ sealed class BossBreaks
         return Happens(() => _driver.Game.Scenes.Find<DangerArea>() is null, 4) ? null : "cells stay red";
     }
 
-    bool GoesOn() => Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic);
+    bool GoesOn() =>
+        Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematicSeconds);
 
     static bool Hurts(EnemyBoss boss)
     {
@@ -304,7 +310,7 @@ sealed class BossBreaks
                     && mind.StateEnterTime > began;
                 return boss.IsDie || hasDecided;
             },
-            LongestThought
+            LongestThoughtSeconds
         );
     }
 

@@ -40,7 +40,7 @@ static class BossFights
         return new
         {
             stage = stage.ToString(),
-            Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
+            boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
             won = careful.Count(fight => fight.IsWon),
             least = Sorted.At(seconds, 0),
             median = Sorted.At(seconds, 0.5),
@@ -55,7 +55,7 @@ static class BossFights
             carelessSeconds = careless.Average(fight => fight.Seconds),
             carelessBossLeft = careless.Average(fight => fight.BossLeft),
             leastWarning = worst.LeastWarning,
-            worst.Worst,
+            worst = worst.Worst,
             stepMilliseconds = steps.Average(),
             of99In100 = Sorted.At(steps, 0.99),
             mostMilliseconds = Sorted.At(steps, 1),

@@ -10,8 +10,10 @@ public sealed class Bot(GameDriver driver, Random chance)
         MostLooks = 20;
     const double TapSeconds = 0.05,
         ChargeSeconds = 1.5,
-        RestSeconds = 0.1,
-        ReadSeconds = 1.3;
+        RestSeconds = 0.1;
+
+    /// <summary>How long somebody rests who reads a short line.</summary>
+    public const double ReadSeconds = 1.3;
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
@@ -77,7 +79,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         Hold(chosen, chance.Next(8) == 0 && _foes.Count > 0 ? ChargeSeconds : TapSeconds);
     }
 
-    static bool IsBeside(Grid goal) =>
+    /// <summary>Whether the hero stands right beside that cell.</summary>
+    public static bool IsBeside(Grid goal) =>
         GameManager.Instance.ActivePlayer?.ThisGrid is { } cell
         && GridRepository.Instance.GetManhattanDistance(cell, goal) == 1;
 
@@ -106,16 +109,14 @@ public sealed class Bot(GameDriver driver, Random chance)
     {
         // On ice a bot that always takes the shortest way slides past its goal again and again.
         if (chance.Next(12) == 0)
-            return AnyWay();
+            return NearestWay.Any(chance);
         foreach (
             Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))
         )
             if (WayTo(hero, cell, foe.ThisGrid) is { } towards)
                 return towards;
-        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
+        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? NearestWay.Any(chance);
     }
-
-    Key AnyWay() => NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
 
     /// <summary>The key that leads towards the goal; null when no way does.</summary>
     Key? WayTo(Player hero, Grid cell, Grid goal)

@@ -37,7 +37,7 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
         // On ice a bot that always takes the shortest way slides past its goal again and again.
         if (chance.Next(12) > 0 && (StrikeFrom(cell) ?? _way.Find(cell, at => StrikeFrom(at) is not null)) is { } way)
             return way;
-        return NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
+        return NearestWay.Any(chance);
     }
 
     static Key? StrikeFrom(Grid cell)

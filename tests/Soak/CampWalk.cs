@@ -70,8 +70,10 @@ sealed class CampWalk(GameDriver driver, Random chance)
     /// <summary>Makes one step towards the hall with the gate. True once he stands there.</summary>
     public bool GoToLobby()
     {
+        if (_game.InGamePlayPauseCheck())
+            return false;
         if (_game.CurrentRoom?.roomData.roomType == RoomType.Lobby)
-            return !_game.InGamePlayPauseCheck();
+            return true;
         GoUp();
         return false;
     }
@@ -105,8 +107,6 @@ sealed class CampWalk(GameDriver driver, Random chance)
 
     void GoUp()
     {
-        if (_game.InGamePlayPauseCheck())
-            return;
         driver.KeyDown(Key.W);
         driver.Step();
         driver.KeyUp(Key.W);

@@ -4,7 +4,8 @@
 /// </summary>
 sealed class CardKills(int kills)
 {
-    const int LastLevel = 10;
+    const int LastLevel = 10,
+        LongestLifeSeconds = 12;
 
     readonly Random _chance = new(7);
 
@@ -54,11 +55,14 @@ sealed class CardKills(int kills)
                     : null
             );
         _wrong.Expect(problem is null, $"kill {kill}: {problem}");
-        if (kill == kills)
-            return;
-        if (kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel)
-        {
+        bool isLast = kill == kills,
+            isRunOver = kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel;
+        if (isLast || isRunOver)
             _answers += Answers(save);
+        if (isLast)
+            return;
+        if (isRunOver)
+        {
             _runs++;
             StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId });
             _shown.Clear();
@@ -72,7 +76,7 @@ sealed class CardKills(int kills)
             _device.CutAt(_chance.Next(1, 12));
         var bot = new Bot(driver, _chance);
         for (
-            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * 12;
+            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestLifeSeconds;
             driver.Game.Clock.RealTime < end && _device.HasPower;
 
         )

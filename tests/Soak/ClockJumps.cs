@@ -46,6 +46,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         var play = new ClockJumps(server, clock, rules, new Random(seed));
         while (play._played < TimeSpan.FromDays(days))
             await play.Go();
+        play._wrong.Expect(play._clears > 0, "no stage was ever cleared");
         Trials.Tell(
             new
             {
@@ -58,7 +59,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 wrong = play._wrong.Count,
             }
         );
-        return play._wrong.Count == 0 && play._clears > 0 ? 0 : 1;
+        return play._wrong.Count == 0 ? 0 : 1;
     }
 
     async Task Go()

@@ -184,7 +184,7 @@ sealed class Companions
         Grid place = open.MinBy(cell => Math.Abs(cell.x - start.x) + Math.Abs(cell.y - start.y));
         SceneObject altar = _driver.Content.Get<Template>("altar").Copy(room.Object);
         altar.Position = new(place.x, place.y);
-        altar.Get<Alter>()?.Initialize(place);
+        altar.Get<Alter>().Initialize(place);
     }
 
     public void Report() =>

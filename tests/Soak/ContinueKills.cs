@@ -18,7 +18,7 @@ sealed class ContinueKills(int kills, int seed)
     readonly HashSet<string> _goneOn = [];
     readonly Spread _entrySteps = new();
     Device _device;
-    string _beforePractice;
+    string? _beforePractice;
     int _kill;
     GameManager _game;
     SaveLoadDataManager _save;

@@ -46,7 +46,7 @@ static class Counts
             using (GameDriver driver = GameDriver.Start(seed: time, files: files))
             {
                 RoomFights.Enter(driver, time, isNew: true, []);
-                Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+                Player hero = GameManager.Instance.ActivePlayer;
                 Play(driver, hero, new Random(time));
                 // A choice of cards has stopped the time in which poison runs out. No save holds that.
                 if (hero.ConditionHandler.HasAnyStatus())
@@ -61,10 +61,8 @@ static class Counts
             }
             using (GameDriver driver = GameDriver.Start(seed: time + 1, files: files))
             {
-                string now = "";
                 RoomFights.Enter(driver, time, isNew: false, []);
-                if (GameManager.Instance.ActivePlayer is { } hero)
-                    now = Describe(hero);
+                string now = Describe(GameManager.Instance.ActivePlayer);
                 if (now != before)
                     wrong.Add($"{time}: it was {before}\n and is {now}");
             }

@@ -22,20 +22,12 @@ sealed class CursedRooms(int rooms, int seed)
         var wrong = new Findings();
         // Whatever happens for the first time in a program takes its time for itself.
         for (int room = 0; room < RoomsToWarmUp; room++)
-            Play(seed + room);
+            Clear(seed + rooms + room);
         _milliseconds = [];
         _calmBytes = [];
         _saved = 0;
         for (int room = seed; room < seed + rooms; room++)
-            try
-            {
-                if (Play(room) is { } problem)
-                    wrong.Add($"room {room}: {problem}");
-            }
-            catch (Exception problem)
-            {
-                wrong.Add($"room {room}: {problem}");
-            }
+            Clear(room);
         _milliseconds.Sort();
         _calmBytes.Sort();
         Trials.Tell(
@@ -52,6 +44,19 @@ sealed class CursedRooms(int rooms, int seed)
             }
         );
         return wrong.Count == 0 ? 0 : 1;
+
+        void Clear(int room)
+        {
+            try
+            {
+                if (Play(room) is { } problem)
+                    wrong.Add($"room {room}: {problem}");
+            }
+            catch (Exception problem)
+            {
+                wrong.Add($"room {room}: {problem}");
+            }
+        }
     }
 
     /// <returns>What is wrong, or null.</returns>

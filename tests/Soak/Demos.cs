@@ -7,7 +7,7 @@ using Server;
 /// </summary>
 static partial class Demos
 {
-    static readonly TimeSpan Longest = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan _longest = TimeSpan.FromMinutes(10);
 
     [Trial(
         "--demos",
@@ -96,7 +96,7 @@ static partial class Demos
             ?? throw new InvalidOperationException("The game could not be started.");
         Task<string> said = played.StandardError.ReadToEndAsync();
         _ = played.StandardOutput.ReadToEndAsync();
-        using var limit = new CancellationTokenSource(Longest);
+        using var limit = new CancellationTokenSource(_longest);
         try
         {
             await played.WaitForExitAsync(limit.Token);

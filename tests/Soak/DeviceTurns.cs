@@ -34,7 +34,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
             + "or got twice"
     )]
-    public static int Run(int rounds = 5, int seed = 1, bool copied = false) =>
+    public static int Run(int rounds = 12, int seed = 1, bool copied = false) =>
         new DeviceTurns(rounds, seed, copied).Try();
 
     int Try()
@@ -163,7 +163,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         CheckOffer(question.IsOpen ? save.Continues.Waiting?.activeRun : null, here);
         bool mayBeKilled = _chance.Next(3) == 0;
         if (question.IsOpen)
-            GoOn(driver, question, isFromElsewhere: _left.At != here);
+            GoOn(driver, question, isFromElsewhere: _left.At is { } last && last != here);
         if (game.CurrentState == GameManager.GameState.Camp)
             SetOut(driver, game);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(true);

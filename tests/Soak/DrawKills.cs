@@ -35,6 +35,7 @@ sealed class DrawKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, isLast: life == kills));
+        _wrong.Expect(_device.Cuts >= kills / 2, $"the power went only {_device.Cuts} times");
         Trials.Tell(
             new
             {
@@ -46,7 +47,7 @@ sealed class DrawKills(int kills, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, bool isLast)

@@ -113,6 +113,7 @@ sealed class DrawOdds(SummonOdds odds)
                 offPage = Math.Round(offPage, 3),
                 offFragments = Math.Round(offFragments, 3),
                 offEqual = Math.Round(offEqual, 3),
+                allowed = Math.Round(allowed, 3),
                 heroes = _heroes.Count,
             }
         );

@@ -46,6 +46,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         {
             driver.KeyUp(key);
             _held = null;
+            // A gate lets nobody out who hasn't read what he leaves behind.
+            if (Goal is { } goal && goal.GridCovers.Any(static cover => cover is Portal) && Bot.IsBeside(goal))
+                _until = now + Bot.ReadSeconds;
             return;
         }
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)

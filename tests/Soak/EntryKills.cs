@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 sealed class EntryKills(int kills, int seed)
 {
-    const float LongestSecondsToRoom = 7;
+    const float LongestSecondsToRoom = 3;
 
     static readonly IReadOnlyList<GameModeType> _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
 

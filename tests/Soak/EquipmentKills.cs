@@ -31,14 +31,14 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         _grindstones,
         _kill,
         _made;
-    string _worn;
+    string? _worn;
 
     [Trial(
         "--equipment",
         "cuts the power while somebody changes his equipment over a bad line, and looks whether all of it is still "
             + "there"
     )]
-    public static int Run(int kills = 3, int changes = 40, int seed = 1) =>
+    public static int Run(int kills = 8, int changes = 40, int seed = 1) =>
         new EquipmentKills(kills, changes, seed).Try();
 
     int Try()
@@ -212,7 +212,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             _stones += Found;
         if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))
             _grindstones += Found;
-        List<EquipmentItem?> given = [];
+        List<EquipmentItem> given = [];
         for (int i = 0; i < PlainPieces + UniquePieces; i++)
         {
             bool isPlain = i < PlainPieces;
@@ -222,10 +222,10 @@ sealed class EquipmentKills(int kills, int changes, int seed)
                 0,
                 isPlain ? 1 : _chance.Next(4, 8)
             );
-            given.Add(driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId) as EquipmentItem);
+            given.Add((EquipmentItem)driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId));
         }
         driver.Ask(_ => equipment.AddEquipmentBatchAsync(given));
-        foreach (EquipmentItem? item in given)
+        foreach (EquipmentItem item in given)
         {
             (int Pieces, int Stones) worth = WorthOf(item.baseRarity, item.tier);
             _pieces += worth.Pieces;

@@ -42,6 +42,7 @@ sealed class ExchangeKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
+        _wrong.Expect(_pressed >= 2 * kills, $"he has pressed only {_pressed} times");
         Trials.Tell(
             new
             {
@@ -51,7 +52,7 @@ sealed class ExchangeKills(int kills, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _pressed >= 2 * kills ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

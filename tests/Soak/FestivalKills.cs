@@ -46,7 +46,7 @@ sealed class FestivalKills(int kills, int seed)
                 kills,
                 songs = notary.Begun.Count,
                 results = _results,
-                notary.Paid,
+                paid = notary.Paid,
                 wrong = wrong.Count,
             }
         );

@@ -209,7 +209,7 @@ sealed class FirstAccount : IDisposable
         floor.Entered++;
         floor.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
         floor.MaxHealth += hero.MaxHp;
-        floor.Health += hero.CurrentHp / (double)Math.Max(1, hero.MaxHp);
+        floor.Health += hero.HealthSystem.HealthRatio;
         floor.Foes += room.SpawnedEnemies.Count;
         floor.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
         if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null)

@@ -124,7 +124,7 @@ sealed class FirstFloors(int floors, int seed)
             if (luck < 0.02)
                 _driver.Press(_keys[chance.Next(_keys.Length)], (float)chance.NextDouble() * 0.8f);
             else if (luck < 0.035)
-                _driver.Tap(new(chance.Next(1080), chance.Next(1920)));
+                _driver.Tap(new(chance.Next((int)CanvasFit.Width), chance.Next((int)CanvasFit.Height)));
             else if (
                 luck < 0.0352
                 && _driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true } skip

@@ -17,12 +17,12 @@ sealed class FlightCuts : IDisposable
     readonly AttackData[] _weapons;
     readonly HashSet<(AttackData, int, Ref<GridEntity>)> _hits = [];
     readonly List<Ref<ModuleExecutor>> _flying = [];
+    readonly Findings _left = new(),
+        _doubled = new(),
+        _bonuses = new();
     Player _caster;
     float _plainAttack;
     int _thrown,
-        _left,
-        _doubled,
-        _bonuses,
         _cutTargets,
         _cutCasters,
         _cutRooms,
@@ -42,7 +42,7 @@ sealed class FlightCuts : IDisposable
         "--flight-cuts",
         "throws weapons, takes away their target, caster or room at any moment, and looks what is left"
     )]
-    public static int Run(int flights = 20, int seed = 1)
+    public static int Run(int flights = 200, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
         while (cuts._thrown < flights)
@@ -55,12 +55,12 @@ sealed class FlightCuts : IDisposable
                 cutTargets = cuts._cutTargets,
                 cutCasters = cuts._cutCasters,
                 cutRooms = cuts._cutRooms,
-                leftBehind = cuts._left,
-                bonusesLeft = cuts._bonuses,
-                hitTwice = cuts._doubled,
+                leftBehind = cuts._left.Count,
+                bonusesLeft = cuts._bonuses.Count,
+                hitTwice = cuts._doubled.Count,
             }
         );
-        return cuts._left + cuts._doubled + cuts._bonuses == 0 ? 0 : 1;
+        return cuts._left.Count + cuts._doubled.Count + cuts._bonuses.Count == 0 ? 0 : 1;
     }
 
     public void Dispose() => _driver.Dispose();
@@ -90,15 +90,15 @@ sealed class FlightCuts : IDisposable
             Run(0.05f);
         if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
             return;
-        if (_left++ == 0)
-            Console.Error.WriteLine(
-                string.Join(
+        _left.Add(
+            "still in play: "
+                + string.Join(
                     ", ",
                     _driver
                         .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
                         .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
                 )
-            );
+        );
     }
 
     /// <summary>Takes away some foes, the caster or the room, or nothing.</summary>
@@ -194,7 +194,7 @@ sealed class FlightCuts : IDisposable
             hit is { HitWaveSerial: >= 1, DamageToHealth: > 0, AttackData: { } attack, Target: { } struck }
             && !_hits.Add((attack, hit.HitWaveSerial, new(struck)))
         )
-            _doubled++;
+            _doubled.Add($"{attack.Name} has hit {struck} twice");
     }
 
     void Run(float seconds)
@@ -202,6 +202,6 @@ sealed class FlightCuts : IDisposable
         _sound.Step(seconds);
         _driver.Run(seconds);
         if (_flying.TrueForAll(static one => one.Now is not { IsActive: true }) && _caster.AttackDamage != _plainAttack)
-            _bonuses++;
+            _bonuses.Add($"the caster strikes with {_caster.AttackDamage}, and should with {_plainAttack}");
     }
 }

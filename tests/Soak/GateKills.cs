@@ -8,9 +8,10 @@ using OutGame.Backend;
 /// </summary>
 sealed class GateKills(int kills, int seed)
 {
-    const int Floors = 3;
+    const int Floors = 3,
+        Cleared = 10;
     const float LongestWaitSeconds = 240;
-    const double LongestSecondsToRoom = 7;
+    const double LongestSecondsToRoom = 3;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -54,7 +55,7 @@ sealed class GateKills(int kills, int seed)
     void TryOne(int kill)
     {
         int stake = _chance.Next(1, 3),
-            stage = _chance.Next(2) == 0 ? _chance.Next(10) : 10;
+            stage = _chance.Next(2) == 0 ? _chance.Next(Cleared) : Cleared;
         bool isOnRoute = _chance.Next(2) == 0;
         string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
         try
@@ -137,12 +138,12 @@ sealed class GateKills(int kills, int seed)
         Start();
     }
 
-    /// <summary>Opens ten stages, and all that comes with them.</summary>
+    /// <summary>Clears the first stages, which opens all that comes with them.</summary>
     void Open()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(() => marked.IsCompleted);
-        _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
+        _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
         _driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         _driver.FinishSaving();
     }

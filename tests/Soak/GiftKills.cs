@@ -11,6 +11,9 @@ sealed class GiftKills(int kills, int claims, int seed)
 {
     const int Days = 60,
         Gems = 300;
+
+    /// <summary>How often a player takes gifts on a day, on average.</summary>
+    const double ClaimsADay = 1.2;
     const string Claim = "dailyClaimReward";
 
     readonly Random _chance = new(seed);
@@ -35,7 +38,7 @@ sealed class GiftKills(int kills, int claims, int seed)
     {
         Content content = ServerContent.Read();
         using OwnServer server = _server = new(_wall, content);
-        _killsADay = (double)kills / Math.Max(1, claims) * 1.2;
+        _killsADay = (double)kills / Math.Max(1, claims) * ClaimsADay;
         while (_killed < kills || _pressed < claims)
             TryOne();
         Trials.Tell(

@@ -106,7 +106,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 break;
             case 1:
                 IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
-                looks[_chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
+                looks[_chance.Next(looks.Count)].Get<SkinSlotEntry>().button.Press();
                 screen.wardrobe.buyButton.Press();
                 break;
             default:

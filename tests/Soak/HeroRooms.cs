@@ -100,7 +100,7 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
-        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+        Player hero = GameManager.Instance.ActivePlayer;
         AttributeSystem stats = hero.AttributeSystem;
         HealthSystem health = hero.HealthSystem;
         // The hero is as strong as the foes of that stage ask for.

@@ -20,7 +20,7 @@ sealed class HostLoad(int hosts, bool hostile)
     /// <param name="hostile">Whether one more guest asks without end for whatever takes longest.</param>
     [Trial(
         "--host-load",
-        "lets 64 players change their accounts without pause on hosts with a core each before one PostgreSQL; 0 is "
+        "lets many players change their accounts without pause on hosts with a core each before one PostgreSQL; 0 is "
             + "one with a file"
     )]
     public static Task<int> Run(int hosts = 0, bool hostile = false) => new HostLoad(hosts, hostile).Try();

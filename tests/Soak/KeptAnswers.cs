@@ -10,7 +10,9 @@ static class KeptAnswers
 {
     const int Pieces = 600,
         AtOnce = 200,
-        MostBytes = 1000;
+        MostBytes = 1000,
+        Ruby = 10201,
+        RunCost = 10;
 
     [Trial(
         "--kept-answers",
@@ -24,7 +26,7 @@ static class KeptAnswers
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         rules.stamina.atFirst = 1_000_000_000;
-        rules.stamina.runCost = 10;
+        rules.stamina.runCost = RunCost;
         rules.fastestFloorSeconds = 0.0001f;
         var settings = new ServerSettings
         {
@@ -71,7 +73,7 @@ static class KeptAnswers
                 "equipmentAddBatch",
                 new EquipmentAddBatchRequest
                 {
-                    entries = [.. Enumerable.Repeat(new EquipmentAddBatchEntry { itemId = 10201 }, AtOnce)],
+                    entries = [.. Enumerable.Repeat(new EquipmentAddBatchEntry { itemId = Ruby }, AtOnce)],
                 }
             );
         List<EquipmentEntryFb> owned = (await player.Ask<EquipmentStateResponse>("equipmentGetState")).items;
@@ -99,8 +101,8 @@ static class KeptAnswers
             "gameCampaignStartRun",
             new CampaignStartRunRequest
             {
-                amount = 10,
-                route = new() { chapterId = "main_001" },
+                amount = RunCost,
+                route = new() { chapterId = StageManager.FirstChapterId },
                 clientRunId = key,
                 clientRunSeed = 7,
                 clientKarmaRngSeed = 8,

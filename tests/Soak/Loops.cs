@@ -118,7 +118,7 @@ sealed class Loops(int runs, int seed)
                 campMilliseconds = _campSteps.Most,
                 calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
                 stepMilliseconds = _times.Summary,
-                stepBytes = _steps == 0 ? 0 : _bytes / _steps,
+                stepBytes = _bytes / _steps,
             }
         );
     }

@@ -33,7 +33,7 @@ static class LootKills
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.gains.Clear();
-        economy.gains.Add(new() { aDay = int.MaxValue / 10 });
+        economy.gains.Add(new() { aDay = int.MaxValue });
         await using GameServer server = await GameServer.Start(new() { Content = content });
         Books[] books = await Task.WhenAll(
             Enumerable

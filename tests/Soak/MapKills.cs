@@ -12,13 +12,17 @@ sealed class MapKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
         LongestLifeSeconds = 200,
-        Stage = 11,
-        Cleared = 12;
+        Cleared = 12,
+        Floors = 10;
 
     static readonly string[] _functions = ["campaignSweep", "gameCampaignAutoClearStars", "campaignClaimStarRewards"];
 
     readonly Findings _wrong = new();
-    readonly CampaignStageRoute _route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
+    readonly CampaignStageRoute _route = new()
+    {
+        chapterId = CampaignProgressService.Chapter1Id,
+        stageIndex = Cleared - 1,
+    };
     readonly Random _chance = new(seed);
     OwnServer _server;
     Device _device;
@@ -49,6 +53,7 @@ sealed class MapKills(int kills, int seed)
         _device = new Device(_chance, wall, new Powered(_server, files)) { Files = files };
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
+        _wrong.Expect(_paid >= kills, $"only {_paid} sweeps were paid");
         Trials.Tell(
             new
             {
@@ -61,7 +66,7 @@ sealed class MapKills(int kills, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _paid >= kills ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)
@@ -131,7 +136,7 @@ sealed class MapKills(int kills, int seed)
         _sweeps++;
         try
         {
-            CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(_route, stake, Cleared, 10);
+            CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(_route, stake, Cleared, Floors);
             if (answer.ok)
                 _paid++;
             if (answer is { ok: true, idempotent: true })
@@ -193,7 +198,7 @@ sealed class MapKills(int kills, int seed)
             $"{spent} tickets went, and {_paid} sweeps were answered, {_repeated} of them again"
         );
         _wrong.Expect(
-            seeds - _seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1),
+            seeds - _seedsBefore == stakes * StarSeedReward.Amount(Cleared, Floors, multiplier: 1, scale: 1),
             $"{stakes} stakes have paid {seeds - _seedsBefore} seeds"
         );
         _wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");

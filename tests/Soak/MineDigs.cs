@@ -57,7 +57,7 @@ sealed class MineDigs(int floors, int seed)
                 left = _left,
                 killed = _killed,
                 cut = _cut,
-                slowestBlowMs = Math.Round(_slowest, 2),
+                slowestBlowMilliseconds = Math.Round(_slowest, 2),
                 owned,
             }
         );
@@ -139,7 +139,7 @@ sealed class MineDigs(int floors, int seed)
         Task read = HiddenMineLocalState.SyncFromServerAsync();
         _driver.StepUntil(() => read.IsCompleted, 30);
         // A full bag would take no more.
-        _driver.Ask(static _ => StoneManager.Instance.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]));
+        _driver.Ask(static _ => StoneManager.Instance.DisassembleBatchAsync(rarities: [0, 1, 2, 3, 4, 5]));
     }
 
     void ComeBack(bool isKilled)

@@ -41,5 +41,8 @@ sealed class NearestWay
         }
     }
 
+    /// <summary>A step to any side, wherever that leads.</summary>
+    public static Key Any(Random chance) => _ways[chance.Next(_ways.Length)].Key;
+
     public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);
 }

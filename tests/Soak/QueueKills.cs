@@ -206,6 +206,7 @@ static class QueueKills
         game.Add(new ServerConnection(new HttpClient { Timeout = Timeout.InfiniteTimeSpan }, game.Clock));
         game.Add(new IdentityService(Game.Of<IFiles>(), Game.Own<AccountPassage>()));
         game.Add(GameDriver.SharedContent);
+        game.Add(new Texts(GameDriver.SharedContent));
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
         managers.Add<AuthManager>();

@@ -42,9 +42,7 @@ public sealed class CampBlessings(GameManager game)
     public static void RollCurses()
     {
         BingoManager board = BingoManager.Instance;
-        board.SetBoardSize(
-            StageManager.Instance.NormalUpcomingRunUses4x4Bingo() ? BingoSize.Size4x4 : BingoSize.Size3x3
-        );
+        board.SetBoardSize(SizeFor(StageManager.Instance.NormalUpcomingRunUses4x4Bingo()));
         board.Curses.InitializeCursedSlots(board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: true);
     }
 
@@ -62,7 +60,7 @@ public sealed class CampBlessings(GameManager game)
         )
             return;
         BingoManager board = BingoManager.Instance;
-        board.SetBoardSize(SizeFor(newest));
+        board.SetBoardSize(SizeFor(newest.use4x4Bingo));
         board.SetLockedSlots([], notifyBoardUpdated: false);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: false);
     }
@@ -98,7 +96,7 @@ public sealed class CampBlessings(GameManager game)
             return;
         ProgressSave progress = save.Progress;
         EmptyRun.ForgetCampBlessing(progress);
-        BingoSize size = SizeFor(stage);
+        BingoSize size = SizeFor(stage.use4x4Bingo);
         if (board.currentBingoSize == size)
             return;
         List<BlessSaveData> laid = Capture(save, board);
@@ -205,5 +203,5 @@ public sealed class CampBlessings(GameManager game)
         return laid;
     }
 
-    static BingoSize SizeFor(StageSetting stage) => stage.use4x4Bingo ? BingoSize.Size4x4 : BingoSize.Size3x3;
+    static BingoSize SizeFor(bool isLarge) => isLarge ? BingoSize.Size4x4 : BingoSize.Size3x3;
 }

@@ -193,17 +193,9 @@ sealed class PackageCounts
             return ("", "");
         if (package.per == LimitTime.Day)
             return (ShopDay.Of(account), Account.SecondOf(ShopDay.EndOf(account)));
-        DateTimeOffset now = account
-                .Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes))
-                .AddHours(-GameDays.ShopHour),
-            today = new(now.Date, now.Offset);
-        int sinceMonday = ((int)today.DayOfWeek + 6) % 7;
-        DateTimeOffset begin = today.AddDays(package.per == LimitTime.Week ? -sinceMonday : 1 - today.Day),
-            end = package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1);
-        return (
-            begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
-            Account.SecondOf(end.AddHours(GameDays.ShopHour).ToUnixTimeMilliseconds())
-        );
+        ShopRound round =
+            package.per == LimitTime.Week ? ShopRound.Week(account.NowMs) : ShopRound.Month(account.NowMs);
+        return (round.Begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Account.SecondOf(round.EndMs));
     }
 
     /// <summary>How often it was bought in the time that runs now: a new one begins the count anew.</summary>

@@ -38,9 +38,10 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     /// <summary>Waits for all that was asked, whatever comes of it.</summary>
     public void FinishLoading()
     {
+        Task last;
         // One page may lead to the next at once.
-        for (Task? last = null; last != _asked; Task.WhenAny(last).Wait())
-            last = _asked;
+        do Task.WhenAny(last = _asked).Wait();
+        while (last != _asked);
     }
 
     public async Task Open(string address)

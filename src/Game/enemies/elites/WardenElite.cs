@@ -41,7 +41,7 @@ sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
 
     static void PutOut(ModuleExecutor shot)
     {
-        shot.OwnerSystem?.SpawnAttackEffect(shot.Context.AttackData, shot.Position);
+        shot.OwnerSystem!.SpawnAttackEffect(shot.Context.AttackData, shot.Position); // That of the hero.
         shot.DespawnWithoutEndEffects();
     }
 }

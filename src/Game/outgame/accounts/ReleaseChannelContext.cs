@@ -26,7 +26,7 @@ public static class ReleaseChannelContext
     public static bool IsResolved => Game.Own<State>().IsResolved;
 
     public static string Normalize(string? channel) =>
-        channel?.Trim() is "qa" or "dev" or "internal" ? channel.Trim() : DefaultChannel;
+        channel?.Trim() is ("qa" or "dev" or "internal") and var known ? known : DefaultChannel;
 
     public static void ApplyFromDto(OpsProfileDto? dto)
     {

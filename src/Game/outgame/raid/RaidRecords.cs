@@ -1,25 +1,36 @@
 /// <summary>The best raids: on this device, and as the leaderboard last showed them.</summary>
 public sealed class RaidRecords(SaveLoadDataManager save)
 {
-    /// <summary>False when there was a better one. Of two equal scores, the quicker one counts.</summary>
+    /// <summary>False when the list knows a better one. Of two equal scores, the quicker one counts.</summary>
+    public static bool Raise(List<BorderBlockadeBestScoreSave> bests, BorderBlockadeBestScoreSave raid)
+    {
+        long score = Math.Max(0, raid.bestScore);
+        int time = Math.Max(0, raid.clearTimeMilliseconds);
+        BorderBlockadeBestScoreSave? best = BestIn(bests, raid.eventId);
+        if (best is null)
+            bests.Add(best = new() { eventId = raid.eventId });
+        else if ((score, -time).CompareTo((Math.Max(0, best.bestScore), -Math.Max(0, best.clearTimeMilliseconds))) <= 0)
+            return false;
+        best.bestScore = score;
+        best.difficulty = raid.difficulty;
+        best.clearTimeMilliseconds = time;
+        return true;
+    }
+
+    /// <summary>False when there was a better one.</summary>
     public bool Record(string? eventId, BorderBlockadeDifficulty difficulty, long score, int milliseconds)
     {
         if (score < 0 || string.IsNullOrWhiteSpace(eventId))
             return false;
-        int time = Math.Max(0, milliseconds);
-        BorderBlockadeBestScoreSave? best = Find(eventId);
-        if (best is null)
+        var raid = new BorderBlockadeBestScoreSave
         {
-            best = new() { eventId = eventId };
-            save.Local.borderBlockadeBestScores.Add(best);
-        }
-        else if (score < best.bestScore)
+            eventId = eventId,
+            difficulty = difficulty,
+            bestScore = score,
+            clearTimeMilliseconds = milliseconds,
+        };
+        if (!Raise(save.Local.borderBlockadeBestScores, raid))
             return false;
-        else if (score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds))
-            return false;
-        best.bestScore = score;
-        best.difficulty = difficulty;
-        best.clearTimeMilliseconds = time;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
     }
@@ -51,10 +62,12 @@ public sealed class RaidRecords(SaveLoadDataManager save)
     /// <summary>The better one of <see cref="BestOf"/> and <see cref="ShownOf"/>; null for none.</summary>
     public long? HighestOf(string eventId) => new[] { BestOf(eventId), ShownOf(eventId) }.Max();
 
-    BorderBlockadeBestScoreSave? Find(string eventId) =>
-        save
-            .Local.borderBlockadeBestScores.Where(raid => raid.eventId == eventId)
-            .OrderByDescending(raid => Math.Max(0, raid.bestScore))
-            .ThenBy(raid => Math.Max(0, raid.clearTimeMilliseconds))
+    BorderBlockadeBestScoreSave? Find(string eventId) => BestIn(save.Local.borderBlockadeBestScores, eventId);
+
+    static BorderBlockadeBestScoreSave? BestIn(List<BorderBlockadeBestScoreSave> bests, string eventId) =>
+        bests
+            .Where(raid => raid.eventId == eventId)
+            .OrderByDescending(static raid => Math.Max(0, raid.bestScore))
+            .ThenBy(static raid => Math.Max(0, raid.clearTimeMilliseconds))
             .FirstOrDefault();
 }

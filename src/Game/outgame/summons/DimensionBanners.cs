@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Boot;
 
 namespace OutGame.Backend;
@@ -12,9 +13,6 @@ public sealed class DimensionBanners
     Dictionary<string, List<int>> _drawn = [];
     Task? _reading;
     bool _isForced;
-
-    /// <summary>Counts the accounts. Answers for an earlier one are dropped.</summary>
-    int _life;
 
     /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
     int _draws;
@@ -33,17 +31,16 @@ public sealed class DimensionBanners
     public Task Read(bool force)
     {
         _isForced |= force;
-        return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced(_life);
+        return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced();
     }
 
     public async Task ReadProgress()
     {
-        int life = _life,
-            draws = _draws;
+        int draws = _draws;
         ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
             BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
         );
-        if (answer.Granted is not { } told || life != _life)
+        if (answer.Granted is not { } told)
             return;
         if (draws != _draws)
         {
@@ -74,7 +71,6 @@ public sealed class DimensionBanners
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
-        _life++;
         _reading = null;
         _isForced = false;
         All = [];
@@ -87,24 +83,26 @@ public sealed class DimensionBanners
         ProgressChanged.Tell("summons");
     }
 
-    async Task ReadWhileForced(int life)
+    async Task ReadWhileForced()
     {
         do
         {
             bool isForced = _isForced;
             _isForced = false;
-            await ReadNow(isForced, life);
-        } while (life == _life && _isForced);
+            await ReadNow(isForced);
+        } while (_isForced);
     }
 
-    async Task ReadNow(bool force, int life)
+    async Task ReadNow(bool force)
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         for (int failures = 0; failures < Tries; failures++)
         {
             if (failures > 0)
+            {
                 await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
-            if (life != _life)
-                return;
+                AccountScopedCacheCoordinator.ThrowIfLeft(account);
+            }
             // The title may have asked for it already.
             bool mustAsk = force || failures > 0;
             GachaDimensionSummonConfigResponse? told = mustAsk
@@ -117,8 +115,6 @@ public sealed class DimensionBanners
                 );
                 told = answer.Granted;
             }
-            if (life != _life)
-                return;
             if (told is not { ok: true })
                 continue;
             Take(told);

@@ -47,12 +47,7 @@ sealed class PrizeDraws(SummonCalls calls)
             new(Kind, board, "dim:"),
             async key =>
                 await BackendClients.Gacha.DrawDimensionSummonAsync(
-                    new()
-                    {
-                        bannerId = board,
-                        idempotencyKey = key,
-                        appVersion = Application.Version,
-                    },
+                    new() { bannerId = board, idempotencyKey = key },
                     CancellationToken.None
                 ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
             paidWith: nameof(ItemIDType.PickupCatalystStone),

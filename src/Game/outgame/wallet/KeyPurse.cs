@@ -98,8 +98,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Reads the keys that each day brings. A player sees them at once when a day ends during play; a server that is
-    /// away is asked again.
+    /// Reads the keys and refills that each day brings. A player sees them at once when a day ends during play; a server
+    /// that is away is asked again.
     /// </summary>
     public void Look()
     {
@@ -113,7 +113,10 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             && known != DailyResetPolicy.DayKey()
             && AuthRuntimeContext.Uid.Length > 0
         )
+        {
             Read(showLoading: false).Watch("reading the keys of the day");
+            purse.Stamina.Read(showLoading: false).Watch("reading the refills of the day");
+        }
     }
 
     public async Task<bool> Read(bool showLoading)

@@ -12,7 +12,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
 
     const string BarrierKey = "satiety";
-    const float LowestScale = 0.01f;
 
     readonly PaidRun _run = new();
     readonly KnownSatiety _known = new();
@@ -96,7 +95,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
                 clientRunSeed = _run.Seed,
                 clientKarmaRngSeed = _run.KarmaSeed,
                 rewardMultiplier = Math.Max(1, rewardMultiplier),
-                rewardScale = Math.Clamp(rewardScale, LowestScale, 1),
+                rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
             }
         );
         return true;

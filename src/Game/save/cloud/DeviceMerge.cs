@@ -66,30 +66,10 @@ static class DeviceMerge
         to.isVibrationOn = from.isVibrationOn;
     }
 
-    /// <summary>Of two equal scores, the quicker one counts.</summary>
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)
     {
         foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
-        {
-            BorderBlockadeBestScoreSave? best = to.Find(known => known.eventId == one.eventId);
-            if (best is null)
-            {
-                best = new() { eventId = one.eventId };
-                to.Add(best);
-            }
-            else if (!IsBetter(one, best))
-                continue;
-            best.bestScore = Math.Max(0, one.bestScore);
-            best.difficulty = one.difficulty;
-            best.clearTimeMilliseconds = Math.Max(0, one.clearTimeMilliseconds);
-        }
-    }
-
-    static bool IsBetter(BorderBlockadeBestScoreSave one, BorderBlockadeBestScoreSave other)
-    {
-        long score = Math.Max(0, one.bestScore);
-        long known = Math.Max(0, other.bestScore);
-        return score == known ? one.clearTimeMilliseconds < other.clearTimeMilliseconds : score > known;
+            RaidRecords.Raise(to, one);
     }
 
     static void MergeShownRaids(

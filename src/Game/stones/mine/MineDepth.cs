@@ -51,7 +51,7 @@ sealed class MineDepth
 
     void Set(int floors)
     {
-        if (floors == Own.hiddenMineFloorProgress)
+        if (floors == Floors)
             return;
         Own.hiddenMineFloorProgress = floors;
         Changed.Tell("mine");

@@ -201,11 +201,21 @@ public sealed class SummonPopupTests : IDisposable
                 await _game.Summons.RequestAllGacha(10);
         });
         Ready(Common, Common);
-        Assert.NotNull(Box.retryCostText.color);
+        Assert.Contains("dear", Box.retryCostText.Value);
         int pieces = _game.Pieces;
         Driver.Click(Box.retryButton);
         Driver.Run(0.5f);
         Assert.Equal((false, pieces), (Box.IsOpen, _game.Pieces));
+    }
+
+    [Fact]
+    public void Once_stones_were_bought_the_next_draw_is_no_longer_too_dear()
+    {
+        _game.Save.Server.crystalStones = 0;
+        Heroes.ShowResults([new(Item(ItemIDType.FragmentLuen), 1, ItemRarity.Common)], showRetry: true);
+        Assert.Contains("dear", Heroes.retryPriceText.Value);
+        Driver.Ask(_ => _game.Purse.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1));
+        Assert.DoesNotContain("dear", Heroes.retryPriceText.Value);
     }
 
     [Fact]

@@ -73,6 +73,38 @@ public sealed class RefillTests : IDisposable
         Assert.NotEqual(before, View.AdCountLabel.Value);
     }
 
+    /// <summary>Nothing grows, so the server isn't asked for that.</summary>
+    [Fact]
+    public void Whoever_is_full_at_midnight_finds_the_pot_full_again_too()
+    {
+        Assert.True(
+            _purse.Refills.TryFillForAd(1) && SatietyRefills.TryEatPreservedFood(1, "satiety_charge_popup_use")
+        );
+        Settle();
+        Open();
+        Assert.False(View.AdChargeButton.isPressable);
+        _wall.Begin += TimeSpan.FromMinutes(30);
+        _driver.StepUntil(() => View.AdChargeButton.isPressable, maxSeconds: 65);
+    }
+
+    /// <summary>They seemed to be on their way, but there are none.</summary>
+    [Fact]
+    public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
+    {
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gems - 1, "test")));
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["walletGetBalances"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
+        };
+        _driver.Ask(static _ => RewardSettlement.RequestRefresh(RewardSettlement.Domain.Wallet));
+        Assert.True(RewardSettlement.HasPendingSettlement("StarGem"));
+        _driver.Server.Instead = null;
+        Open();
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        Assert.Equal(("You don't have enough star gems.", Left), (_driver.Message, _save.satiety));
+    }
+
     [Fact]
     public void Whoever_eats_nothing_is_told_why_and_nobody_walks_on()
     {

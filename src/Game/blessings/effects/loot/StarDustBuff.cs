@@ -3,6 +3,7 @@ using Engine;
 
 public sealed class StarDustBuff : BlessBuff
 {
+    public required StarDustItem dust;
     public required float secondsToFall;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -35,11 +36,10 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance, 
             entered is not { IsAlive: true }
             || GameManager.Instance.CurrentRoom != entered
             || PickFreeCell(entered) is not { } cell
-            || DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
         )
             yield break;
         // A copy, since all star dust shares one record.
-        if (ItemEntity.Drop(dust.For(_currentDuration), entered, cell.vector3Pos, "") is not null)
+        if (ItemEntity.Drop(buff.dust.For(_currentDuration), entered, cell.vector3Pos, "") is not null)
             FlashIcon();
     }
 }

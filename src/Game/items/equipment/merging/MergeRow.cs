@@ -110,10 +110,12 @@ public sealed class MergeRow
         Base = Equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
+        // Otherwise the first material would take its place.
+        if (Base is null)
+            return;
+        // Only looked for in the bag, since the hero may wear one by now.
         foreach (EquipmentInstance material in known)
-            // Only looked for in the bag, since the hero may wear the material by now.
-            if (Base is not null)
-                TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
+            TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }
 
     bool IsOfOwnLine(EquipmentInstance piece) =>

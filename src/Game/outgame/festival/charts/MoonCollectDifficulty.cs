@@ -34,7 +34,12 @@ public sealed class MoonCollectDifficulty : IChecked
     (string Text, string Field)? FindMistake()
     {
         if (!IsWhole)
-            return ("달모으기 난이도/채보 연결 누락", nameof(chart));
+            return (
+                "달모으기 난이도/채보 연결 누락",
+                chart is null ? nameof(chart)
+                : string.IsNullOrWhiteSpace(title) ? nameof(title)
+                : nameof(level)
+            );
         if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds)))
             return ("달모으기 난이도 공격 간격 설정 오류", nameof(attackDurationSeconds));
         for (int i = 1; i < chart.notes.Length; i++)

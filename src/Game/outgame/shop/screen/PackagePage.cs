@@ -30,24 +30,16 @@ public sealed class PackagePage : Component
 
     StoreChanges Changes => field ??= new(Show);
 
-    /// <summary>
-    /// Seconds until packages of a round can be bought again. Weeks and months end in Korea, whatever clock days
-    /// follow.
-    /// </summary>
+    /// <summary>Seconds until packages of a round can be bought again.</summary>
     public static long SecondsLeft(Round round, long nowMs)
     {
-        if (round == Round.Day)
-            return (DailyResetPolicy.NextResetAt(nowMs, GameDays.ShopHour) - nowMs) / 1000;
-        DateTimeOffset now = DateTimeOffset
-            .FromUnixTimeMilliseconds(nowMs)
-            .ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes));
-        DateTimeOffset today = new(now.Date, now.Offset);
-        int sinceMonday = ((int)now.DayOfWeek + 6) % 7;
-        DateTimeOffset firstDay = today.AddDays(round == Round.Week ? -sinceMonday : 1 - today.Day),
-            reset = firstDay.AddHours(GameDays.ShopHour);
-        if (now >= reset)
-            reset = round == Round.Week ? reset.AddDays(7) : reset.AddMonths(1);
-        return (long)(reset - now).TotalSeconds;
+        long end = round switch
+        {
+            Round.Day => DailyResetPolicy.NextResetAt(nowMs, GameDays.ShopHour),
+            Round.Week => ShopRound.Week(nowMs).EndMs,
+            _ => ShopRound.Month(nowMs).EndMs,
+        };
+        return (end - nowMs) / 1000;
     }
 
     protected override void Enabled()

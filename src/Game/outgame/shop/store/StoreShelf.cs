@@ -63,8 +63,6 @@ sealed class StoreShelf(IAPManager iap)
             _opening = null;
             opening.TrySetResult(IsOpen);
         }
-        // Asks for orders that were paid before the game was closed.
-        iap.Store.FetchPurchases();
     }
 
     /// <summary>Asks about packages that weren't offered when the store was opened.</summary>
@@ -154,9 +152,13 @@ sealed class StoreShelf(IAPManager iap)
 
     void Fetched()
     {
+        bool wasOpen = IsOpen;
         IsOpen = true;
         _opening?.TrySetResult(true);
         StoreNews.Now.TellProducts();
+        // Asks for orders that were paid before the game was closed, also when nobody waits for the store any more.
+        if (!wasOpen)
+            iap.Store.FetchPurchases();
     }
 
     void Missing(IReadOnlyList<string> products, string reason)

@@ -35,7 +35,7 @@ public sealed class DimensionSummonSlotUI : Component
     public static Item? ResolvePoolItem(string itemId) =>
         AccountItems.ItemOf(itemId) is { } id ? DataManager.Instance.ItemDB.GetItemByID((int)id) : null;
 
-    /// <param name="hero">Null for one that nobody has drawn.</param>
+    /// <param name="hero">Null for one that this release doesn't know.</param>
     public void Setup(DimensionPoolItem prize, Picture? hero, bool isDrawn)
     {
         _subPopupItem = ResolvePoolItem(prize.ItemId);

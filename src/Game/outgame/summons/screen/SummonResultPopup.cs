@@ -10,8 +10,6 @@ public abstract class SummonResultPopup : PopupUI
     const float RiseSeconds = 0.25f,
         RiseWay = 280;
 
-    static readonly Color _tooDear = Color.Parse("#ff9a8a");
-
     public required Button retryButton,
         skipButton,
         screenClickButton;
@@ -38,6 +36,7 @@ public abstract class SummonResultPopup : PopupUI
     protected abstract Text Price { get; }
 
     int Cost => IsSingle ? singlePullCost : tenPullCost;
+    static int Stones => SaveLoadDataManager.Instance.Server.crystalStones;
 
     public override void InitializeIfNeeded()
     {
@@ -80,9 +79,16 @@ public abstract class SummonResultPopup : PopupUI
         retryButton.Authored += () => DrawAgain().Watch("drawing again");
     }
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        ItemManager.Instance.OnItemCountChanged += ShowPrice;
+    }
+
     protected override void Disabled()
     {
         base.Disabled();
+        ItemManager.Instance.OnItemCountChanged -= ShowPrice;
         SetReady(false);
         _isDrawing = false;
     }
@@ -90,8 +96,7 @@ public abstract class SummonResultPopup : PopupUI
     protected void ShowPrice()
     {
         retryLabelText.Show(IsSingle ? "UI_Summon1_Name" : "UI_Summon10_Name");
-        Price.Show("summon.price", Cost);
-        Price.color = Stones < Cost ? _tooDear : null;
+        Price.Show("summon.price", Stones < Cost ? $"<style=dear>{Cost}</style>" : Cost);
     }
 
     protected void SetReady(bool isReady)
@@ -113,7 +118,11 @@ public abstract class SummonResultPopup : PopupUI
             .InRealTime();
     }
 
-    static int Stones => SaveLoadDataManager.Instance.Server.crystalStones;
+    void ShowPrice(ItemIDType item, int count)
+    {
+        if (item == ItemIDType.CrystalStone)
+            ShowPrice();
+    }
 
     void LockButtons(bool areLocked)
     {
@@ -145,9 +154,7 @@ public abstract class SummonResultPopup : PopupUI
                 LockButtons(false);
         }
         // The popup may have gone with its scene meanwhile.
-        if (!IsAlive)
-            return;
-        ShowPrice();
-        show();
+        if (IsAlive)
+            show();
     }
 }

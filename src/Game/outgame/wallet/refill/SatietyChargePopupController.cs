@@ -218,11 +218,6 @@ public sealed class SatietyChargePopupController : Component
         if (!Purse.CanGemCharge())
             return Tell("satiety_charge_gem_limit_reached");
         int price = SatietyRefills.ForGems.price;
-        if (Purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
-        {
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-            return false;
-        }
         // Gems that he has just been given may still be on their way.
         RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
             "StarGem",
@@ -230,8 +225,12 @@ public sealed class SatietyChargePopupController : Component
             () => Purse.StarGem,
             () => IsAlive
         );
+        if (gate == RewardSettlement.SpendGate.Shortage)
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
+        else if (gate == RewardSettlement.SpendGate.RetryLater)
+            Tell(Failed);
         if (gate != RewardSettlement.SpendGate.Proceed)
-            return Tell(Failed);
+            return false;
         int gives = SatietyRefills.ForGems.gives;
         bool isFilled = await Purse.TryGemChargeSatietyWithServerAsync(price, gives, showLoading: false);
         return isFilled || Tell(Failed);

@@ -60,6 +60,17 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     [Fact]
+    public void A_store_that_answers_too_late_still_says_what_was_paid_before()
+    {
+        Task<bool> opening = Store.TryOpenStoreAsync();
+        _driver.Run(31);
+        Assert.False(_driver.Ask(_ => opening));
+        _store.Fetched();
+        Assert.True(Store.IsInitialized());
+        Assert.Single(_store.Calls, "orders?");
+    }
+
+    [Fact]
     public void Products_that_fail_leave_the_others_and_are_asked_for_again()
     {
         _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"}""");
