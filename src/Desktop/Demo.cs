@@ -34,6 +34,9 @@ sealed class Demo
         {
             throw new DemoException($"{file} can't be read: {problem.Message}");
         }
+        // Whoever played with his fingers still does when the game has begun anew.
+        if (_lines.Take(played).Any(static line => line.Trim() == "fingers"))
+            _hands.UseFingers();
         _play = Play();
     }
 

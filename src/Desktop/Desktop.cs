@@ -26,7 +26,8 @@ sealed class Desktop : IDisposable
     readonly TaskCompletionSource _firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
     Speaker? _speaker;
     int _demoPlayed;
-    bool _hasFocus = true;
+    bool _hasFocus = true,
+        _isMinimised;
 
     public Desktop(Options options, PlayerFolder player, Task<KnownStart?> start, Task<GameFiles> files)
     {
@@ -115,8 +116,10 @@ sealed class Desktop : IDisposable
     {
         using Game game = made;
         game.Enter();
-        // A window tells only changes of its focus, and the game before has heard of the last one.
+        // A window tells only changes, and the game before has heard of the last one. The player may have minimised it
+        // while he signed in with his browser.
         game.Application.SetFocus(_hasFocus);
+        game.Application.SetPaused(_isMinimised);
         game.Add<IHapticProvider>(new GamepadHaptics());
         Texts texts = Game.Of<Texts>();
         texts.Changed += NameWindow;
@@ -134,7 +137,7 @@ sealed class Desktop : IDisposable
             Begun = () => Begun(scene),
         }.Run();
         _demoPlayed = demo?.Played ?? 0;
-        _hasFocus = game.Application.HasFocus;
+        (_hasFocus, _isMinimised) = (game.Application.HasFocus, game.Application.IsPaused);
         return game.Application.RestartScene;
 
         void NameWindow() => window.Title = texts.Get("game.name");

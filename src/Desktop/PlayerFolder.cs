@@ -95,9 +95,16 @@ sealed class PlayerFolder : IDisposable
         return folder;
     }
 
-    /// <summary>False for the folder of another program that has the same name.</summary>
+    /// <summary>False for the folder of another program that has the same name. It may be closed to us.</summary>
     static bool HoldsSaves(string folder) =>
-        Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
+        Directory.Exists(folder)
+        && Directory
+            .EnumerateFiles(
+                folder,
+                SaveLoadDataManager.FileName + "*",
+                new EnumerationOptions { IgnoreInaccessible = true }
+            )
+            .Any();
 
     /// <summary>
     /// After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin

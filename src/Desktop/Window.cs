@@ -149,7 +149,7 @@ sealed unsafe class Window : IDisposable
         // On X11 an event gets its time when it is fetched, so it is fetched often.
         SDL_PumpEvents();
         SDL_GL_SwapWindow(_window);
-        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Math.Min(Rate(), mostPerSecond), 30, 500),
+        ulong length = 1_000_000_000 / (ulong)Math.Max(30, Math.Min(Rate(), mostPerSecond)),
             now = SDL_GetTicksNS();
         // A little early, or this would fight with a monitor that sets the pace.
         while (now + length / 10 < _next)

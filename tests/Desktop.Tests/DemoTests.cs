@@ -75,6 +75,20 @@ public sealed class DemoTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Fingers_stay_fingers_in_the_game_that_begins_anew()
+    {
+        int played = 0;
+        for (int game = 0; game < 2; game++)
+        {
+            using var driver = GameDriver.Start("ground");
+            List<int> pointers = [];
+            driver.Input.PointerDown += (pointer, _) => pointers.Add(pointer);
+            played = Play(driver, "fingers\ntap 540 900\nquit\ntap 540 900", played);
+            Assert.NotEqual(InputEvent.Mouse, Assert.Single(pointers));
+        }
+    }
+
     int Play(GameDriver driver, string script, int played = 0)
     {
         File.WriteAllText(_file, script);

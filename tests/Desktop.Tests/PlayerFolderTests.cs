@@ -40,6 +40,19 @@ public sealed class PlayerFolderTests : IDisposable
         Directory.CreateDirectory(Old);
         File.WriteAllText(Path.Combine(Old, "settings.json"), "{}");
         Assert.Equal((New, true), (PlayerFolder.In(_home.FullPath), Directory.Exists(Old)));
+        if (OperatingSystem.IsWindows())
+            return;
+        // It may be closed to all others. Only `root` can look into it all the same.
+        UnixFileMode open = File.GetUnixFileMode(Old);
+        File.SetUnixFileMode(Old, UnixFileMode.None);
+        try
+        {
+            Assert.Equal(New, PlayerFolder.In(_home.FullPath));
+        }
+        finally
+        {
+            File.SetUnixFileMode(Old, open);
+        }
     }
 
     [Fact]

@@ -82,7 +82,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     public int CountOwnedByItemId(int itemId) =>
-        itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data.itemID == itemId);
+        Inventory.Concat(EquippedSlots).Count(stone => stone?.Data.itemID == itemId);
 
     public static StoneItem? ResolveStoneItem(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as StoneItem;

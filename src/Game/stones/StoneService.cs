@@ -220,7 +220,7 @@ public static class StoneService
                 .Where(static stone => !string.IsNullOrEmpty(stone.instanceId))
                 .Select(static stone => new StoneEntryFb
                 {
-                    instanceId = stone.instanceId ?? "",
+                    instanceId = stone.instanceId!, // Those without one are left out.
                     itemId = stone.itemId,
                     rarity = stone.rarity,
                     equipSlotIndex = stone.equipSlotIndex,

@@ -47,6 +47,18 @@ public sealed class StoneManagerTests
     }
 
     [Fact]
+    public void The_server_knows_each_stone_with_as_many_options_as_the_game_rolls()
+    {
+        using StoneGame game = new();
+        Assert.All(game.Driver.Content.All<Item>().OfType<StoneItem>(), static stone =>
+            Assert.Equal(
+                (StonePromotion.ItemIdOf(stone.displayRarity), StonePromotion.OptionsOf(stone.displayRarity)),
+                (stone.itemID, stone.maxSubOptionCount)
+            )
+        );
+    }
+
+    [Fact]
     public void The_campaign_opens_the_slots()
     {
         using StoneGame game = new StoneGame().Find(Common, Rare);

@@ -37,8 +37,11 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    /// <summary>The player may have decided something else. The server hears it at once.</summary>
-    public void RequestPushDeliverySync() => _isHurried |= !_topics.AreTold;
+    /// <summary>
+    /// The player may have decided something else. The server hears it at once, or after the question that is under way
+    /// and still says what he wanted before.
+    /// </summary>
+    public void RequestPushDeliverySync() => _isHurried |= !_asked.IsCompleted || !_topics.AreTold;
 
     /// <summary>The player moves to another time zone, and hears nothing more that is meant for the old one.</summary>
     public void CleanupTrackedRewardTimeZoneTopicAfterChangeRequest()

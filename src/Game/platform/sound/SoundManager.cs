@@ -160,9 +160,8 @@ public partial class SoundManager : Singleton<SoundManager>
 
     void RoomEnter(Room room)
     {
-        // These rooms have no music of their own: that of the room before goes on, and rises again if the way here has
-        // faded it out.
-        if (room.roomType is RoomType.Passage or RoomType.Rest)
+        // The music of the room before goes on, and rises again if the way here has faded it out.
+        if (!RoomMusic.HasOwn(room.roomType))
             BgmDirector.EndFadeOut();
     }
 }

@@ -38,6 +38,7 @@ sealed class MineNews
     {
         if (AuthRuntimeContext.Uid.Length == 0 || _isAsking)
             return;
+        bool hadToLook = _looksAgain;
         (_isAsking, _looksAgain) = (true, false);
         bool isAnswered;
         try
@@ -49,9 +50,11 @@ sealed class MineNews
             _isAsking = false;
         }
         _failures = isAnswered ? 0 : _failures + 1;
+        if (isAnswered)
+            return;
+        _looksAgain |= hadToLook;
         // Without a pause, a dead line would be asked in every step.
-        if (!isAnswered)
-            _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
+        _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
     }
 
     public void Take(HiddenMineStateResponse? told, bool isForced)

@@ -24,21 +24,14 @@ sealed class ChosenStone
         return now is not null;
     }
 
-    /// <summary>The open socket that the stone would go into: the first empty one, or else the first.</summary>
-    public int FindTarget()
+    /// <summary>
+    /// The socket that a stone would go into: the first open one that is empty, or else the first, which is always open.
+    /// </summary>
+    public static int FindTarget()
     {
-        if (Stone is null)
-            return NoSlot;
-        int first = NoSlot;
         for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
-        {
-            if (!Stones.IsEquipSlotUnlocked(slot))
-                continue;
-            if (Stones.GetEquipped(slot) is null)
+            if (Stones.IsEquipSlotUnlocked(slot) && Stones.GetEquipped(slot) is null)
                 return slot;
-            if (first == NoSlot)
-                first = slot;
-        }
-        return first;
+        return 0;
     }
 }

@@ -74,7 +74,8 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
     {
         if (IsBusy)
             return;
-        if (StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs() is not { Count: > 0 } rarities)
+        List<int> rarities = StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs();
+        if (!Stones.Inventory.Any(stone => !stone.IsProtected && rarities.Contains((int)stone.CurrentRarity)))
         {
             Tell(NothingTicked);
             return;

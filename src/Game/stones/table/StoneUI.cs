@@ -156,7 +156,11 @@ public sealed class StoneUI : PopupUI
                 cells = least + Math.Max(0, (owned - least + Columns - 1) / Columns) * Columns;
             while (_sorted.Count < cells)
                 _sorted.Add(null);
-            titleText.Show("stone.bag", owned, cells);
+            titleText.Show(
+                "stone.bag",
+                owned + Stones.EquippedSlots.Count(static stone => stone is not null),
+                Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).room
+            );
             if (!_chosen.FindAgain())
                 Forget();
             ShowDetail();
@@ -260,15 +264,15 @@ public sealed class StoneUI : PopupUI
                 : "stone.hint"
         );
         if (_chosen.Stone is { } stone)
-            inHand.Show(stone, _chosen.IsInSocket ? ChosenStone.NoSlot : _chosen.FindTarget());
+            inHand.Show(stone, _chosen.IsInSocket ? ChosenStone.NoSlot : ChosenStone.FindTarget());
         ShowButtons();
     }
 
     void ShowButtons()
     {
         (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!_chosen.IsInSocket, _chosen.IsInSocket);
-        equipButton.isPressable = !_breaker.IsBusy && _chosen.FindTarget() >= 0;
-        unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_breaker.IsBusy;
+        equipButton.isPressable = unequipButton.isPressable = !_breaker.IsBusy;
+        refineButton.isPressable = protectButton.isPressable = decomposeAllButton.isPressable = !_breaker.IsBusy;
         decomposeButton.isPressable =
             !_breaker.IsBusy && !_chosen.IsInSocket && _chosen.Stone is { IsProtected: false };
         protectButtonImage.picture = _chosen.Stone is { IsProtected: true } ? protectStarOn : protectStarOff;
@@ -276,8 +280,9 @@ public sealed class StoneUI : PopupUI
 
     void Set()
     {
-        if (_chosen.Stone is not { } stone || _chosen.FindTarget() is not (>= 0 and var slot))
+        if (_chosen.Stone is not { } stone)
             return;
+        int slot = ChosenStone.FindTarget();
         StoneInstance? before = Stones.GetEquipped(slot);
         Area from = AreaOf(inHand.chosen),
             to = AreaOf(equipSlots[slot]);

@@ -3,6 +3,8 @@ using Audio.BGM;
 /// <summary>The music of a room. In a passage and in a resting place the last music goes on.</summary>
 static class RoomMusic
 {
+    public static bool HasOwn(RoomType type) => type is not (RoomType.Passage or RoomType.Rest);
+
     public static void Play(RoomType type)
     {
         StageType stage = SaveLoadDataManager.Instance.CurrentStage;
@@ -10,7 +12,7 @@ static class RoomMusic
             Bgm.Raise(BgmEvent.EnterTutorial, default);
         else if (type == RoomType.Lobby)
             Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
-        else if (type is not (RoomType.Passage or RoomType.Rest))
+        else if (HasOwn(type))
             Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
     }
 }

@@ -219,6 +219,23 @@ public sealed class FCMManagerTests
         int Reports() => driver.Server.Calls.Count(static call => call.Function == "mailUpdateAudience");
     }
 
+    [Fact]
+    public void A_no_right_after_a_yes_reaches_the_server_at_once()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        driver.Run(1);
+        driver.Server.Behave(LineState.Slow);
+        driver.Click(settings.noticeToggle.button);
+        driver.Run(2);
+        driver.Click(settings.noticeToggle.button);
+        driver.Server.Behave(LineState.Calm);
+        driver.Run(PauseSeconds / 2);
+        Assert.False(PushNotificationConsent.IsDeliveryEnabled);
+        Assert.False(Game.Of<KeyValueStore>().Has("fcm_broadcast_topic_v1"));
+    }
+
     [Theory]
     [InlineData("ko", "lang_ko")]
     [InlineData("pt_BR", "lang_pt_br")]

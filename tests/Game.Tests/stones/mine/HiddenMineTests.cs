@@ -21,8 +21,13 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(
-            (Field.rockCount, Field.specialCount, 1),
-            (Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone))
+            (Field.rockCount, Field.specialCount, 1, MineRules.DropsOnFloor),
+            (
+                Field.Rocks.Count,
+                Count(HiddenMineSpecialContent.Bomb),
+                Count(HiddenMineSpecialContent.Stone),
+                Count(HiddenMineSpecialContent.None)
+            )
         );
         foreach (MineWallFeature rock in Plain().Take(5).ToArray())
             Dig(rock);
@@ -392,6 +397,20 @@ public sealed class HiddenMineTests : IDisposable
         }
         Assert.InRange(asked, 2, 4);
         _game.Driver.Server.IsCut = false;
+    }
+
+    [Fact]
+    public void After_a_refused_floor_the_server_is_asked_until_it_answers()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        _game.Driver.Run(2);
+        Own.hiddenMineFloorProgress = 3;
+        _game.Driver.Server.IsCut = true;
+        HiddenMineLocalState.NotifyFloorClearSettled(accepted: false);
+        _game.Driver.Run(3);
+        Assert.Equal(3, HiddenMineLocalState.FloorProgress);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.StepUntil(static () => HiddenMineLocalState.FloorProgress == 0, 60);
     }
 
     static IEnumerable<MineWallFeature> Plain() =>

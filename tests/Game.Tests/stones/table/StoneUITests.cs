@@ -18,7 +18,7 @@ public sealed class StoneUITests : IDisposable
         _game.Find(Common, Legend, Rare);
         StoneUI table = Open();
         Assert.Equal(
-            ("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"),
+            ("Stones (3/300)", "Legendary Stone", "4 2 0", "new new new"),
             (table.titleText.Value, table.inHand.nameText.Value, Shown(table), News(table))
         );
         // The lines of the stone, then how far it is to the next rarity.
@@ -45,8 +45,9 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         Driver.Press(Key.Enter);
         Assert.Equal(
-            ("2 0", Legend, true, false),
+            ("Stones (3/300)", "2 0", Legend, true, false),
             (
+                table.titleText.Value,
                 Shown(table),
                 table.equipSlots[0].Stone?.CurrentRarity,
                 table.unequipButton.IsActive,
@@ -145,6 +146,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(Cell(table, 1));
         Driver.Server.IsCut = true;
         Driver.Click(table.decomposeButton);
+        Assert.False(table.decomposeAllButton.isPressable);
         Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
         Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.inHand.nameText.Value));
         Driver.Server.IsCut = false;
@@ -162,8 +164,15 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(popup.confirmButton);
         Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 5);
         Assert.Equal("2 1 0 0", Shown(table));
+        Driver.StepUntil(() => Driver.Message.Length == 0, maxSeconds: 10);
+        // There are none of these.
+        Ask();
+        Driver.Click(popup.rarities[4]);
+        Driver.Click(popup.confirmButton);
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 5);
         Driver.Run(0.5f);
         Ask();
+        Driver.Click(popup.rarities[4]);
         Driver.Click(popup.rarities[0]);
         Driver.Click(popup.rarities[2]);
         // The rarities stay ticked when the player goes back.

@@ -95,9 +95,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         bool hasNext = next > floors;
         ShowFloor(HiddenMineLocalState.DisplayFloor);
         rewardLevelText.Show("UI_RewardLevel_Name", row.stage);
-        levelFilling.filled = hasNext
-            ? Math.Clamp((floors - row.requiredFloor) / (float)(next - row.requiredFloor), 0, 1)
-            : 1;
+        levelFilling.filled = hasNext ? (floors - row.requiredFloor) / (float)(next - row.requiredFloor) : 1;
         if (hasNext)
             nextText.Show("UI_NextRewardUpgradeRemainingFloors_Format", next - floors);
         else
