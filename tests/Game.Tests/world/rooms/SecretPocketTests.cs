@@ -124,6 +124,20 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void No_line_of_a_commander_leads_there_until_it_is_found()
+    {
+        Enemy hidden = Put(1, 1),
+            commander = Put(4, 1);
+        _room.RegisterSpawnedEnemy(hidden, countTowardsClear: false);
+        commander.BecomeElite(EliteVariantType.Commander);
+        _driver.Run(0.3f);
+        Assert.Equal(0, hidden.DamageReductionRate);
+        Break(2, 1);
+        _driver.Run(0.3f);
+        Assert.Equal(0.5f, hidden.DamageReductionRate);
+    }
+
+    [Fact]
     public void Who_began_in_it_is_no_target_outside_either_until_it_is_found()
     {
         Enemy hidden = Put(1, 1);
