@@ -6,10 +6,10 @@ using BenchmarkDotNet.Loggers;
 using BenchmarkDotNet.Reports;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
-using BenchmarkDotNet.Validators;
 using Perfolizer.Horology;
 
 // Prints one table: what the game costs in each step, the bytes that it leaves behind, and how soon it is there.
+var log = new AccumulationLogger();
 ManualConfig config = ManualConfig
     .CreateEmpty()
     .AddJob(
@@ -19,7 +19,7 @@ ManualConfig config = ManualConfig
             .WithEvaluateOverhead(false)
     )
     .AddDiagnoser(MemoryDiagnoser.Default)
-    .AddLogger(NullLogger.Instance)
+    .AddLogger(log)
     .WithOptions(ConfigOptions.DisableLogFile);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
@@ -27,18 +27,16 @@ IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(),
     runs = RunTimes.Measure();
 Summary[] summaries = BenchmarkRunner.Run(typeof(Steps).Assembly, config);
 
-bool allRan = true;
-foreach (ValidationError refusal in summaries.SelectMany(summary => summary.ValidationErrors))
-    if (refusal.IsCritical)
-    {
-        allRan = false;
-        Console.Error.WriteLine(refusal.Message);
-    }
+bool allRan = summaries.All(summary =>
+    !summary.HasCriticalValidationErrors && summary.Reports.All(report => report.Success)
+);
+
+// Why a set-up has failed stands nowhere else.
+if (!allRan)
+    Console.Error.WriteLine(log.GetLog());
 Row("", "time", "bytes");
 Row(new('-', 50), new('-', 12), new('-', 10));
 foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Reports))
-{
-    allRan &= report.Success;
     Row(
         report.BenchmarkCase.Descriptor.WorkloadMethodDisplayInfo.Trim('\''),
         report.ResultStatistics is { } result
@@ -46,7 +44,6 @@ foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Repor
             : "failed",
         report.GcStats.GetBytesAllocatedPerOperation(report.BenchmarkCase)?.ToString(CultureInfo.InvariantCulture) ?? ""
     );
-}
 foreach ((string name, double value) in starts.Concat(runs))
     Row(name, value.ToString("0.##", CultureInfo.InvariantCulture), "");
 return allRan ? 0 : 1;

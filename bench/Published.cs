@@ -28,7 +28,7 @@ static class Published
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
             }
-        ) ?? throw new InvalidOperationException($"{program} could not be started.");
+        )!; // A new process is never null.
         var complaints = new StringBuilder();
         run.ErrorDataReceived += (_, line) => complaints.AppendLine(line.Data);
         run.BeginErrorReadLine();

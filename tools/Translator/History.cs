@@ -3,10 +3,10 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>Knows what Korean and English said when each text was translated: every line knows its commit.</summary>
+/// <summary>Knows what Korean and English said when each text was translated.</summary>
 sealed partial class History(string folder)
 {
-    [GeneratedRegex("""^\^?(?<commit>[0-9a-f]{39,40}) .*?\d+\) *"(?<key>[^"]+)": *"[^"]""")]
+    [GeneratedRegex("""^"(?<key>[^"]+)": *"[^"]""")]
     private static partial Regex Line { get; }
 
     /// <summary>
@@ -23,21 +23,23 @@ sealed partial class History(string folder)
         IEnumerable<TranslationCheck.Wanted> texts
     )
     {
+        Dictionary<string, string> commits = CommitsOf($"languages/{language}");
         foreach (IGrouping<string, TranslationCheck.Wanted> file in texts.GroupBy(static text => text.File))
         {
-            if (
-                !File.Exists(Path.Combine(folder, "texts", file.Key))
-                || !File.Exists(Path.Combine(folder, "languages", language, file.Key))
-            )
+            string translations = Path.Combine(folder, "languages", language, file.Key);
+            if (!File.Exists(Path.Combine(folder, "texts", file.Key)) || !File.Exists(translations))
                 continue;
-            Dictionary<string, string> commits = [];
-            foreach (string line in Git("blame", "-l", "-s", "--", $"languages/{language}/{file.Key}").Split('\n'))
+            Dictionary<string, string> lines = [];
+            foreach (string line in File.ReadLines(translations).Select(Bare))
                 if (Line.Match(line) is { Success: true } found)
-                    commits[found.Groups["key"].Value] = found.Groups["commit"].Value;
+                    lines[found.Groups["key"].Value] = line;
             foreach (TranslationCheck.Wanted text in file)
             {
-                // A line that isn't committed yet has nothing but zeros. It was written just now.
-                if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0)
+                // A line without a commit was written just now.
+                if (
+                    !lines.TryGetValue(text.Text.Name, out string? line)
+                    || !commits.TryGetValue(line, out string? commit)
+                )
                     continue;
                 if (!_then.TryGetValue((commit, file.Key), out var then))
                 {
@@ -52,6 +54,28 @@ sealed partial class History(string folder)
             }
         }
     }
+
+    /// <summary>The newest commit in which each line of a folder was written, or came into its file.</summary>
+    Dictionary<string, string> CommitsOf(string place)
+    {
+        Dictionary<string, string> commits = [];
+        string[] newestFirst = Git("log", "-p", "-U0", "--no-renames", "--format=%x00%H", "--", place).Split('\0');
+        foreach (string commit in newestFirst)
+        {
+            string[] parts = commit.Split("\ndiff --git ");
+            foreach (string[] file in parts.Skip(1).Select(static part => part.Split('\n')))
+            // A line that only got its comma, because another one came behind it, was there before.
+            foreach (string line in With('+', file).Except(With('-', file)))
+                commits.TryAdd(line, parts[0].Trim());
+        }
+        return commits;
+
+        static IEnumerable<string> With(char sign, string[] lines) =>
+            lines.Where(line => line.StartsWith(sign)).Select(static line => Bare(line[1..]));
+    }
+
+    /// <summary>A line of a file without what only parts it from its neighbours.</summary>
+    static string Bare(string line) => line.Trim(' ', ',');
 
     static Dictionary<string, Dictionary<string, string>> Read(string json) =>
         json.Length == 0 ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json) ?? [];

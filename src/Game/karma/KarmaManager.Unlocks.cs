@@ -1,7 +1,7 @@
 /// <summary>The blessings that the account has unlocked, and that offers may contain.</summary>
 public partial class KarmaManager
 {
-    /// <summary>The number of a blessing that only the shop sells.</summary>
+    /// <summary>The number of a blessing that only the merchant on the way sells.</summary>
     public const int PurificationPotionBlessId = (int)ItemIDType.PurificationPotion;
 
     public LockedBlessings Locked => field ??= new(this);

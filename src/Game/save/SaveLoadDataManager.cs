@@ -12,15 +12,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
     public const string FileName = "gameSave.json";
 
-    readonly SaveText _text = new();
     readonly GameSaveWriter _writer;
 
     public SaveLoadDataManager()
     {
-        _writer = new(this, _text);
-        Checkpoints = new(this, _text);
+        _writer = new(this, Text);
+        Checkpoints = new(this, Text);
         Live = new(this);
-        Camp = new(this, _text);
+        Camp = new(this, Text);
         Blessings = new(this);
         Identity = new(this);
         Continues = new(this);
@@ -41,6 +40,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     // The save.
+
+    /// <summary>One for all saves of a game, since it remembers what a newer version has written into them.</summary>
+    public SaveText Text { get; } = new();
 
     public GameSaveData CurrentGameData { get; private set; } = NewSave.Create();
 
@@ -177,7 +179,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         bool isElsewhere = found is null ? !file.WasDamaged : players.IsAway(owner);
         return isElsewhere && file.Change(owner, players.CurrentUser?.UserId) ? file.Read(Read) : found;
 
-        SaveAndText? Read(string text) => _text.TryRead(text) is { } save ? new(save, text) : null;
+        SaveAndText? Read(string text) => Text.TryRead(text) is { } save ? new(save, text) : null;
     }
 
     /// <summary>Takes over what older versions kept elsewhere, and wakes the notices.</summary>
@@ -275,7 +277,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public GameSaveData CreateGameDataSnapshot() => CloneGameDataSnapshot(Checkpoints.ToKeep());
 
     /// <summary>A whole copy, which shares nothing with its source.</summary>
-    public GameSaveData CloneGameDataSnapshot(GameSaveData source) => _text.Read(_text.Write(source));
+    public GameSaveData CloneGameDataSnapshot(GameSaveData source) => Text.Read(Text.Write(source));
 
     /// <summary>Replaces the save. The live run and the file stay as they are.</summary>
     public void RestoreGameDataSnapshot(GameSaveData? snapshot, bool validate)
@@ -317,7 +319,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             return false;
         // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Read(_text, json, current) is not { } copy)
+        if (SaveMerge.Read(Text, json, current) is not { } copy)
             return false;
         CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
             current,

@@ -54,6 +54,7 @@ public sealed class FirstLessons(GameManager game)
         // A lesson that still runs would wait for ever.
         lessons.StopTutorialSequence();
         lessons.ResetHandledFloors();
+        lessons.ResetBlessingCount();
         lessons.IsTutorialActive = true;
         game.SetState(GameManager.GameState.Tutorial);
         stages.BeginStage(StageType.Tutorial);

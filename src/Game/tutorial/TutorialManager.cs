@@ -109,7 +109,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold?.Dispose();
         Clear();
         CameraController.Instance.FallowStart();
-        Words.ShowHud();
     }
 
     /// <summary>Counts the step as taught. Some go on with a practice.</summary>

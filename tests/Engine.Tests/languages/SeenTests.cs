@@ -49,6 +49,24 @@ public sealed class SeenTests : IDisposable
         Assert.Empty(Changed());
     }
 
+    [Fact]
+    public void A_text_that_was_the_last_of_its_file_is_not_new_because_another_one_came()
+    {
+        Say("Key", german: "Schlüssel");
+        Say("A key");
+        WriteGerman(
+            """
+            {
+              "key": "Schlüssel",
+              "other": "Anderes"
+            }
+            """
+        );
+        Assert.Equal("key was Key", Assert.Single(Changed()));
+        Say("A key!");
+        Assert.Equal("key was Key", Assert.Single(Changed()));
+    }
+
     void MarkAll(string language)
     {
         TextRecord[] texts = [.. Wanted.Select(static text => text.Text)];
@@ -70,8 +88,7 @@ public sealed class SeenTests : IDisposable
     {
         _folder.With("texts/things.json", $$"""{ "key": { "ko": "열쇠", "en": "{{english}}" } }""");
         if (german is not null)
-            _folder.With(
-                "languages/de-DE/things.json",
+            WriteGerman(
                 $$"""
                 {
                   "key": "{{german}}"
@@ -92,6 +109,8 @@ public sealed class SeenTests : IDisposable
             english
         );
     }
+
+    void WriteGerman(string file) => _folder.With("languages/de-DE/things.json", file);
 
     void Git(params string[] what)
     {

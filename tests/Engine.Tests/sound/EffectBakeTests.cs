@@ -32,6 +32,32 @@ public sealed class EffectBakeTests : IDisposable
         Assert.Equal((1, 1), Bake());
     }
 
+    [Fact]
+    public void A_game_that_starts_meanwhile_reads_the_whole_old_index()
+    {
+        string index = _folder["baked/index.json"];
+        WriteBell(880);
+        Bake();
+        string before = File.ReadAllText(index);
+        using var reader = new StreamReader(
+            new FileStream(index, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
+        );
+        WriteBell(440);
+        Bake();
+        Assert.Equal(before, reader.ReadToEnd());
+        Assert.NotEqual(before, File.ReadAllText(index));
+    }
+
+    [Theory]
+    [InlineData("a", true)]
+    [InlineData("a o", false)]
+    [InlineData("own", false)]
+    public void A_throat_shouts_one_vowel(string vowel, bool isRight)
+    {
+        File.WriteAllText(_folder["ann.json"], $$"""{ "voice": { "vowel": "{{vowel}}" }, "sounds": {} }""");
+        Assert.Equal(isRight, new SoundFolder(_folder.FullPath).mistakes.Count == 0);
+    }
+
     void WriteBell(int pitch) =>
         File.WriteAllText(
             _folder["bells.json"],

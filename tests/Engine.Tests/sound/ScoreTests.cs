@@ -7,6 +7,7 @@ public sealed class ScoreTests
     [InlineData("tempo 120", "order A B", "chords | C", "line 2: ")]
     [InlineData("tempo 120", "order A", "chords | C | Cheese", "line 5: ")]
     [InlineData("tempo 120", "order A", "chords | C | | C", "line 5: ")]
+    [InlineData("tempo 120", "order A", "chords | C | C/Em", "line 5: ")]
     public void A_mistake_is_told_at_its_own_line(string tempo, string order, string chords, string line)
     {
         string[] track = [tempo, order, "part tune flute", "[A]", chords, "tune | 1"];

@@ -20,7 +20,7 @@ public sealed class TryoutTests
     public void A_developer_presses_each_key_in_each_scene(string scene)
     {
         using var driver = GameDriver.Start(scene, isDeveloper: true);
-        for (Key key = Key.A; key <= Key.Digit9; key++)
+        for (Key key = Key.A; key <= Key.F12; key++)
             driver.Press(key);
     }
 }

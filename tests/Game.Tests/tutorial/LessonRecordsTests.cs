@@ -78,6 +78,9 @@ public sealed class LessonRecordsTests : IDisposable
         BeginTours(isAwake: false);
         Newcomer newcomer = VisitWhileRefused("gachaRoll");
         Assert.False(Save.Server.campWakeUpTutorialDone);
+        // Until then a hungry hero may eat, or he could never set out.
+        PopupCanvasManager.Instance.OpenSatietyChargePopup();
+        Assert.True(PopupCanvasManager.Instance.IsSatietyChargePopupOpen);
         int heard = Lines;
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);

@@ -59,6 +59,15 @@ public sealed class LessonTests : IDisposable
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>Each altar teaches something else, and they begin with the first one again.</summary>
+    [Fact]
+    public void Lessons_that_begin_anew_count_their_blessings_anew()
+    {
+        Lessons.IncrementBlessingCount();
+        Play.FirstLessons.Begin(_driver.Find<SaveLoadDataManager>());
+        Assert.Equal(0, Lessons.BlessingInteractionCount);
+    }
+
     [Fact]
     public void A_step_that_follows_another_at_its_end_keeps_its_own_callback()
     {

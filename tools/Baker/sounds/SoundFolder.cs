@@ -46,7 +46,7 @@ sealed class SoundFolder
         }
         foreach ((string name, SoundFamily family) in families)
         {
-            if (family.voice.vowel == "own" || !Sources.CanSay(family.voice.vowel))
+            if (!Sources.IsVowel(family.voice.vowel))
                 mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
             foreach ((string sound, SoundRecipe recipe) in family.sounds)
             foreach (Layer layer in recipe.layers)

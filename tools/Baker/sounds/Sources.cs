@@ -65,8 +65,9 @@ static class Sources
 
     public static bool Knows(string make) => _all.ContainsKey(make);
 
-    public static bool CanSay(string vowels) =>
-        vowels.Split(' ').All(vowel => vowel == "own" || _mouths.ContainsKey(vowel));
+    public static bool IsVowel(string word) => _mouths.ContainsKey(word);
+
+    public static bool CanSay(string vowels) => vowels.Split(' ').All(static word => word == "own" || IsVowel(word));
 
     /// <summary>Whether it grows silent by itself.</summary>
     public static bool Rings(Layer layer) => Of(layer).Rings;

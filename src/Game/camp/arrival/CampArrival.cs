@@ -213,6 +213,9 @@ public sealed class CampArrival
             if (board is null)
                 yield break;
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
+            // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
+            if (!News.MayOpen)
+                yield break;
             passage.HasOpenedNews = true;
             News.Open();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();

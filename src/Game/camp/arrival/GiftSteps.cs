@@ -37,7 +37,9 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         {
             yield return Co_WaitForDecision();
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
-            OpenAsDecided(gifts);
+            // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
+            if (news.MayOpen)
+                OpenAsDecided(gifts);
             if (gifts.IsOpen)
                 news.Open();
             yield return Co_WaitUntilClosed(gifts);

@@ -30,7 +30,7 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
     /// <summary>Called whenever the camp shows the guest anew.</summary>
     public Action? Seen { get; init; }
 
-    /// <summary>Called when the guest's time is over while the camp shows him. Another guest may follow.</summary>
+    /// <summary>Called when his door goes because his time is over. Another guest may follow.</summary>
     public Action? Ended { get; init; }
 
     public bool HasEnded(long nowUtcMs) => EndsAtUtcMs > 0 && nowUtcMs >= EndsAtUtcMs;

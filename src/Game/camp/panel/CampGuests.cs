@@ -33,6 +33,10 @@ public sealed class CampGuests : Component
     public void Refresh()
     {
         long now = Now;
+        List<CampGuest> ended =
+        [
+            .. _doors.Select(static one => one.Guest).OfType<CampGuest>().Where(guest => guest.HasEnded(now)),
+        ];
         List<CampGuest> present = Known.Present(now);
         _isWide = WhenWide.IsWide(Game.Screens);
         int used = 0;
@@ -52,8 +56,14 @@ public sealed class CampGuests : Component
         foreach (CampGuest guest in present)
             Put(guest, _isWide ? guestList : drawer.items);
         for (int i = used; i < _doors.Count; i++)
+        {
+            // Its guest may have another door now, and the drawer would take him for two.
+            _doors[i].Show(null, now);
             _doors[i].Object.IsOn = false;
+        }
         drawer.Refresh();
+        foreach (CampGuest guest in ended)
+            guest.Ended?.Invoke();
 
         void Put(CampGuest? guest, Box where)
         {
@@ -103,22 +113,20 @@ public sealed class CampGuests : Component
         while (true)
         {
             long now = Now;
-            List<CampGuest> ended = [];
+            bool hasOneEnded = false;
             float untilNext = MostSeconds;
             foreach (CampGuestDoor one in _doors)
             {
-                if (!one.Object.IsOn || one.Guest is not { } guest)
+                if (one.Guest is not { } guest)
                     continue;
                 one.Count(now);
                 if (guest.HasEnded(now))
-                    ended.Add(guest);
+                    hasOneEnded = true;
                 else if (guest.EndsAtUtcMs > 0)
                     untilNext = Math.Min(untilNext, (guest.EndsAtUtcMs - now) / 1000f);
             }
-            if (ended.Count > 0)
+            if (hasOneEnded)
                 Refresh();
-            foreach (CampGuest guest in ended)
-                guest.Ended?.Invoke();
             yield return Wait.RealSeconds(Math.Max(untilNext, LeastSeconds));
         }
     }

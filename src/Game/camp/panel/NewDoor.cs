@@ -40,6 +40,8 @@ public sealed class NewDoor : Component
         }
         finally
         {
+            // The door may be hidden while it pops up, and would go on growing.
+            Game.Tweens.Kill(face.Object);
             face.Object.LocalScale = new(1);
             rays.Object.IsOn = _beckons;
         }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>Puts another hero, or another skin, in place of the one that is played.</summary>
 public sealed class HeroSwap(GameManager game)
@@ -18,12 +19,13 @@ public sealed class HeroSwap(GameManager game)
         if (Place(old) is not { } place)
             return false;
         Direction facing = old?.Direction ?? Direction.Down;
+        var goals = old?.exitDirectionGuide?.Goals ?? default;
         SaveLoadDataManager.RunRuntime run = save.Runtime;
         var loadout = (run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3);
         if (old is not null)
             game.Heroes.Remove(old);
         TakeLoadout(save);
-        if (!Bring(type, requestedSkin, place, facing))
+        if (!Bring(type, requestedSkin, place, facing, goals))
         {
             run.player1 = loadout.player1;
             run.blessings = loadout.blessings;
@@ -31,7 +33,7 @@ public sealed class HeroSwap(GameManager game)
             run.bingo = loadout.bingo;
             run.bingo3x3 = loadout.bingo3x3;
             if (old is not null)
-                Bring(previous, -1, place, facing);
+                Bring(previous, -1, place, facing, goals);
             else
                 game.currentPlayerType = previous;
             return false;
@@ -42,13 +44,21 @@ public sealed class HeroSwap(GameManager game)
         return true;
     }
 
-    bool Bring(PlayerType type, int requestedSkin, Vector3 place, Direction facing)
+    /// <param name="goals">Where the arrows led the hero before him.</param>
+    bool Bring(
+        PlayerType type,
+        int requestedSkin,
+        Vector3 place,
+        Direction facing,
+        (SceneObject? Elevator, SceneObject? Blessing) goals
+    )
     {
         game.currentPlayerType = type;
         game.SpawnPlayerAt(new CharacterSpawnData((int)type, place, ""), requestedSkin);
         if (game.ActivePlayer is not { } hero)
             return false;
         hero.Direction = facing;
+        hero.exitDirectionGuide?.Goals = goals;
         return true;
     }
 

@@ -14,5 +14,6 @@ public sealed class CheatKeys : Component
         Game.Of<Input>().Add(this, "stones", Stones).Pressed += OpenStones;
     }
 
-    internal static void OpenStones() => PopupCanvasManager.Instance.OpenStoneUI();
+    // The title has no popups.
+    internal static void OpenStones() => PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
 }

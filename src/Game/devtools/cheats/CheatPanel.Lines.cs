@@ -37,7 +37,10 @@ public partial class CheatPanel
     public void Show(Action<CheatPanel> page)
     {
         if (_page != page)
+        {
             scroll.content.Shift = Vector2.Zero;
+            _failure = null;
+        }
         _page = page;
         Refresh();
     }
@@ -95,10 +98,11 @@ public partial class CheatPanel
             try
             {
                 page(this);
+                _failure = null;
             }
             catch (Exception problem)
             {
-                TellFailure(problem);
+                TellFailure(problem, wasUsed);
             }
             EndRow();
             _isWriting = false;
@@ -106,7 +110,10 @@ public partial class CheatPanel
             _typed = null;
             // A press may have closed the panel, or turned to another page.
             if (!IsActive || _page != page)
+            {
+                Refresh();
                 return;
+            }
             if (!wasUsed && !_isStale)
                 break;
         }
@@ -117,10 +124,12 @@ public partial class CheatPanel
         ShowInSight();
     }
 
-    /// <summary>Once, although the page goes on failing some times a second.</summary>
-    void TellFailure(Exception problem)
+    /// <summary>
+    /// Each time that something was pressed, but only once of a page that goes on failing some times a second.
+    /// </summary>
+    void TellFailure(Exception problem, bool wasUsed)
     {
-        if (_failure == problem.Message)
+        if (!wasUsed && _failure == problem.Message)
             return;
         _failure = problem.Message;
         Log.Error("[Cheat] the page failed", problem);

@@ -13,7 +13,6 @@ public sealed class RhythmTryout : Tryout
     readonly List<Canvas> _hidden = [];
     MoonCollectSession? _session;
     PanelPause? _pause;
-    MoonCollectRhythmRun? _played;
     double _playedUntil;
     bool _playsItself;
     string _said = "";
@@ -56,8 +55,10 @@ public sealed class RhythmTryout : Tryout
     protected override void Update()
     {
         MoonCollectSession session = Session;
+        double time = session.PlayTime;
         if (_playsItself && session.PlayRun is { } run)
-            PlayUntil(session, run, session.PlayTime);
+            PlayUntil(session, run, time);
+        _playedUntil = time;
         bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
         if (!wasOver && session.PlayRun is { Finished: true } ended)
@@ -153,8 +154,6 @@ public sealed class RhythmTryout : Tryout
     /// <summary>Strikes at each moment since the step before.</summary>
     void PlayUntil(MoonCollectSession session, MoonCollectRhythmRun run, double time)
     {
-        if (_played != run)
-            (_played, _playedUntil) = (run, 0);
         for (int i = 0; i < run.States.Length; i++)
         {
             if (run.IsRecovery(i))
@@ -169,7 +168,6 @@ public sealed class RhythmTryout : Tryout
             if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i)))
                 session.Attack(lane, run.FollowupTime(i));
         }
-        _playedUntil = time;
 
         bool IsNow(double moment) => moment > _playedUntil && moment <= time;
     }

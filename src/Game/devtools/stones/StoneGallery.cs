@@ -70,10 +70,10 @@ public sealed class StoneGallery : SparringRoom
     {
         if (!Game.Application.IsDeveloper)
             yield break;
-        int before = Stones.Inventory.Count;
         for (int i = 0; i < Heap; i++)
             Stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
-        yield return Wait.Until(() => Stones.Inventory.Count >= before + Heap);
+        // A bag that is nearly full takes only some of them.
+        yield return DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         yield return Stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]);
     }
 

@@ -13,7 +13,10 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     public int grade = 1;
 
-    /// <summary>A card of weight 2 is drawn twice as often as one of weight 1.</summary>
+    /// <summary>
+    /// Counts only in runs that an early version has begun: there a gain of weight 2 is drawn twice as often as one of
+    /// weight 1.
+    /// </summary>
     public float weight = 1;
 
     public TextRecord? title,

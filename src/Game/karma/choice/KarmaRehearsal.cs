@@ -8,8 +8,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 static class KarmaRehearsal
 {
-    const int Cards = 3,
-        Pages = 2;
+    const int Pages = 2;
 
     public static void Draw(KarmaSelectUI screen, KarmaCardCatalog catalog)
     {
@@ -23,7 +22,7 @@ static class KarmaRehearsal
         {
             screen.Prepare(
                 onComplete: null,
-                PageOf(gains.Zip(prices).Skip(page * Cards).Take(Cards)),
+                PageOf(gains.Zip(prices).Skip(page * KarmaChoices.CardsOnAPage).Take(KarmaChoices.CardsOnAPage)),
                 rerollProvider: null,
                 onChoiceConfirmed: null
             );

@@ -9,7 +9,7 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 public sealed class KarmaChoices(KarmaManager karma)
 {
-    const int CardsOnAPage = 3;
+    internal const int CardsOnAPage = 3;
     const float BannerSeconds = 3.5f,
         SecondsToTryAgain = 0.5f,
         FallSeconds = 1,

@@ -182,7 +182,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// The inputs that are the same for every level of the run. The tutorial has only the plain cards.
+    /// What the hero has already, and what cards may cost him. The tutorial has only the plain cards.
     /// </summary>
     OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
     {

@@ -125,7 +125,7 @@ public sealed class KarmaAccount(KarmaManager karma)
                 Game.Own<FoundThings>().Give(ItemIDType.StarSeed, count, Reason, grantId);
                 break;
             default:
-                if (KarmaGoods.TryGive(type, count, Reason, grantId))
+                if (KarmaGoods.TryGive(type, count))
                     karma.Goods.TryLiftCurses();
                 break;
         }

@@ -14,24 +14,24 @@ public sealed class KarmaGoods(KarmaManager karma)
             return false;
         int price = priceOverride >= 0 ? priceOverride : sold.FirstCost,
             count = quantity < 0 ? 1 : quantity;
-        return count > 0
-            && karma.Trade.TryBuy(
-                price,
-                () => TryGive(type, count, $"KarmaShop_{type}", key: null),
-                karma.FeelPurchases
-            );
+        return count > 0 && karma.Trade.TryBuy(price, () => TryGive(type, count), karma.FeelPurchases);
     }
 
     /// <summary>False, and nothing has changed, when such goods can't be had now.</summary>
-    /// <param name="key">Names this gift, so that the server counts it only once. Left out, each call counts.</param>
-    public static bool TryGive(KarmaShopConsumableType type, int count, string reason, string? key)
+    public static bool TryGive(KarmaShopConsumableType type, int count)
     {
+        string reason = $"KarmaShop_{type}";
         switch (type)
         {
             case KarmaShopConsumableType.EquipmentGachaNormal:
-                return PersistentItemManager.Instance.GrantItemLocalFirst(Ticket, count, reason, key);
+                return PersistentItemManager.Instance.GrantItemLocalFirst(Ticket, count, reason, idempotencyKey: null);
             case KarmaShopConsumableType.StarSeed:
-                return UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key);
+                return UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
+                    "StarSeed",
+                    count,
+                    reason,
+                    idempotencyKey: null
+                );
         }
         if (!BoughtLevels.AreFelt)
             return false;

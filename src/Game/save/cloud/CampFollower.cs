@@ -74,7 +74,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         application.Resumed -= Return;
     }
 
-    void Touch(int pointer, Vector2 place) => ComeBack(_leastRest);
+    /// <summary>When the player comes back to a window that he has left, the mouse is there before the focus.</summary>
+    void Touch(int pointer, Vector2 place) => ComeBack(Game.Current.Application.HasFocus ? _leastRest : _leastAway);
 
     void Press(Key key) => ComeBack(_leastRest);
 
@@ -143,10 +144,12 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         if (IsInCamp && Belongings != before)
             PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 
-        static async Task ReadEquipment()
+        async Task ReadEquipment()
         {
             if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
                 EquipmentManager.Instance.ApplyServerList(now);
+            else
+                _isDue = true; // The line is down, so nothing else was heard either.
         }
     }
 

@@ -126,7 +126,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     async Task Pull(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
-        _last = new();
+        var result = new PullAtBootResult();
+        _last = result;
         IsPullCompleted = false;
         LastPullFirebaseUid = uid;
         LastPullHadAstraLevels = false;
@@ -134,18 +135,19 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         _exchange.ForgetAnswer();
         try
         {
-            await Take(uid, isNewAccount, prefersCopy, isPlaying);
+            await Take(result, uid, isNewAccount, prefersCopy, isPlaying);
         }
         catch (Exception problem)
         {
-            _last.error = $"{problem.GetType().Name}: {problem.Message}";
+            result.error = $"{problem.GetType().Name}: {problem.Message}";
         }
-        if (_last.error is { } error)
+        if (result.error is { } error)
             Log.Warning($"[save] the other devices' save was not taken: {error}");
-        IsPullCompleted = true;
+        // A newer pull may have begun meanwhile, also for another player.
+        IsPullCompleted |= result == _last;
     }
 
-    async Task Take(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
+    async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
@@ -162,14 +164,14 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         }
         // This mark is only put away. The coordinator knows which account it was for.
         TakeMark(ForceCloudPullOnNextBootPrefsKey);
-        _last.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
+        result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
             throw new OperationCanceledException("Somebody else plays by now.");
-        _last.fetchSucceeded = answer is not null;
-        _last.hasSnapshot = answer is { json.Length: > 0 };
+        result.fetchSucceeded = answer is not null;
+        result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
+        var pulled = new PulledSave(save, uid, answer, result, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // While a game is played, the exchange waits for the camp and a cover.
         if (pulled.Replaces(decision) && IsPlayed)

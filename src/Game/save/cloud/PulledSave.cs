@@ -27,7 +27,7 @@ sealed class PulledSave(
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
         if (answer is { json: { Length: > 0 } json })
-            _there = await SideWork.Run(() => SaveMerge.Read(new(), json, here));
+            _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
         if (_there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";

@@ -222,7 +222,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         mark.number = refused.number;
         Rename(mark);
         SaveCopyMark sent = NextMark(mark, both.activeRun, both.local.runCount);
-        string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both))));
+        string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)
         );

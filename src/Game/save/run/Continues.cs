@@ -88,19 +88,8 @@ public sealed class Continues(SaveLoadDataManager save)
     {
         if (Waiting is not { } kept)
             return;
-        GameSaveData now = save.CurrentGameData;
         Forget();
-        save.RestoreGameDataSnapshot(
-            new()
-            {
-                version = now.version,
-                server = now.server,
-                persistent = now.persistent,
-                activeRun = kept.activeRun,
-                local = now.local,
-            },
-            validate: true
-        );
+        save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }
 

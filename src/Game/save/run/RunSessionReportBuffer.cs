@@ -72,7 +72,7 @@ public static partial class RunSessionReportBuffer
             {
                 if (dropKey.Length > 0 && report.eventShellDropKeys.Contains(dropKey))
                     return false;
-                accepted = Math.Min(amount, MaxShellDelta - report.eventShellDropTotal);
+                accepted = Math.Clamp(MaxShellDelta - report.eventShellDropTotal, 0, amount);
                 if (accepted < amount)
                     Log.Warning($"[RunReportBuffer] event shell delta clamped requested={amount} accepted={accepted}.");
                 if (accepted < 1)

@@ -22,7 +22,6 @@ public static class RunSessionReportDispatcher
     {
         if (
             !BackendFeatureFlags.IsRunSessionReportReady
-            || uid.Length == 0
             || RunSessionReportBuffer.SnapshotPendingForUid(uid) is not { Count: > 0 } reports
         )
             return;

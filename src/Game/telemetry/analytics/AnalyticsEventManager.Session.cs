@@ -80,7 +80,7 @@ public sealed partial class AnalyticsEventManager
         LogMirroredEvent(
             AnalyticsEvent.SessionEnd,
             [
-                AnalyticsParam.Of("engagement_time_sec", Math.Max(0, (total - background).TotalSeconds)),
+                AnalyticsParam.Of("engagement_time_sec", (total - background).TotalSeconds),
                 AnalyticsParam.Of("total_session_sec", total.TotalSeconds),
                 AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
             ]
@@ -98,8 +98,7 @@ public sealed partial class AnalyticsEventManager
         try
         {
             // By the real clock, since that of a quick demo runs ahead of the disk.
-            if (Journal.Sink is { } sink)
-                await sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
+            await Journal.Sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
         }
         catch (Exception problem)
         {

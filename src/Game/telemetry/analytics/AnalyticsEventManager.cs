@@ -80,7 +80,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
             return;
         try
         {
-            Journal.Sink?.SetProperty(name, value);
+            Journal.Sink.SetProperty(name, value);
         }
         catch (Exception problem)
         {
@@ -129,7 +129,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
                 );
             AnalyticsCommon.Add(all, Journal.Session, occurredAtMs);
             if (Journal.IsReady)
-                Journal.Sink?.Write(eventName, [.. all]);
+                Journal.Sink.Write(eventName, [.. all]);
             else
                 Journal.Pending.Add(eventName, [.. all]);
         }

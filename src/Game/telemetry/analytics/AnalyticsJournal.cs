@@ -6,15 +6,16 @@ namespace OutGame.Analytics;
 /// All that is told between the start of the program and its end. A game that begins anew in the same program goes on
 /// with the same journal, since that is no new visit for the player.
 /// </summary>
-public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
+public sealed class AnalyticsJournal(IAnalyticsSink sink)
 {
     Clock? _clock;
     TimeSpan _before;
 
-    /// <summary>Tests of single parts get a journal that nobody reads.</summary>
-    public static AnalyticsJournal Instance => Game.Own(static () => new AnalyticsJournal());
+    /// <summary>Tests of single parts get a journal of their own, in which nothing is written.</summary>
+    public static AnalyticsJournal Instance =>
+        Game.Own(static () => new AnalyticsJournal(new EventFile(Game.Of<IFiles>())));
 
-    public IAnalyticsSink? Sink { get; } = sink;
+    public IAnalyticsSink Sink { get; } = sink;
     public AnalyticsSession Session { get; } = new();
     public BootTimes Boot { get; } = new();
     public PendingEvents Pending { get; } = new();

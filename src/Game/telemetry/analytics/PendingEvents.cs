@@ -28,7 +28,7 @@ public sealed class PendingEvents
             );
     }
 
-    public void Flush(IAnalyticsSink? into)
+    public void Flush(IAnalyticsSink into)
     {
         if (_events.Count == 0)
             return;
@@ -36,7 +36,7 @@ public sealed class PendingEvents
         foreach ((string name, AnalyticsParam[] parameters) in _events)
             try
             {
-                into?.Write(name, parameters);
+                into.Write(name, parameters);
             }
             catch (Exception)
             {

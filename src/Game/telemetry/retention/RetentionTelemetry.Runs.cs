@@ -113,7 +113,7 @@ public static partial class RetentionTelemetry
                     stageKey: RetentionReading.CurrentStageKey,
                     floor: RetentionReading.Floor,
                     result: result,
-                    elapsedMs: run == State.RunId ? Math.Max(0, NowMs - State.RunStartMs) : null,
+                    elapsedMs: run == State.RunId ? NowMs - State.RunStartMs : null,
                     bossRemainingPct: captureBossHp ? RetentionReading.BossRemainingPct : null,
                     snapshotId: State.SnapshotId,
                     authority: RtAuthority.ClientObserved

@@ -54,7 +54,7 @@ public sealed partial class RetentionTelemetryCore
 
     static readonly FrozenSet<string> _eventNames = RtEvent.All.ToFrozenSet();
 
-    readonly Func<string?> _sessionIdProvider;
+    readonly Func<string> _sessionIdProvider;
     readonly Func<long> _utcNowMs,
         _monotonicMs;
     readonly Action<string, AnalyticsParam[]> _sink;
@@ -69,7 +69,7 @@ public sealed partial class RetentionTelemetryCore
         _snapshotSeq;
 
     public RetentionTelemetryCore(
-        Func<string?> sessionIdProvider,
+        Func<string> sessionIdProvider,
         Func<long> utcNowMs,
         Func<long> monotonicMs,
         Action<string, AnalyticsParam[]> sink,
@@ -169,7 +169,7 @@ public sealed partial class RetentionTelemetryCore
     /// <summary>Limits, numbers and what was told already belong to one session.</summary>
     void EnsureSession()
     {
-        string now = _sessionIdProvider() ?? "";
+        string now = _sessionIdProvider();
         if (now == _sessionId)
             return;
         _sessionId = now;

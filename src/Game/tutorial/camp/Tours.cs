@@ -45,9 +45,7 @@ static class Tours
 
     public static IEnumerator Co_Opened(PopupUI? popup)
     {
-        yield return Wait.While(() => !IsCalm || IsOpening(popup), SettleSeconds);
-
-        static bool IsOpening(PopupUI? popup) => popup is { IsOpen: false } or { IsActive: false };
+        yield return Wait.While(() => !IsCalm || popup is { IsOpen: false } or { IsActive: false }, SettleSeconds);
     }
 
     public static IEnumerator Co_Close(PopupUI? popup)

@@ -32,7 +32,6 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         yield return Co_OpenBox();
         if (!_hasPiece)
         {
-            lessons.PendingCampWakeUp = true;
             lessons.AbortTutorialSequenceForRetry();
             FixedCanvasManager.Instance.RefreshCampPanelVisibility();
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");

@@ -93,7 +93,7 @@ public sealed class FirstOpening : Component
         OpeningFilm film = opening.Need<OpeningFilm>();
         film.Play();
         yield return film.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
-        yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
+        yield return Wait.RealSeconds(firstRunOpeningClickBlockSeconds);
         film.Run(film.skip.Co_Fade(0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {

@@ -21,8 +21,9 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
 
     public void LetTimeRun() => lessons.Clock.Release(this);
 
-    /// <summary>Lets the hero hear only one direction and one kind of press; null for all.</summary>
-    public void Allow(Direction? way, PlayerController.ActionType? kind = null)
+    /// <summary>Lets the hero hear only one direction and one kind of press; null for all kinds.</summary>
+    /// <param name="way">No key has the direction Common: with it he stands still.</param>
+    public void Allow(Direction way, PlayerController.ActionType? kind = null)
     {
         if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
             return;

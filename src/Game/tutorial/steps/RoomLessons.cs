@@ -159,11 +159,9 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     void Watch(RoomController? room)
     {
-        if (room == _watched)
+        if (room is null || room == _watched)
             return;
         StopWatching();
-        if (room is null)
-            return;
         _watched = room;
         room.onRoomCleared += LastFloorCleared;
     }

@@ -34,6 +34,17 @@ public sealed class ExitDirectionGuide : Component
 
     Player _player = null!; // Set when it is created.
 
+    /// <summary>Where both arrows lead; null for one that leads nowhere.</summary>
+    public (SceneObject? Elevator, SceneObject? Blessing) Goals
+    {
+        get => (elevatorPointer.Target, blessingPointer.Target);
+        set
+        {
+            ShowElevator(value.Elevator);
+            ShowBlessing(value.Blessing);
+        }
+    }
+
     internal Vector2 Nod => new(0, hoverBobAmplitude * MathF.Sin((float)(Clock.Time * hoverBobSpeed % MathF.Tau)));
 
     public void ShowElevator(SceneObject? target) => Show(elevatorPointer, target);

@@ -144,6 +144,37 @@ public sealed class CampArrivalTests : IDisposable
         }
     }
 
+    /// <param name="opensScreen">The step before the gift, or the one before the notices.</param>
+    [Theory]
+    [InlineData(Step.ContentUnlock)]
+    [InlineData(Step.LimitedPackage)]
+    public void A_lesson_in_a_screen_is_enough_too_for_somebody_new(Step opensScreen)
+    {
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        _driver.Game.Add<INoticeBoard>(new Notices(_seen));
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        loaded.DailyGiftShouldAutoOpen = opensScreen == Step.ContentUnlock;
+        loaded.DailyGiftStatus = new();
+        Play.Arrival.News.ComeHome();
+        GiveUpPopup screen = Popups.Get<GiveUpPopup>();
+        // The arrival before this one must have ended, or it would serve this one too.
+        _driver.Step();
+        Queue.Enqueue(opensScreen, Open);
+        Play.Arrival.CampStands();
+        _driver.Run(2);
+        Assert.False(Queue.IsIdle);
+        Play.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        screen.Close();
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 8);
+        Assert.Empty(_seen);
+
+        IEnumerator Open()
+        {
+            screen.Open(null, null);
+            yield break;
+        }
+    }
+
     [Fact]
     public void Dudis_board_follows_the_gift_once_in_an_arrival()
     {

@@ -289,6 +289,19 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void A_new_door_that_is_hidden_while_it_pops_up_has_its_size_afterwards()
+    {
+        _camp.Show(2);
+        _camp.Show(4);
+        NewDoor door = Panel.stoneBtn.Object.Get<NewDoor>();
+        _driver.Run(0.05f);
+        Assert.NotEqual(Vector2.One, door.face.Object.LocalScale);
+        Panel.Object.IsOn = false;
+        _driver.Run(0.5f);
+        Assert.Equal(Vector2.One, door.face.Object.LocalScale);
+    }
+
+    [Fact]
     public void What_lies_in_the_drawer_rises()
     {
         Box book = Panel.dictBtn.Object.Get<Box>();

@@ -68,6 +68,37 @@ public sealed class CampGuestsTests : IDisposable
     }
 
     [Fact]
+    public void Whose_time_ends_behind_another_screen_is_told_too()
+    {
+        int ended = 0;
+        Expect(Guest(CampGuest.Kind.Raid, "Tide", TimeSpan.FromSeconds(1)) with { Ended = () => ended++ });
+        Panel.Object.IsOn = false;
+        _driver.Run(2);
+        Panel.Object.IsOn = true;
+        _driver.Run(2);
+        Assert.Equal(1, ended);
+        Assert.DoesNotContain("Tide", Labels());
+    }
+
+    [Fact]
+    public void A_dot_that_was_seen_in_the_drawer_stays_so_when_another_guest_leaves()
+    {
+        CampGuest[] summons =
+        [
+            .. Enumerable.Range(1, 3).Select(static i => Guest(CampGuest.Kind.Summon, $"{i}") with { HasNews = true }),
+        ];
+        Expect(summons);
+        _driver.Step();
+        Assert.True(Panel.drawer.dot.IsActive);
+        Panel.drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        _driver.Step();
+        Panel.drawer.SetMenuDrawerOpen(open: false, playSfx: false);
+        Expect(summons[0], summons[2]);
+        _driver.Step();
+        Assert.False(Panel.drawer.dot.IsActive);
+    }
+
+    [Fact]
     public void Guests_stand_in_their_order_also_after_the_window_was_narrow()
     {
         CampGuest[] summons = [.. Enumerable.Range(1, 3).Select(static i => Guest(CampGuest.Kind.Summon, $"{i}"))];

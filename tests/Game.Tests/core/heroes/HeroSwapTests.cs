@@ -49,6 +49,17 @@ public sealed class HeroSwapTests : IDisposable
         Assert.Equal((PlayerType.Mage, 1), (_save.GetSavedPlayerType(), GameManager.AllPlayers.Count));
     }
 
+    /// <summary>A newcomer who tries another hero in the camp is still on his way to the gate.</summary>
+    [Fact]
+    public void The_arrows_lead_the_next_hero_to_the_same_goals()
+    {
+        var goals = (_ground.Put<Enemy>("panic", 8, 2).Object, _ground.Put<Enemy>("panic", 3, 8).Object);
+        _game.ActivePlayer.exitDirectionGuide.Goals = goals;
+        Assert.True(_game.TryChangePlayer(PlayerType.Mage, -1));
+        _ground.Run(0.1f);
+        Assert.Equal(goals, _game.ActivePlayer.exitDirectionGuide.Goals);
+    }
+
     [Theory]
     [InlineData(PlayerType.Total)]
     [InlineData((PlayerType)40)]

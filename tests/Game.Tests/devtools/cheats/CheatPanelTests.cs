@@ -52,6 +52,36 @@ public sealed class CheatPanelTests : IDisposable
         Assert.Equal(MathF.Round(attack * 1.44f), hero.AttackDamage);
     }
 
+    [Fact]
+    public void A_failed_press_is_told_each_time_and_a_page_that_goes_on_failing_once()
+    {
+        _driver.Press(Key.F5);
+        CheatPanel page = _driver.Find<CheatScreen>().page;
+        page.Show(static panel =>
+        {
+            if (panel.Button("cheat.heal"))
+                throw new InvalidOperationException("Nobody is there.");
+        });
+        Button heal = _driver.CellsOfPanel()[0].Object.Get<Button>();
+        heal.Press();
+        heal.Press();
+        Assert.Equal(2, _driver.Log.Errors.Count);
+        page.Show(static _ => throw new InvalidOperationException("Nobody is there."));
+        page.Refresh();
+        Assert.Equal(3, _driver.Log.Errors.Count);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_button_that_leads_to_another_page_shows_it_at_once()
+    {
+        _driver.Press(Key.F9);
+        Press("cheat.campaign.other");
+        Assert.Contains(_driver.CellsOfPanel(), static cell =>
+            cell.label.Value == Game.Of<Texts>().Get("cheat.progress.about")
+        );
+    }
+
     /// <summary>In a wide window, where the list stays beside its pages.</summary>
     [Fact]
     public void The_list_of_pages_stays_where_it_was_pressed()

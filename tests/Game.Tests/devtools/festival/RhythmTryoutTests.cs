@@ -48,6 +48,10 @@ public sealed class RhythmTryoutTests
         Assert.True(session.PlayRun.FullCombo);
         driver.Press(Key.P);
         driver.Press(Key.N);
+        driver.StepUntil(() => session.ResultMissCount > 0, maxSeconds: 10);
+        driver.Press(Key.P); // What is past stays missed.
+        driver.Press(Key.P);
+        Assert.Equal(0, session.LateInputCount);
         driver.StepUntil(() => told.said.Value.StartsWith("No hearts left"), maxSeconds: 20);
         Assert.Contains("Lanterns on the Quay", told.song.Value);
     }

@@ -52,13 +52,7 @@ public sealed class CommerceQaTests : IDisposable
     {
         const string Offer = "limited_package_refill_shine";
         PrepareAll();
-        // One of the prepared offers opens by itself.
-        _driver.StepUntil(
-            static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false },
-            10
-        );
-        UIManager.Instance.CurrentOpenPopup.Close();
-        _driver.Run(1);
+        CloseFirstOffer();
         _driver.Server.DelaySeconds = 0.2;
         _driver.PressInPanel(Key.F11, $"cheat.qa.{Offer}");
         _driver.PressInPanel(Key.F11, "cheat.qa.open");
@@ -72,6 +66,20 @@ public sealed class CommerceQaTests : IDisposable
         _driver.Run(0.5f);
         Assert.True(Popups.Get<LimitedPackagePopupUI>().IsShowingPackage(Offer));
         Assert.Equal("cheat.qa.other_popup", CommerceQaService.GetOpenBlockReason("astra_pass_1"));
+    }
+
+    [Fact]
+    public void What_the_server_does_not_prepare_stays_closed()
+    {
+        PrepareAll();
+        CloseFirstOffer();
+        _driver.Server.Troubled = ["devPrepareCommerceQa"];
+        _driver.Server.IsRefusing = true;
+        _driver.PressInPanel(Key.F11, "cheat.qa.agree");
+        _driver.PressInPanel(Key.F11, "cheat.qa.prepare");
+        _driver.Run(4);
+        _driver.FindInPanel("cheat.qa.refused");
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
     }
 
     /// <summary>The player becomes a developer, and the server offers him all that can be offered.</summary>
@@ -90,5 +98,16 @@ public sealed class CommerceQaTests : IDisposable
             Assert.True(_driver.Ask(_ => CommerceQaService.PrepareAsync(product)).ok, product);
         Assert.Null(_driver.Ask(_ => CommerceQaService.RefreshAsync(uid, account)));
         return all;
+    }
+
+    /// <summary>One of the prepared offers opens by itself.</summary>
+    void CloseFirstOffer()
+    {
+        _driver.StepUntil(
+            static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false },
+            10
+        );
+        UIManager.Instance.CurrentOpenPopup.Close();
+        _driver.Run(1);
     }
 }

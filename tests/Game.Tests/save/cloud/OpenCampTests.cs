@@ -167,6 +167,19 @@ public sealed class OpenCampTests : TwoMachines
         int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }
 
+    [Fact]
+    public void A_late_answer_does_not_end_the_wait_for_a_newer_one()
+    {
+        Driver.Run(3);
+        GameCloudSaveAdapter pulls = GameCloudSaveAdapter.Instance;
+        Driver.Server.DelaySeconds = 2;
+        pulls.PullAgain();
+        Driver.Run(1);
+        Task newer = pulls.PullAtBootAsync(AuthRuntimeContext.Uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
+        Driver.StepUntil(() => pulls.IsPullCompleted, 10);
+        Assert.True(newer.IsCompleted);
+    }
+
     /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
     {
@@ -176,6 +189,9 @@ public sealed class OpenCampTests : TwoMachines
         switch (with)
         {
             case Sign.Window:
+                // The mouse is over the window before it clicks there.
+                Driver.MoveFinger(InputEvent.Mouse, default);
+                Driver.Run(0.2f);
                 Driver.Game.Application.SetFocus(true);
                 break;
             case Sign.Key:
@@ -230,6 +246,11 @@ public sealed class OpenCampTests : TwoMachines
         Play(atHome);
         Save.Local.runCount = 5;
         Save.Local.hiddenMineFloorProgress = 4;
+        // The game at home is newer, and keeps something of which the laptop knows nothing.
+        Save.RestoreGameDataSnapshot(
+            Save.Text.Read("""{"moons":2,""" + Save.Text.Write(Save.CurrentGameData)[1..]),
+            validate: false
+        );
         SendCopy();
         Machines.Stop(atHome);
         Play(onLaptop);
@@ -246,6 +267,7 @@ public sealed class OpenCampTests : TwoMachines
                     Assert.Single(Save.Local.unlockedBossBlessingItemIds)
                 )
             );
+            Assert.Contains("\"moons\":2", Save.Text.Write(Save.CurrentGameData), StringComparison.Ordinal);
         }
     }
 
@@ -272,6 +294,25 @@ public sealed class OpenCampTests : TwoMachines
             Driver.Game.Application.SetFocus(true);
             Driver.Run(2);
         }
+
+        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
+    }
+
+    [Fact]
+    public void Whoever_comes_back_without_a_line_finds_it_once_there_is_one()
+    {
+        Driver.Run(25);
+        Driver.Server.IsCut = true;
+        Driver.Press(Key.LeftShift);
+        Driver.Run(15);
+        Driver.Server.IsCut = false;
+        int before = Asked();
+        for (int second = 0; second < 30; second++)
+        {
+            Driver.MoveFinger(InputEvent.Mouse, default);
+            Driver.Run(1);
+        }
+        Assert.Equal(before + 1, Asked());
 
         int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }

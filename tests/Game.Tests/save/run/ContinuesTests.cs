@@ -71,6 +71,17 @@ public sealed class ContinuesTests : IDisposable
     }
 
     [Fact]
+    public void What_a_newer_version_has_saved_outlives_a_run_that_goes_on()
+    {
+        GameSaveData newer = _save.Text.Read("""{"moons":2,""" + _save.Text.Write(_save.CurrentGameData)[1..]);
+        _save.RestoreGameDataSnapshot(newer, validate: false);
+        _save.Continues.Take();
+        Assert.True(_save.Continues.TryBegin());
+        _save.Continues.PutBack();
+        Assert.Contains("\"moons\":2", _save.Text.Write(_save.CurrentGameData), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void A_run_that_waits_goes_with_its_save()
     {
         _save.Continues.Take();

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using Xunit;
 
 public sealed class AnalyticsEventManagerTests : IDisposable
@@ -49,6 +50,26 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         Assert.Equal(
             ["cold_start", "background", "foreground", "background", "foreground"],
             _told.Of(RtEvent.Visit).Select(static one => one["phase"])
+        );
+    }
+
+    [Fact]
+    public void What_all_events_tell_none_can_tell_by_itself()
+    {
+        var core = new RetentionTelemetryCore(
+            () => "",
+            () => 1,
+            () => 0,
+            Analytics.LogEvent,
+            new InMemoryRetentionTelemetryStore()
+        );
+        core.BindOwner("ann", 1);
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        core.Emit(RtEvent.State, null, null);
+        IReadOnlyList<AnalyticsParam> common = _told.Events[^1].Parameters;
+        Assert.Equal(RetentionTelemetryCore.MaxTotalParams - RetentionTelemetryCore.MaxPayloadParams, common.Count);
+        Assert.All(common, one =>
+            Assert.Equal(RtEmitOutcome.Invalid, core.Emit(RtEvent.State, new RtPayload().Add(one.Name, 1), null))
         );
     }
 

@@ -26,7 +26,7 @@ sealed class Chord
 
     public Chord(string name)
     {
-        string[] sides = name.Split('/');
+        string[] sides = name.Split('/', 2);
         if (
             !Note.TryReadStep(sides[0], out _root, out int used)
             || !_kinds.TryGetValue(sides[0][used..], out int[]? kind)
@@ -34,7 +34,7 @@ sealed class Chord
             throw new FormatException($"\"{name}\" is no chord that is known here.");
         _kind = kind;
         _bass = _root;
-        if (sides.Length > 1 && !Note.TryReadStep(sides[1], out _bass, out _))
+        if (sides.Length > 1 && (!Note.TryReadStep(sides[1], out _bass, out used) || used != sides[1].Length))
             throw new FormatException($"\"{sides[1]}\" in \"{name}\" is no note.");
     }
 

@@ -18,7 +18,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     /// <summary>Who sits in the middle is heard by both ears as if there were one.</summary>
     const double BothEars = 1.41;
 
-    /// <summary>Every part has the same seed, or a track would change when another one does.</summary>
+    /// <summary>Every part has the same seed, or one would change with another.</summary>
     const int Seed = 5;
 
     static readonly Throat _singer = new() { pitch = 1, breath = 0.15f };

@@ -50,10 +50,8 @@ public sealed class AccountPage : CheatPage
 
     static void CheatResetAstra()
     {
-        bool isDone = AstraManager.Instance.ResetProgress();
-        CheatManager.SetMetaCheatStatus(
-            Game.Of<Texts>().Get(isDone ? "cheat.account.astra.done" : "cheat.account.failed")
-        );
+        AstraManager.Instance.ResetProgress();
+        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.astra.done"));
     }
 
     async Task TriggerLocalOnlyAccountResetCheat()
@@ -63,6 +61,8 @@ public sealed class AccountPage : CheatPage
         _isResetting = true;
         LoadingWheel wheel = PopupCanvasManager.Instance.loading;
         int handle = wheel.ShowIfSlow(0);
+        // Why it has failed is read when the panel is opened again.
+        AuthManager.Instance.OnStatusChanged += CheatManager.SetMetaCheatStatus;
         try
         {
             await AuthManager.Instance.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false);
@@ -70,6 +70,7 @@ public sealed class AccountPage : CheatPage
         finally
         {
             _isResetting = false;
+            AuthManager.Instance.OnStatusChanged -= CheatManager.SetMetaCheatStatus;
             wheel.Hide(handle);
         }
     }

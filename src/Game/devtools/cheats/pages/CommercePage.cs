@@ -63,6 +63,11 @@ public sealed class CommercePage : CheatPage
             DevPrepareCommerceQaResponse? told = prepares ? await CommerceQaService.PrepareAsync(product) : null;
             if (!isCurrent())
                 return;
+            if (told is { ok: false })
+            {
+                _said = "cheat.qa.refused";
+                return;
+            }
             if (told is { kind: "pass" })
                 RaiseAstra(told);
             string? problem = await CommerceQaService.RefreshAsync(uid, account);

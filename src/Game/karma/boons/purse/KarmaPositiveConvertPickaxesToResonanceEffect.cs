@@ -3,9 +3,5 @@ public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiv
 {
     public override object[] GetDescriptionArguments() => [50];
 
-    protected override void Pay(ItemManager items, int pickaxes)
-    {
-        if (pickaxes > 1)
-            items.AddKeys(pickaxes / 2);
-    }
+    protected override void Pay(ItemManager items, int pickaxes) => items.AddKeys(pickaxes / 2);
 }

@@ -5,8 +5,7 @@ public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         ItemManager items = ItemManager.Instance;
-        if (items.Keys > 0)
-            items.AddKeys(items.Keys);
+        items.AddKeys(items.Keys);
     }
 
     public override object[] GetDescriptionArguments() => [2];

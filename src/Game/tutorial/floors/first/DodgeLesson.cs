@@ -12,7 +12,6 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         lessons.State.HasDodged = false;
-        hold.Allow(Direction.Common);
         // Without a red cell there would be nothing to learn.
         yield return Wait.While(
             static () => FindFoe() is { CurrentState: not CharacterState.Attacking },

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -32,6 +33,21 @@ public sealed class AccountPageTests : IDisposable
         next.StepUntil(() => next.Find<SaveLoadDataManager>().Server.starGem == 1300, 10);
     }
 
+    [Fact]
+    public void Without_a_line_the_account_stays_and_the_panel_says_so()
+    {
+        string uid = _device.Join();
+        using GameDriver driver = _device.Start(accounts: _passage);
+        driver.StepUntil(() => Whereabouts.IsInCamp && AuthManager.Instance is { IsServerSessionReady: true }, 30);
+        driver.Game.Application.IsDeveloper = true;
+        driver.Server.IsCut = true;
+        PressTwice(driver, "cheat.account.reset");
+        driver.Run(60);
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Account);
+        Assert.Equal(Game.Of<Texts>().Get("account.reset_failed"), driver.StatusOfPanel());
+        Assert.Equal(uid, TitleGame.Uid);
+    }
+
     /// <summary>The developer presses that button twice, and the game ends.</summary>
     /// <returns>What the server was asked.</returns>
     IReadOnlyList<ServerCall> Play(string button, string uid)
@@ -53,15 +69,20 @@ public sealed class AccountPageTests : IDisposable
             );
         });
         driver.Game.Application.IsDeveloper = true;
-        CheatManager.Instance.SetActiveCategory(CheatCategory.Account);
-        driver.Click(driver.FindInPanel("cheat.account.open"));
-        driver.Click(driver.FindInPanel(button));
-        Assert.Null(driver.Game.Application.RestartScene);
-        driver.Click(driver.FindInPanel(button + ".again"));
+        PressTwice(driver, button);
         driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
         // A game that closes writes its save first.
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
         return driver.Server.Calls;
+    }
+
+    static void PressTwice(GameDriver driver, string button)
+    {
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Account);
+        driver.Click(driver.FindInPanel("cheat.account.open"));
+        driver.Click(driver.FindInPanel(button));
+        Assert.Null(driver.Game.Application.RestartScene);
+        driver.Click(driver.FindInPanel(button + ".again"));
     }
 }

@@ -388,6 +388,21 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
     }
 
+    /// <summary>There is nobody yet whom it could tell, and no camp to go home to.</summary>
+    [Fact]
+    public void A_run_that_is_refused_at_the_title_is_over()
+    {
+        (_save.ActiveRun.runInProgress, _save.ActiveRun.runId) = (true, "r");
+        _driver.Find<GameManager>().SetState(GameManager.GameState.Title);
+        _server.Answer("""{"ok":false,"error":"ERR_NOT_ENOUGH_SATIETY","maxSatiety":50}""");
+        End(
+            QueueItemType.WalletSpendSatiety,
+            """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}"""
+        );
+        _driver.Run(0.5f);
+        Assert.Equal((false, false), (_save.ActiveRun.runInProgress, _driver.Find<GameManager>().onTransition));
+    }
+
     [Theory]
     [InlineData("clear", "live", """{"ok":true,"data":{"eventId":"e","attemptId":"t","result":"clear"}}""", "done")]
     [InlineData("clear", "qa", "", "waits")]

@@ -186,9 +186,11 @@ static class RunPayment
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
         && known.serverRunId == runId;
 
-    /// <summary>Tells the player why a run ends that he was on, or was asked about.</summary>
+    /// <summary>
+    /// Tells the player why a run ends that he was on, or was asked about. At the title he hasn't been asked yet.
+    /// </summary>
     static void TellWhy(QueueItem refused) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
             Refusals.Find(refused.lastError) ?? Refusals.Other,
             SystemMessages.UsualSeconds
         );
@@ -213,7 +215,7 @@ static class RunPayment
             return;
         }
         GameManager game = GameManager.Instance;
-        if (game.CurrentState is not GameManager.GameState.Camp)
+        if (game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.Title))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
