@@ -52,6 +52,7 @@ public sealed class PlayerShaman : Player
         if (!preserveCombatVitals)
             ForgetSpirits();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _blows.Forget();
         AttackSystem.RegisterAttack(AttackType.Event, breakthrough5StrongSpiritAreaAttack);
         spirits.MakeRoom(MaxSpirits);
     }
@@ -215,7 +216,6 @@ public sealed class PlayerShaman : Player
     {
         _launch?.Stop();
         _novas.Clear();
-        _blows.Forget();
         spirits.Clear();
     }
 }

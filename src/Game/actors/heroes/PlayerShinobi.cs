@@ -28,6 +28,8 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     {
         ForgetCellMarks();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _blowWaves.Forget();
+        _skillWaves.Forget();
         foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack })
             AttackSystem.RegisterAttack(AttackType.Event, attack);
         ListenForDeath();
@@ -38,8 +40,6 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         base.ResetRunStartPassiveState();
         ForgetCellMarks();
         Blows.Forget();
-        _blowWaves.Forget();
-        _skillWaves.Forget();
         BeginRunWithRevive();
     }
 
