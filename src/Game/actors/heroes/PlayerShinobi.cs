@@ -46,10 +46,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (
-            target?.Object.GetInParents<Enemy>() is not { } struck
-            || target.Faction is not (Faction.Enemy or Faction.Neutral)
-        )
+        if (target?.Object.GetInParents<Enemy>() is not { } struck)
             return;
         if (attackData == shadowFinisherAttack)
             MarkIsStruck(struck);
