@@ -10,6 +10,7 @@ public sealed class ServerContentTests : IDisposable
 
     [Theory]
     [InlineData("modes/raids", """{ "configId": "border_six", "bossHealth": 9 }""", "configId: ", "found border_six")]
+    [InlineData("economy", """{ "gains": [{ "aDay": 1, "gives": 0 }] }""", "gives: ", "found 0")]
     [InlineData(
         "notices",
         """{ "fair": { "title": { "ko": "장", "en": "Fair" }, "text": { "ko": "장", "en": "Fair" }, "to": "soon" } }""",

@@ -1,3 +1,5 @@
+using OutGame.Backend;
+
 /// <summary>What a line does to those who play over it.</summary>
 static class BadLine
 {
@@ -46,6 +48,21 @@ static class BadLine
         line.LostAnswers = chance.Next(6) == 0 ? 1 : 0;
         line.LostRequests = chance.Next(8) == 0 ? 1 : 0;
         line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
+    }
+
+    /// <summary>
+    /// Now and then makes a line in real time cut, double, slow or lossy, or calms it. For each step of a game.
+    /// </summary>
+    public static void MayChange(ServerLine line, Random chance)
+    {
+        if (chance.Next(60) == 0)
+        {
+            line.IsCut = chance.Next(3) == 0;
+            line.IsDouble = chance.Next(3) == 0;
+            line.DelaySeconds = chance.Next(3) * 0.02;
+        }
+        if (chance.Next(200) == 0)
+            line.LostAnswers = 1;
     }
 
     /// <summary>Gives the line one lasting fault at most.</summary>

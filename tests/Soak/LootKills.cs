@@ -85,14 +85,7 @@ static class LootKills
             finished = first;
         while (true)
         {
-            if (chance.Next(60) == 0)
-            {
-                line.IsCut = chance.Next(3) == 0;
-                line.IsDouble = chance.Next(3) == 0;
-                line.DelaySeconds = chance.Next(3) * 0.02;
-            }
-            if (chance.Next(200) == 0)
-                line.LostAnswers = 1;
+            BadLine.MayChange(line, chance);
             if (chance.Next(50) == 0)
                 PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look");
             int next = save.Local.runCount;

@@ -36,6 +36,9 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         GemsOfRun = 20,
         GemsOfStage = 50;
 
+    /// <summary>The special modes in which he spends his keys.</summary>
+    static readonly GameModeType[] _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
+
     readonly Random _chance = new(seed);
     Regular _player;
     RegularSpending _spending;
@@ -58,36 +61,42 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     int TryAll()
     {
-        using Regular player = _player = new(_chance, Enum.Parse<PlayerType>(hero));
-        _spending = new RegularSpending(player);
-        for (int day = 1; day <= days; day++)
+        using (_player = new(_chance, Enum.Parse<PlayerType>(hero)))
         {
-            if (day > 1)
-                _player.ComeTomorrow();
-            _player.TakeGifts();
-            if (day < from)
-                PayDay(day);
-            _spending.Spend();
-            _player.Restart();
-            _spending.SpendSeeds();
-            Try(DigMine);
-            var told = new List<string>();
-            if (day >= from)
-            {
-                _lost = 0;
-                for (int run = 0; run < runs; run++)
-                    Try(() => told.Add(Run()));
-                foreach (GameModeType mode in new[] { GameModeType.GoldenGhoul, GameModeType.Stardust })
-                {
-                    bool hasLost = false;
-                    for (int key = 0; key < KeysADay && Level(mode) > 0; key++)
-                        Try(() => told.Add(Visit(mode, ref hasLost)));
-                }
-                Try(new CampWalk(_player.Driver, _chance).TakeQuests);
-            }
-            _player.Tell(day, told);
+            _spending = new RegularSpending(_player);
+            for (int day = 1; day <= days; day++)
+                LiveThrough(day);
         }
+        // What went wrong since his last start is only counted as he goes.
         return _failed + _player.Wrong == 0 ? 0 : 1;
+    }
+
+    void LiveThrough(int day)
+    {
+        if (day > 1)
+            _player.ComeTomorrow();
+        _player.TakeGifts();
+        if (day < from)
+            PayDay(day);
+        _spending.Spend();
+        _player.Restart();
+        _spending.SpendSeeds();
+        Try(DigMine);
+        var told = new List<string>();
+        if (day >= from)
+        {
+            _lost = 0;
+            for (int run = 0; run < runs; run++)
+                Try(() => told.Add(Run()));
+            foreach (GameModeType mode in _modes)
+            {
+                bool hasLost = false;
+                for (int key = 0; key < KeysADay && Level(mode) > 0; key++)
+                    Try(() => told.Add(Visit(mode, ref hasLost)));
+            }
+            Try(new CampWalk(_player.Driver, _chance).TakeQuests);
+        }
+        _player.Tell(day, told);
     }
 
     void Try(Action part)
@@ -114,7 +123,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _player.Give("StarSeed", (int)(runs * PartOfRun * StarSeedReward.Amount(before + 1, Floors, 1, 1)));
         _player.Give("StarGem", GemsOfChest + GemsOfRun * runs + GemsOfStage * (after - before));
         _player.GiveFragments(FragmentsOfChest);
-        foreach (GameModeType mode in new[] { GameModeType.GoldenGhoul, GameModeType.Stardust })
+        foreach (GameModeType mode in _modes)
             if (Level(mode) is > 0 and var level)
                 foreach (StageClearRewardEntry reward in Table(mode).GetRow(level).clearRewards)
                     _player.Give($"{reward.itemType}", KeysADay * reward.amount);

@@ -20,8 +20,8 @@ static class NoticeStops
         CampArrivalFlowManager queue = driver.Find<CampArrivalFlowManager>();
         NoticeView view = driver.Find<PopupCanvasManager>().noticeView;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        int seen = 0,
-            left = 0;
+        var left = new Findings();
+        int seen = 0;
         for (int i = 0; i < times; i++)
         {
             if (chance.Next(3) == 0)
@@ -37,8 +37,10 @@ static class NoticeStops
             driver.Run(0.25f);
             for (int look = 0; look < 4; look++)
             {
-                if (view.IsActive || Popups.Get<NoticePopupUI>().IsOpen)
-                    left++;
+                left.Expect(
+                    !view.IsActive && !Popups.Get<NoticePopupUI>().IsOpen,
+                    $"time {i}, look {look}: {(view.IsActive ? "a notice" : "the list of news")} lies over the fight"
+                );
                 driver.Run(0.3f);
             }
             save.Progress.currentStage = StageType.Camp;
@@ -48,10 +50,10 @@ static class NoticeStops
             {
                 times,
                 seenBefore = seen,
-                seenInAFight = left,
+                seenInAFight = left.Count,
                 errors = driver.Log.Errors.Count,
             }
         );
-        return left + driver.Log.Errors.Count == 0 ? 0 : 1;
+        return left.Count + driver.Log.Errors.Count == 0 ? 0 : 1;
     }
 }

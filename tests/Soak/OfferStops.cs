@@ -11,10 +11,10 @@ sealed class OfferStops(int times, int seed)
     const int TimesBetweenLooks = 20;
 
     readonly Random _chance = new(seed);
+    readonly Findings _held = new(),
+        _left = new();
     OfferCamp _camp;
     int _before,
-        _held,
-        _left,
         _seen;
 
     [Trial("--offer-stops", "opens and closes offers at random moments, and looks for listeners and a held hero")]
@@ -27,23 +27,23 @@ sealed class OfferStops(int times, int seed)
         _camp.ComeHome();
         _camp.Close();
         _before = Listeners();
-        for (int i = 0; i < times; i++)
-            TryOne(i);
+        for (int done = 1; done <= times; done++)
+            TryOne(done);
         Trials.Tell(
             new
             {
                 times,
                 seed,
                 seen = _seen,
-                held = _held,
-                listenersLeft = _left,
+                held = _held.Count,
+                listenersLeft = _left.Count,
                 listeners = (_before, Listeners()).ToString(),
             }
         );
-        return _held + _left == 0 ? 0 : 1;
+        return _held.Count + _left.Count == 0 ? 0 : 1;
     }
 
-    void TryOne(int i)
+    void TryOne(int done)
     {
         Open();
         Wait();
@@ -52,8 +52,8 @@ sealed class OfferStops(int times, int seed)
         Close();
         if (_chance.Next(3) > 0)
             Wait();
-        if (i % TimesBetweenLooks == TimesBetweenLooks - 1)
-            Look();
+        if (done % TimesBetweenLooks == 0 || done == times)
+            Look($"after {done}");
     }
 
     void Open()
@@ -96,7 +96,7 @@ sealed class OfferStops(int times, int seed)
     }
 
     /// <summary>Whether the hero is free, and nobody still listens.</summary>
-    void Look()
+    void Look(string when)
     {
         if (_camp.Popup.IsOpen)
             _camp.Popup.Close();
@@ -104,12 +104,11 @@ sealed class OfferStops(int times, int seed)
         {
             _camp.Driver.StepUntil(() => Whereabouts.IsFreeInCamp && !_camp.Popup.IsOpen, 30);
         }
-        catch (TimeoutException)
+        catch (TimeoutException problem)
         {
-            _held++;
+            _held.Add($"{when}: {problem.Message}");
         }
-        if (Listeners() != _before)
-            _left++;
+        _left.Expect(Listeners() == _before, $"{when}: {Listeners()} listen, and {_before} did before");
     }
 
     void Wait()

@@ -152,12 +152,12 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
                 seconds = Seconds,
                 stepMilliseconds = new
                 {
-                    calm = Times(_steps),
-                    whileTelling = Times(_busy),
-                    withSave = Times(_saves),
-                    withSaveAndMessage = Times(_messages),
+                    calm = Sorted.Summary(_steps),
+                    whileTelling = Sorted.Summary(_busy),
+                    withSave = Sorted.Summary(_saves),
+                    withSaveAndMessage = Sorted.Summary(_messages),
                 },
-                enqueueMilliseconds = Times(_enqueues),
+                enqueueMilliseconds = Sorted.Summary(_enqueues),
                 garbageMilliseconds = Math.Round(_garbage, 1),
             }
         );
@@ -174,14 +174,6 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         while (!task.IsCompleted)
             Step(driver.Game);
     }
-
-    static object Times(List<double> sorted) =>
-        new
-        {
-            median = Math.Round(Sorted.At(sorted, 0.5), 3),
-            of99In100 = Sorted.At(sorted, 0.99),
-            longest = Sorted.At(sorted, 1),
-        };
 
     static void Spend(string uid, string key)
     {

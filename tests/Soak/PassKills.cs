@@ -13,7 +13,8 @@ sealed class PassKills(int kills, int presses, int seed)
     const int LongestLifeSeconds = 20,
         Gems = 300,
         Levels = 100,
-        PointsForLevel = 2;
+        PointsForLevel = 2,
+        MostStages = 50;
     const string Stages = "stage_clear_main_001",
         Claim = "gamePassClaimAll",
         Purchase = "passAddExp";
@@ -73,7 +74,7 @@ sealed class PassKills(int kills, int presses, int seed)
             driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         _device.Finish(purse.InitializeCurrency());
-        if (life % 3 == 0 && _stages < 50)
+        if (life % 3 == 0 && _stages < MostStages)
         {
             _stages++;
             driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(_stages - 1, ct));

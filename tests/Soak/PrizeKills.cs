@@ -56,7 +56,13 @@ sealed class PrizeKills(int kills, int seed)
         string board = shop.GetActiveDimensionBanner()?.Id ?? "";
         if (life == kills)
         {
-            See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
+            See(
+                driver.Ask(_ =>
+                    driver
+                        .Find<GachaManager>()
+                        .DrawDimensionSummonAsync(board, skipProgressUpdate: false, suppressLoadingSpinner: true)
+                )
+            );
             driver.Run(2);
             Compare(driver, shop, board);
             return;
@@ -69,7 +75,7 @@ sealed class PrizeKills(int kills, int seed)
             _pressed++;
             Task<DimensionSummonDrawResultDto?> drawn = driver
                 .Find<GachaManager>()
-                .DrawDimensionSummonAsync(board, false, true);
+                .DrawDimensionSummonAsync(board, skipProgressUpdate: false, suppressLoadingSpinner: true);
             while (!drawn.IsCompleted && _device.HasPower && driver.Game.Clock.RealTime < end)
                 _device.Step();
             if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
@@ -109,14 +115,11 @@ sealed class PrizeKills(int kills, int seed)
             gone.SequenceEqual(drawn),
             $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}"
         );
-        _wrong.Expect(
-            shop.Banners.DrawnFrom(board).Order().SequenceEqual(gone.Order()),
-            "his board shows something else"
-        );
-        _wrong.Expect(
-            driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
-            "his purse shows something else"
-        );
+        string shown = string.Join(' ', shop.Banners.DrawnFrom(board).Order()),
+            there = string.Join(' ', gone.Order());
+        _wrong.Expect(shown == there, $"his board shows {shown} as gone, and the server {there}");
+        int left = driver.Find<SaveLoadDataManager>().Server.crystalStones;
+        _wrong.Expect(left == Stones - paid, $"his purse shows {left} stones in place of {Stones - paid}");
     }
 
     static void Read(GameDriver driver, ShopManager shop) =>

@@ -46,13 +46,13 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device = new Device(_chance, wall, _books);
         for (int life = 0; !_isLast; life++)
         {
-            _isLast = life >= kills && _pressed >= claims;
+            _isLast = _device.Cuts >= kills && _pressed >= claims;
             _device.Live("ground", life + 1, driver => Live(driver, life, wall));
         }
         Trials.Tell(
             new
             {
-                kills,
+                cuts = _device.Cuts,
                 pressed = _pressed,
                 days = _books.Days,
                 paid = _books.Paid,

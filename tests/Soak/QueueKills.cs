@@ -44,7 +44,7 @@ static class QueueKills
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-queue-").FullName;
-        (int made, int killed, int lost) = LiveAll("--spend", folder, server, player, kills);
+        (_, int killed, int lost) = LiveAll("--spend", folder, server, player, kills);
         Books books = Finish(folder, server) with
         {
             Kills = killed,
@@ -85,14 +85,7 @@ static class QueueKills
         Task<bool> saved = save.SaveToDisk();
         for (int step = 0, finished = save.Local.runCount; ; step++)
         {
-            if (chance.Next(60) == 0)
-            {
-                line.IsCut = chance.Next(3) == 0;
-                line.IsDouble = chance.Next(3) == 0;
-                line.DelaySeconds = chance.Next(3) * 0.02;
-            }
-            if (chance.Next(200) == 0)
-                line.LostAnswers = 1;
+            BadLine.MayChange(line, chance);
             for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
             {
                 save.Local.runCount++;

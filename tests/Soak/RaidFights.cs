@@ -23,12 +23,13 @@ static class RaidFights
         );
         (bool, bool)[] parties = [(true, true), (true, false), (false, true), (false, false)];
         var results = new List<object>();
+        var wrong = new Findings();
         foreach (BorderBlockadeDifficultyConfig difficulty in difficulties)
         foreach ((bool isBlessed, bool isCareful) in parties)
         {
             Fight[] fights =
             [
-                .. Enumerable.Range(1, times).Select(seed => Play(difficulty, seed, isBlessed, isCareful)),
+                .. Enumerable.Range(1, times).Select(seed => Play(difficulty, seed, isBlessed, isCareful, wrong)),
             ];
             List<double> seconds =
             [
@@ -49,18 +50,33 @@ static class RaidFights
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
-        Trials.Tell(new { times, results });
-        return 0;
+        Trials.Tell(
+            new
+            {
+                times,
+                results,
+                wrong = wrong.Count,
+            }
+        );
+        return wrong.Count == 0 ? 0 : 1;
     }
 
-    static Fight Play(BorderBlockadeDifficultyConfig difficulty, int seed, bool isBlessed, bool isCareful)
+    static Fight Play(
+        BorderBlockadeDifficultyConfig difficulty,
+        int seed,
+        bool isBlessed,
+        bool isCareful,
+        Findings wrong
+    )
     {
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed);
         driver.SignIn();
         driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         BorderBlockadeService.PendingRunContext run = Enter(driver, difficulty, isBlessed);
         int heroes = FightOn(driver, run, difficulty.recommendedPower, isCareful);
-        driver.Log.Errors.Clear();
+        string where = $"{difficulty.difficulty}, seed {seed}";
+        wrong.Expect(run.bossDamageDealt > 0, $"{where}: nobody has struck the boss");
+        wrong.TakeErrors(driver, where);
         return new(
             run.scoreResult is { damage: var damage } && damage >= run.bossMaxHp,
             (run.scoreResult?.clearTimeMilliseconds ?? 0) / 1000.0,

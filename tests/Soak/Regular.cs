@@ -209,7 +209,7 @@ sealed class Regular : IDisposable
                     one => one.currency,
                     one => one.amount
                 ),
-                Wrong,
+                wrong = Wrong,
             }
         );
     }

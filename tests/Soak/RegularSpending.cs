@@ -48,8 +48,11 @@ sealed class RegularSpending(Regular regular)
                 && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)
             )
                 stones.Equip(best, slot);
-        regular.Until(stones.FlushPendingMutationsAsync(5000), "the stones");
-        regular.Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
+        regular.Until(stones.FlushPendingMutationsAsync(timeoutMs: 5000), "the stones");
+        regular.Until(
+            stones.DisassembleBatchAsync([.. Enumerable.Range(0, StoneSettings.RarityCount)]),
+            "the broken stones"
+        );
         foreach (
             string id in stones
                 .EquippedSlots.OfType<StoneInstance>()

@@ -74,7 +74,7 @@ sealed class Returns(int returns, int seed)
             SetOut();
             _trouble.Begin();
             road = Leave(mustBeStraight: comesBack);
-            if (!ArriveForGood(road))
+            if (!ArriveForGood(road, isLast: number == returns - 1))
                 return;
             if (comesBack && Board() != board)
             {
@@ -113,10 +113,10 @@ sealed class Returns(int returns, int seed)
     }
 
     /// <returns>False when he sets out again before the camp has shown all its news.</returns>
-    bool ArriveForGood(string road)
+    bool ArriveForGood(string road, bool isLast)
     {
         double start = _driver.Game.Clock.RealTime;
-        bool isCutShort = _chance.Next(4) == 0;
+        bool isCutShort = _chance.Next(4) == 0 && !isLast;
         Until(() => isCutShort ? IsInLobby() && !_game.onTransition : IsHome(), road);
         _trouble.End();
         if (isCutShort)

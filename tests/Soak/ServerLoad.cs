@@ -51,7 +51,8 @@ static class ServerLoad
 
     sealed class Evening(GameServer server, int number, long start)
     {
-        const int Floors = 10;
+        const int Floors = 10,
+            LastStageIndex = 49;
 
         readonly List<double> _waits = [];
         readonly HttpClient _http = new() { BaseAddress = server.Address };
@@ -62,7 +63,7 @@ static class ServerLoad
         {
             _player = await TestPlayer.SignIn(_http, number);
             for (int run = 0; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; run++)
-                await PlayRun($"run {run}", stage: Math.Min(run, 49));
+                await PlayRun($"run {run}", stage: Math.Min(run, LastStageIndex));
             _http.Dispose();
             waits.Add(_waits);
         }

@@ -51,7 +51,7 @@ sealed class SettingsTaps(int taps, int seed)
             if (_dice.Next(10) == 0)
                 Trouble();
             Tap();
-            if (done % TapsBetweenLooks == 0)
+            if (done % TapsBetweenLooks == 0 || done == taps)
                 Look($"tap {done}");
         }
         _wrong.AddRange(_driver.Log.Errors);

@@ -168,28 +168,23 @@ sealed class ShopKills(int kills, int seed)
             $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
         );
         int shown = _answers[Wish.Gems].Told + _answers[Wish.Supply].Told;
-        _wrong.Expect(
-            given >= shown && given <= 2 * _days + 2,
-            $"{given} gifts in {_days} days, and {shown} were shown"
-        );
+        _wrong.Expect(given >= shown && given <= 2 * _days, $"{given} gifts in {_days} days, and {shown} were shown");
         ExpectPaid(Wish.Ticket, tickets - given);
         ExpectPaid(Wish.Stones, stones / StonesAtOnce);
-        _wrong.Expect(
-            (
-                ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
-                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
-                ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
-            ) == (gems, tickets, stones),
-            "device and server count differently"
-        );
+        (int Gems, int Tickets, int Stones) here =
+                (
+                    ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
+                    ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
+                    ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
+                ),
+            there = (gems, tickets, stones);
+        _wrong.Expect(here == there, $"the device counts {here}, and the server {there}");
         bool hasGems = driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim;
         bool hasSupply = driver
             .Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync)
             .packageDailyCanClaim;
-        _wrong.Expect(
-            (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
-            "a dot is wrong"
-        );
+        (bool Gems, bool Supply) dots = (Dot(screen.membershipTabButton), Dot(screen.packageTabButton));
+        _wrong.Expect(dots == (hasGems, hasSupply), $"the dots say {dots}, and the server {(hasGems, hasSupply)}");
 
         int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
         static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;

@@ -120,11 +120,12 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         float power = 0;
         var falls = new List<string>();
         for (int attempt = 0; attempt < tries; attempt++)
+        {
+            // Each try has its own seed, or one bad beginning would count for all.
+            int ownSeed = (seed * 100 + stage) * 100 + attempt;
+            using GameDriver driver = GameDriver.Start("1.Game", seed: ownSeed);
             try
             {
-                // Each try has its own seed, or one bad beginning would count for all.
-                int ownSeed = (seed * 100 + stage) * 100 + attempt;
-                using GameDriver driver = GameDriver.Start("1.Game", seed: ownSeed);
                 var chance = new Random(ownSeed);
                 power = Begin(driver, chance, stage, wanted);
                 var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, wanted) };
@@ -133,12 +134,13 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                     wins++;
                 else
                     falls.Add($"{venture}");
-                _wrong.TakeErrors(driver, $"stage {stage}, try {attempt}");
             }
             catch (TimeoutException problem)
             {
                 _wrong.Add($"stage {stage}, try {attempt}: {problem.Message}");
             }
+            _wrong.TakeErrors(driver, $"stage {stage}, try {attempt}");
+        }
         Trials.Tell(
             new
             {

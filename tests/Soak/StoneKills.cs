@@ -258,13 +258,16 @@ sealed class StoneKills(int kills, int changes, int seed)
                 break;
             case 7 when finds:
                 if (
-                    stones.GrantByItemId(StoneManager.StoneItemIdCommon + _chance.Next(6), rollSubOptions: true)
+                    stones.GrantByItemId(
+                        StoneManager.StoneItemIdCommon + _chance.Next(StoneSettings.RarityCount),
+                        rollSubOptions: true
+                    )
                     is not null
                 )
                     _wishes++;
                 break;
             case 7:
-                stones.DisassembleBatchAsync([0, 1]).Watch("breaking");
+                stones.DisassembleBatchAsync([(int)ItemRarity.Common, (int)ItemRarity.Uncommon]).Watch("breaking");
                 break;
             case 8:
                 Break(stones, any).Watch("breaking");

@@ -99,16 +99,18 @@ sealed class StoreKills : IDisposable
 
     void Settle(string when)
     {
-        for (int tries = 0; tries < 20 && Open() > 0; tries++)
+        for (int tries = 0; tries < 20 && OpenOrders() > 0; tries++)
             _driver.Run(1);
         _driver.Run(0.5f);
         // The first pack gives twice as much.
         int due = AtFirst + _paid * Gems + (_paid > 0 ? Gems : 0),
             here = UserCurrencyManager.Instance.StarGem,
-            there = Count();
-        if (Open() > 0 || here != due || there != due || IAPManager.HasPendingFetchedOrder(Product))
+            there = GemsOnServer();
+        bool isHeld = IAPManager.HasPendingFetchedOrder(Product);
+        if (OpenOrders() > 0 || here != due || there != due || isHeld)
             _wrong.Add(
-                $"{when}: {here} gems on the device and {there} on the server instead of {due}, {Open()} orders open"
+                $"{when}: {here} gems on the device and {there} on the server instead of {due}, "
+                    + $"{OpenOrders()} orders open, one held by the device: {isHeld}"
             );
     }
 
@@ -132,19 +134,19 @@ sealed class StoreKills : IDisposable
         AuthManager.Instance.SignOut();
         BeginAnew();
         _driver.Run(40);
-        if (
-            AuthRuntimeContext.Uid == payer
-            || Open() > 0
-            || Count() != AtFirst
-            || UserCurrencyManager.Instance.StarGem != AtFirst
-        )
-            _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders");
+        int here = UserCurrencyManager.Instance.StarGem,
+            there = GemsOnServer();
+        if (AuthRuntimeContext.Uid == payer || OpenOrders() > 0 || here != AtFirst || there != AtFirst)
+            _wrong.Add(
+                $"change {point}: {payer} has paid, and {AuthRuntimeContext.Uid} has {here} gems on the device, "
+                    + $"{there} on the server and {OpenOrders()} orders"
+            );
         _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
         BeginAnew();
         Settle($"change {point}");
     }
 
-    int Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders.Count;
+    int OpenOrders() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders.Count;
 
-    int Count() => _driver.Balance("StarGem");
+    int GemsOnServer() => _driver.Balance("StarGem");
 }

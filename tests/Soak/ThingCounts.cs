@@ -136,7 +136,7 @@ sealed class ThingCounts
         foreach ((ItemIDType item, int count) in Counts())
             _wrong.Expect(count == _left[item], $"there were {_left[item]} {item}, and the server has {count}");
         _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
-        _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
+        _wrong.Expect(piecesHere == Owned(), $"the device had the pieces {piecesHere}, and the server {Owned()}");
     }
 
     string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));

@@ -12,6 +12,9 @@ sealed class ThingTaps(int taps, int seed)
     const int Pieces = 60,
         SecondsUntilAllIsAnswered = 150;
 
+    /// <summary>After so long a button that spends something takes its first press.</summary>
+    const float SecondsToSee = 0.5f;
+
     static readonly IReadOnlyList<(ItemIDType Item, int Count)> _given =
     [
         (ItemIDType.PhantasmStone, 400),
@@ -188,6 +191,16 @@ sealed class ThingTaps(int taps, int seed)
         where T : PopupUI
     {
         T screen = Popups.Get<T>();
+        // A screen that lies under another takes no press.
+        _driver.StepUntil(
+            () => UIManager.Instance.CurrentOpenPopup is not { } top || top == screen,
+            maxSeconds: 10,
+            () =>
+            {
+                UIManager.Instance.CurrentOpenPopup?.Close();
+                _driver.Step();
+            }
+        );
         if (screen.IsOpen)
             return screen;
         open();
@@ -210,8 +223,7 @@ sealed class ThingTaps(int taps, int seed)
             return;
         chosen.cell.button.Press();
         Press(isUse ? screen.useButton : screen.destroyButton);
-        // A popup takes no press before it has grown.
-        _driver.Run(0.4f);
+        _driver.Run(SecondsToSee);
         int more = _chance.Next(4);
         if (isUse && Popups.Get<ItemUsePopupUI>() is { IsOpen: true } use)
         {
@@ -253,8 +265,10 @@ sealed class ThingTaps(int taps, int seed)
         Press(screen.autoFillButton);
         if (_chance.Next(4) == 0)
             Press(screen.anvil.materialSlot1.button);
+        // Nobody can merge what he hasn't seen yet.
+        _driver.Run(SecondsToSee);
         Press(screen.topMergeButton);
-        _driver.Run(0.4f);
+        _driver.Run(SecondsToSee);
         if (Popups.Get<MergeQuestion>() is { IsOpen: true } question)
         {
             Press(question.confirmButton);
@@ -279,11 +293,13 @@ sealed class ThingTaps(int taps, int seed)
             ),
         ];
         EquipmentInstance? wanted = good.Count > 0 && _chance.Next(4) > 0 ? good[_chance.Next(good.Count)] : null;
-        return Enumerable
-            .Range(0, all.Count)
-            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
-            .FirstOrDefault(cell => wanted is not null && cell?.Equipment == wanted)
-            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(all.Count));
+        EquipmentSlotUI? found = wanted is null
+            ? null
+            : Enumerable
+                .Range(0, all.Count)
+                .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
+                .FirstOrDefault(cell => cell?.Equipment == wanted);
+        return found ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(all.Count));
     }
 
     void Raise()

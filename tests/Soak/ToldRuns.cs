@@ -35,13 +35,13 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         "lets a bot play runs while it is written down what happens, reads the file, and plays them again with a "
             + "sink that fails, a full disk and no disk; into this folder, if one is given"
     )]
-    public static int Play(int runs = 1, int seed = 1, string? folder = null) => new ToldRuns(runs, seed, folder).Try();
+    public static int Play(int runs = 3, int seed = 1, string? folder = null) => new ToldRuns(runs, seed, folder).Try();
 
     int Try()
     {
         IFiles files = folder is null ? new ForgetfulFiles() : new FolderFiles(folder);
         var full = new ForgetfulFiles { CallsLeft = 0 };
-        _plain = PlayAll(new EventFile(files));
+        _plain = PlayAll(new EventFile(files), fails: false);
         foreach (
             (string name, IAnalyticsSink sink) in ((string, IAnalyticsSink)[])
                 [
@@ -50,7 +50,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                     ("no disk", new EventFile(new NoDisk())),
                 ]
         )
-            Compare(name, PlayAll(sink));
+            Compare(name, PlayAll(sink, fails: true));
         List<JsonElement> events = [.. Read(files, EventFile.Earlier).Concat(Read(files, EventFile.Name))];
         Check(events);
         Trials.Tell(
@@ -77,8 +77,9 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                 _wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {_plain[run]}");
     }
 
+    /// <param name="fails">A sink that fails logs an error each time.</param>
     /// <returns>How each run ended.</returns>
-    List<string> PlayAll(IAnalyticsSink sink)
+    List<string> PlayAll(IAnalyticsSink sink, bool fails)
     {
         _wall = new WallClock();
         using GameDriver driver = _driver = GameDriver.Start(
@@ -102,6 +103,10 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         }
         Task quitting = _driver.Game.Application.Quit();
         Until(() => quitting.IsCompleted);
+        if (fails)
+            _driver.Log.Errors.Clear();
+        else
+            _wrong.TakeErrors(_driver, "while all is told");
         return ends;
     }
 
@@ -150,8 +155,6 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             Popups.Get<ResurrectPopupUI>().Close();
         end(_game);
         Until(GoHome);
-        // A sink that fails logs an error each time.
-        _driver.Log.Errors.Clear();
     }
 
     bool GoHome()

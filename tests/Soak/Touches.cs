@@ -34,7 +34,7 @@ sealed class Touches(int touches, int seed)
             for (int done = 1; done <= touches && _wrong.Count <= 20; done++)
             {
                 Touch();
-                if (done % TouchesBetweenChecks != 0)
+                if (done % TouchesBetweenChecks != 0 && done != touches)
                     continue;
                 LetGo();
                 if (Check(_driver, _game) is { } problem)

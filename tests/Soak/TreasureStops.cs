@@ -16,14 +16,13 @@ static class TreasureStops
         "--treasures",
         "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has"
     )]
-    public static int Run(int treasures = 3)
+    public static int Run(int treasures = 4)
     {
         var chance = new Random(29);
         var undisturbed = new Dictionary<(string, int), string>();
-        int stopped = 0,
-            opened = 0;
+        int stopped = 0;
         List<string> wrong = [];
-        for (; opened < treasures; opened++)
+        for (int opened = 0; opened < treasures; opened++)
         {
             string treasure = _treasures[opened % _treasures.Count];
             int run = opened / _treasures.Count % Runs;

@@ -38,6 +38,7 @@ public partial class AttackSystem
         Open(
             new(attackData, targetPosition, incomingDirection, hitWaveSerial)
             {
+                VisualAngle = AttackEffectAngle(attackData),
                 OneTimeModifiers = oneTimeModifiers,
                 IsSeen = spawnVisual,
             }
@@ -107,7 +108,7 @@ public partial class AttackSystem
             area.Excluded
         );
         if (area.IsSeen)
-            SpawnAttackEffect(area.Data, area.VisualPlace ?? area.Place, area.VisualAngle);
+            ShowLanding(area.Data, area.VisualPlace ?? area.Place, area.VisualAngle);
         if (
             !area.IsRepeat
             && IsActive

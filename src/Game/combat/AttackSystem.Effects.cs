@@ -5,13 +5,21 @@ using Engine;
 /// <summary>What is seen of an attack where it lands, and what else it does.</summary>
 public partial class AttackSystem
 {
+    /// <param name="zRotationDegrees">0 for the way that the owner looks now, if the effect turns with him.</param>
     public void SpawnAttackEffect(AttackData attackData, Vector3 centerPosition, float zRotationDegrees = 0) =>
-        AttackVisualEffectSpawner.Spawn(
+        ShowLanding(
             attackData,
             centerPosition,
-            attackData.visualData.attackEffectPrefab,
-            attackData.visualData.scaleEffectWithColliderRange,
             zRotationDegrees == 0 ? AttackEffectAngle(attackData) : zRotationDegrees
+        );
+
+    static void ShowLanding(AttackData data, Vector3 place, float angle) =>
+        AttackVisualEffectSpawner.Spawn(
+            data,
+            place,
+            data.visualData.attackEffectPrefab,
+            data.visualData.scaleEffectWithColliderRange,
+            angle
         );
 
     /// <summary>Returned by itself, or by whom it is handed to.</summary>

@@ -186,7 +186,12 @@ public static class GameStart
             screen.SetParent(scene);
         Game.Of<Content>().Get<Template>("popup-canvas").Make().Object.SetParent(scene);
         if (screen.Get<PopupUI>() is { } popup)
-            screen.Game.Scenes.Loaded += _ => popup.Open();
+            // Other scenes may follow, and it has gone by then.
+            screen.Game.Scenes.Loaded += _ =>
+            {
+                if (popup.IsAlive)
+                    popup.Open();
+            };
         return scene;
     }
 

@@ -5,8 +5,8 @@ using Engine;
 /// </summary>
 static class FirstFind
 {
-    /// <summary>The name rises from here, and ends above the picture of the item.</summary>
-    const float FromHead = 0.6f;
+    /// <summary>Words about an item rise from here, and end above its picture.</summary>
+    public const float FromHead = 0.6f;
 
     /// <summary>Does nothing for a kind that was named before.</summary>
     public static void TellName(Item item, Player hero)

@@ -22,8 +22,7 @@ public static partial class StonePromoteProgress
     public static bool IsPromoteReady(StoneInstance? stone) => IsPromoteReady(stone, stone?.RerollCount ?? 0);
 
     public static bool IsPromoteReady(StoneInstance? stone, int rerollCount) =>
-        stone is not null
-        && StonePromotion.Of(stone.CurrentRarity).IsReady(stone.CurrentRarity, rerollCount, stone.SubOptions.Count);
+        stone is not null && StonePromotion.IsReady(stone.CurrentRarity, rerollCount, stone.SubOptions.Count);
 
     public static bool ShouldShowPromoteProgressSlider(StoneInstance stone, int rerollCount) =>
         Math.Max(rerollCount, 0) < GetRerollThreshold(stone.CurrentRarity);

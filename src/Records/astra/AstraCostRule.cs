@@ -17,7 +17,7 @@ public sealed class AstraCostRule
     /// <summary>A level outside of the range costs what the nearest one inside does.</summary>
     public int Evaluate(int totalLevel)
     {
-        int level = Math.Max(minTotalLevel, Math.Min(totalLevel, maxTotalLevel)),
+        int level = Math.Clamp(totalLevel, minTotalLevel, maxTotalLevel),
             cost = fixedBaseCost + level * baseCostPerLevel;
         bool hasExtra = extraCostPerLevel >= 1 && extraCostStartTotalLevel >= 1 && level >= extraCostStartTotalLevel;
         return hasExtra ? cost + extraCostPerLevel * (level - extraCostStartTotalLevel) : cost;

@@ -25,7 +25,7 @@ public sealed partial class ContentFile
             };
         if (type.IsPrimitive)
             return Number(node, type);
-        if (type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4))
+        if (type == typeof(Vector2) || type == typeof(Vector3))
             return Vector(node, type);
         if (ElementOf(type) is { } element)
             return List(node, type, element);
@@ -139,15 +139,12 @@ public sealed partial class ContentFile
     /// <summary>"1 2" or [1, 2]; one number stands for all axes.</summary>
     object? Vector(ContentNode node, Type type)
     {
-        int count =
-            type == typeof(Vector2) ? 2
-            : type == typeof(Vector3) ? 3
-            : 4;
+        int count = type == typeof(Vector2) ? 2 : 3;
         string[] parts =
             node.Kind == ContentKind.List
                 ? [.. node.Parts.Select(part => part.Text)]
                 : node.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        Span<float> axes = stackalloc float[4];
+        Span<float> axes = stackalloc float[count];
         if (parts.Length != count && parts.Length != 1)
             return Wrong(node, $"{count} numbers such as \"1 2{(count == 2 ? "" : " 3")}\"");
         for (int i = 0; i < count; i++)
@@ -160,9 +157,7 @@ public sealed partial class ContentFile
                 ) || !float.IsFinite(axes[i])
             )
                 return Wrong(node, $"{count} numbers");
-        return count == 2 ? new Vector2(axes)
-            : count == 3 ? new Vector3(axes)
-            : new Vector4(axes);
+        return count == 2 ? new Vector2(axes) : new Vector3(axes);
     }
 
     /// <summary>In XML the tags inside are the elements, or an attribute holds them with commas between.</summary>

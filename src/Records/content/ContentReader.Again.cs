@@ -19,12 +19,12 @@ public sealed partial class ContentReader
         var file = new ContentFile(_folder, path, FormatOf(path));
         if ((file.Format?.Type ?? Owner(path)) is not { } type)
             return new([], []);
-        if (file.Root is null)
-            return new([], file.Mistakes);
 
         // The new things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, Classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, Classes, isChecked: false);
+        if (file.Mistakes.Count > 0)
+            return new([], file.Mistakes);
         file.Join(content, Classes, _shapes, SkipsUnknown);
         // Of a template that holds a record of its own, as its entry.
         Type? listed = file.Format is null ? null : Owner(path);

@@ -125,13 +125,15 @@ public sealed partial class ContentReader
         return files;
     }
 
-    /// <summary>
-    /// Editors leave hidden copies and folders behind, and translations are read when they are needed.
-    /// </summary>
+    /// <summary>Translations are read when they are needed.</summary>
     bool IsContent(string path) =>
         (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal))
-        && !Path.GetFileName(path).StartsWith('.')
+        && !IsHidden(path)
         && !Translations.Holds(path);
+
+    /// <summary>Editors leave copies and whole folders behind, with a dot before their names.</summary>
+    /// <param name="path">Below the content folder, with slashes.</param>
+    internal static bool IsHidden(string path) => path.StartsWith('.') || path.Contains("/.", StringComparison.Ordinal);
 
     static bool LeadsNowhere(string path)
     {

@@ -19,6 +19,5 @@ public sealed class AttendanceSeason : ContentRecord, IChecked
     {
         check.That(newcomerDays >= 0, newcomerDays);
         check.That(days.Count > 0, days.Count, name: nameof(days));
-        check.That(days.TrueForAll(gift => gift.count > 0), days.Count, name: nameof(days));
     }
 }

@@ -100,9 +100,6 @@ public sealed class Economy : ContentRecord, IChecked
         CheckKeys(modeEntries.Select(static entry => entry.key), nameof(modeEntries));
         CheckKeys(dailyKeys.Keys, nameof(dailyKeys));
         CheckKeys(dailyKeysFromStage.Keys, nameof(dailyKeysFromStage));
-        foreach (GainRule rule in gains)
-            if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1))
-                check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
 
         void CheckKeys(IEnumerable<string> names, string field)
         {

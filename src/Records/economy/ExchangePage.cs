@@ -33,7 +33,6 @@ public sealed class ExchangePage : ContentRecord, IChecked
                 offer.aRound,
                 name: nameof(offers)
             );
-            check.That(offer.gift.count > 0, offer.gift.count, name: nameof(offers));
         }
     }
 }

@@ -1,7 +1,7 @@
 /// <summary>
 /// How much of something may come in for a reason. Limits of 0 don't count; a rule without any limit refuses.
 /// </summary>
-public sealed class GainRule
+public sealed class GainRule : IChecked
 {
     /// <summary>The reasons that the game gives for a gain; none for any reason.</summary>
     public List<string> reasons = [];
@@ -30,4 +30,10 @@ public sealed class GainRule
 
     public bool Fits(string thing, string reason) =>
         (what.Length == 0 || what == thing) && (reasons.Count == 0 || reasons.Contains(reason));
+
+    public void Check(ContentCheck check)
+    {
+        check.That(price > 0, price);
+        check.That(gives > 0, gives);
+    }
 }

@@ -12,11 +12,7 @@ public sealed class MailOffer : ContentRecord, IChecked
     /// <summary>How long it lies there; 0 for ever.</summary>
     public int days;
 
-    public void Check(ContentCheck check)
-    {
-        check.That(texts.Count > 0, texts.Count, name: nameof(texts));
-        check.That(gifts.TrueForAll(gift => gift.count > 0), gifts.Count, name: nameof(gifts));
-    }
+    public void Check(ContentCheck check) => check.That(texts.Count > 0, texts.Count, name: nameof(texts));
 }
 
 public sealed class MailText

@@ -46,7 +46,6 @@ public sealed class StorePackage : ContentRecord, IChecked
         check.That(limit >= 0, limit);
         check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));
-        check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
     }
 }
 

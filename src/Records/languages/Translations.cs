@@ -42,11 +42,10 @@ public static class Translations
             language,
             static (language, content) =>
             {
-                string folder = Path.Combine(content.Folder, "texts"),
-                    field = language == GameLanguage.Korean ? "ko" : "en";
+                string field = language == GameLanguage.Korean ? "ko" : "en";
                 Dictionary<string, string> all = [];
-                foreach (string file in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories))
-                foreach (ContentNode text in TextsIn(new(folder, Path.GetRelativePath(folder, file), null)))
+                foreach (ContentFile file in FilesBelow(content.Folder, "texts"))
+                foreach (ContentNode text in TextsIn(file))
                     all[text.Name] = text.Part(field)?.Text ?? "";
                 foreach ((string name, string text) in Read(content, language))
                     all[name] = text;
@@ -55,17 +54,10 @@ public static class Translations
             content
         );
 
-    public static IEnumerable<ContentFile> Files(string folder, string language)
-    {
-        string own = Path.Combine(folder, Root, language);
-        if (!Directory.Exists(own))
-            return [];
-        return Directory
-            .EnumerateFiles(own, "*.json", SearchOption.AllDirectories)
-            .Where(static file => Path.GetFileName(file) is not (WordList or ['.', ..]))
-            .Order(StringComparer.Ordinal)
-            .Select(file => new ContentFile(folder, Path.GetRelativePath(folder, file).Replace('\\', '/'), null));
-    }
+    public static IEnumerable<ContentFile> Files(string folder, string language) =>
+        Directory.Exists(Path.Combine(folder, Root, language))
+            ? FilesBelow(folder, Root + language).Where(static file => Path.GetFileName(file.Path) != WordList)
+            : [];
 
     /// <summary>
     /// English words that mean something in the game, and what they are in that language. In English, it says what they
@@ -81,6 +73,14 @@ public static class Translations
                 words[word.Name] = word.Text;
         return words;
     }
+
+    static IEnumerable<ContentFile> FilesBelow(string folder, string part) =>
+        Directory
+            .EnumerateFiles(Path.Combine(folder, part), "*.json", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
+            .Where(static path => !ContentReader.IsHidden(path))
+            .Order(StringComparer.Ordinal)
+            .Select(path => new ContentFile(folder, path, null));
 
     static IEnumerable<ContentNode> TextsIn(ContentFile file) => file.Root?.Parts ?? [];
 }

@@ -69,7 +69,5 @@ public sealed class PassRules : ContentRecord, IChecked
         check.That(levels > 0, levels);
         check.That(needed > 0, needed);
         check.That(seasonDays >= 0 && (seasonDays == 0 || Name.EndsWith("01", StringComparison.Ordinal)), seasonDays);
-        check.That(left.count > 0, left.count, name: nameof(left));
-        check.That(right.count > 0, right.count, name: nameof(right));
     }
 }

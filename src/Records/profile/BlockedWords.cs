@@ -15,11 +15,8 @@ public sealed class BlockedWords : ContentRecord, IChecked
     {
         _normalized ??= [.. words.Select(DisplayNames.Normalize)];
         string plain = DisplayNames.Normalize(name);
-        return plain.Length > 0
-            && (
-                _normalized.Length == 0
-                || Array.Exists(_normalized, word => plain.Contains(word, StringComparison.Ordinal))
-            );
+        return _normalized.Length == 0
+            || Array.Exists(_normalized, word => plain.Contains(word, StringComparison.Ordinal));
     }
 
     public void Check(ContentCheck check) =>

@@ -16,8 +16,8 @@ public readonly record struct StonePromotion(int Rolls, ItemRarity Next)
             _ => new(0, rarity),
         };
 
-    public bool IsReady(ItemRarity rarity, int rolls, int options) =>
-        Rolls > 0 && rolls >= Rolls && options == OptionsOf(rarity);
+    public static bool IsReady(ItemRarity rarity, int rolls, int options) =>
+        Of(rarity).Rolls is > 0 and var needed && rolls >= needed && options == OptionsOf(rarity);
 
     public static int ItemIdOf(ItemRarity rarity) => FirstItemId + (int)rarity;
 

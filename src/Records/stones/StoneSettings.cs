@@ -13,7 +13,7 @@ public sealed class StoneSettings : ContentRecord
     public const int RarityCount = 6;
 
     /// <summary>One option at least is rolled anew.</summary>
-    public const int RerollMaxLockCount = 4;
+    public const int RerollMaxLockCount = LockedOptions - 1;
 
     public StoneSubOptionPool? subOptionPool;
     public OptionGradeWeightTable? optionGradeWeights = OptionGradeWeightTable.CreateDefault();

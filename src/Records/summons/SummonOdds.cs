@@ -45,6 +45,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
             choice.sets.Count,
             name: nameof(choice)
         );
+        check.That(freeBox.PiecesOf100 >= 0, freeBox.PiecesOf100, name: nameof(freeBox));
         check.That(Math.Abs(fragments.Values.Sum() - 100) < 1e-6, fragments.Values.Sum(), name: nameof(fragments));
     }
 }

@@ -194,13 +194,13 @@ sealed class Stones
         if (own.Find(asked.instanceId) is not { } stone)
             return Tell(account, NotYours);
         var rarity = (ItemRarity)stone.rarity;
-        StonePromotion promotion = StonePromotion.Of(rarity);
-        if (!promotion.IsReady(rarity, stone.rerollCount, stone.subOptions.Count))
+        if (!StonePromotion.IsReady(rarity, stone.rerollCount, stone.subOptions.Count))
             return Tell(account, NotReady);
-        if (!CanHaveRolled(account, promotion.Next, asked.newSubOption))
+        ItemRarity next = StonePromotion.Of(rarity).Next;
+        if (!CanHaveRolled(account, next, asked.newSubOption))
             return Tell(account, NoSuchOption);
-        stone.rarity = (int)promotion.Next;
-        stone.itemId = StonePromotion.ItemIdOf(promotion.Next);
+        stone.rarity = (int)next;
+        stone.itemId = StonePromotion.ItemIdOf(next);
         stone.rerollCount = 0;
         stone.optionLocks = [.. new bool[StoneSettings.LockedOptions]];
         stone.subOptions.Add(asked.newSubOption);

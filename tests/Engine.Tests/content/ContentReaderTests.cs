@@ -52,9 +52,13 @@ public sealed class ContentReaderTests : IDisposable
         _folder
             .With("monsters/wolf.json", """{ "speed": 1 }""")
             .With("monsters/.wolf.json", "{ cut o")
-            .With(".old/monsters/wolf.json", "{ cut o");
+            .With("monsters/.old/wolf.json", """{ "speed": 2 }""")
+            .With(".editor/workspace.xml", "<cut o")
+            .With("texts/.old/wolf.json", """{ "wolf": { "ko": "늑대", "en": "Wolf" } }""");
         File.CreateSymbolicLink(Path.Combine(_folder.FullPath, "monsters", "fox.json"), "gone.json");
-        Assert.Empty(_folder.Read().Mistakes);
+        Content content = _folder.Read(new TemplateFormat());
+        Assert.Empty(content.Mistakes);
+        Assert.Empty(Translations.Whole(content, GameLanguage.English));
     }
 
     [Fact]

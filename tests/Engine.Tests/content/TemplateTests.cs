@@ -115,6 +115,9 @@ public sealed class TemplateTests : IDisposable
             reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text)
         );
         Assert.Null(content.Find<Place>("pit"));
+
+        _folder.With("places/cave.xml", """<Object><Den level="5"><entry kind="Hole" title="Hole"/></Den></Object>""");
+        Assert.Equal("there is no class \"Hole\"", Assert.Single(reader.ReadAgain("places/cave.xml").Mistakes).Text);
     }
 
     [Fact]

@@ -220,6 +220,23 @@ public sealed class AttackAreaTests : IDisposable
     }
 
     [Fact]
+    public void An_area_that_comes_again_looks_as_it_did_at_first_wherever_its_owner_looks_by_then()
+    {
+        _duel.Attack.synergyTags = AttackSynergyTag.Area;
+        _duel.Attack.visualData = new()
+        {
+            attackEffectPrefab = _duel.Plant("effect", "<Object><AttackBurst/></Object>"),
+            rotateAttackEffectWithCasterDirection = true,
+        };
+        _duel.Stats.AreaAttackExtraRepeatCount = 1;
+        _duel.Hero.Direction = Direction.Left;
+        _duel.Strike();
+        _duel.Hero.Direction = Direction.Right;
+        _duel.Ground.Run(0.2f);
+        Assert.Equal([0, 0], _duel.Ground.FindAll<AttackBurst>().Select(effect => effect.Object.Angle));
+    }
+
+    [Fact]
     public void A_dodged_hit_can_be_tried_again_in_the_same_use()
     {
         bool isDodged = false;

@@ -80,9 +80,9 @@ public sealed class GameSceneBootstrapper : Component
     IEnumerator Co_OpenByForce()
     {
         yield return Wait.RealSeconds(LongestCoverSeconds);
-        GameManager game = GameManager.Instance;
-        if (_isOpen || game.ActivePlayer is null)
+        if (_isOpen)
             yield break;
+        GameManager game = GameManager.Instance;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         Log.Error($"[boot] the game is still covered: {covers.CoverDebugState}");
         covers.ForceClearGameEntryCover("bootstrap_reveal_watchdog");

@@ -101,6 +101,7 @@ public sealed class ModeVictory(GameManager game)
     {
         if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0)
             yield break;
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(
             new()
             {

@@ -121,7 +121,7 @@ public sealed class FloorChange(GameManager game)
     }
 
     /// <summary>From here on the hero is on the next floor, also after a restart.</summary>
-    /// <param name="isTold">The server knows it already.</param>
+    /// <param name="isTold">The server has been asked, and may know it already.</param>
     void MoveOn(int next, bool isTold = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -119,10 +119,10 @@ public sealed class RunConfirmation(
     }
 
     /// <summary>The player has already read of a reward that the server refuses only now.</summary>
-    static IEnumerator Co_TellLate(Task<RunVerdict> told)
+    IEnumerator Co_TellLate(Task<RunVerdict> told)
     {
         yield return told;
-        if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
+        if (shown.Count > 0 && told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
             TellRefused();
     }
 

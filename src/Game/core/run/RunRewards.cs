@@ -7,8 +7,6 @@ public static class RunRewards
     {
         if (run is { Mode: GameModeType.Classic, IsVictory: true })
             return OfCheckpoints(run.Multiplier);
-        if (run is { Mode: GameModeType.TrialOfBlasphemer, IsVictory: true })
-            return OfWaves();
         if (run.Mode != GameModeType.Normal)
             return run.IsVictory
                 ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run))
@@ -76,15 +74,6 @@ public static class RunRewards
                 gems += reward;
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
     }
-
-    /// <summary>Each level of the waves pays only for its first victory.</summary>
-    static List<RewardPopup.RewardItemData> OfWaves() =>
-        WaveModeProgressCache.HasClaimedReward(
-            SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId,
-            SaveLoadDataManager.Instance.Progress.selectedEventModeLevel
-        )
-            ? []
-            : OfStage(WaveModeManager.Instance.GetSelectedStage()?.firstClearRewards, 1);
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     static int SpecialMultiplier(RunOutcome run)

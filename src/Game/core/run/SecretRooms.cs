@@ -15,9 +15,7 @@ public sealed class SecretRooms(GameManager game)
     public void EnterPrepared()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        bool isNoneKnown =
-            progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1;
-        if (StageManager.Instance.SideRooms.Prepare(forceRegenerate: isNoneKnown))
+        if (StageManager.Instance.SideRooms.Prepare(forceRegenerate: false))
             Enter(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId, isPrepared: true);
         else
             Refuse("no prepared room exists");

@@ -58,10 +58,16 @@ public sealed class BuiltRooms(StageManager stages)
         int visit = progress.secretRoomVisitId;
         progress.currentFloorInStage = 0;
         progress.secretRoomVisitId = 0;
-        foreach (Room room in _run)
-            TryBuild(room);
-        progress.currentFloorInStage = floor;
-        progress.secretRoomVisitId = visit;
+        try
+        {
+            foreach (Room room in _run)
+                TryBuild(room);
+        }
+        finally
+        {
+            progress.currentFloorInStage = floor;
+            progress.secretRoomVisitId = visit;
+        }
         stages.SideRooms.Restore();
         stages.FlushProgressRoomLayoutIfDirty();
     }

@@ -123,7 +123,8 @@ public sealed class ClassicSegments(StageManager stage)
     internal void Follow(StageType played, int floor)
     {
         ClassicRunState run = Prepare();
-        if (run.selectedStages.IndexOf(played) is >= 0 and var segment)
+        // A chapter may lead through the same stage twice.
+        if (StageOf(Current) != played && run.selectedStages.IndexOf(played) is >= 0 and var segment)
             run.currentSegmentIndex = segment;
         run.currentGlobalFloorIndex = Math.Clamp(
             floor + Current * Floors,

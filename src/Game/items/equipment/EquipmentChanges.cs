@@ -151,11 +151,21 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         // Lets the caller show the new mark first.
         await Task.Yield();
-        List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
-        bool isDone = told is not null;
-        if (!isDone)
-            told = await GetEquipmentAsync(forceRefresh: true);
-        bool before = bag.Protection.End();
+        List<EquipmentEntryDto>? told = null;
+        bool isDone = false,
+            before;
+        try
+        {
+            told = await SetProtectedAsync(id, isProtected);
+            isDone = told is not null;
+            if (!isDone)
+                told = await GetEquipmentAsync(forceRefresh: true);
+        }
+        // Also when another account plays by then, which could protect nothing otherwise.
+        finally
+        {
+            before = bag.Protection.End();
+        }
         if (told is not null)
             bag.Replace(told);
         else

@@ -135,6 +135,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         )
         {
             Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
+            merge.Watch("merging all equipment");
             yield return Wait.Ended(merge);
             if (!merge.IsCompletedSuccessfully || !merge.Result)
             {

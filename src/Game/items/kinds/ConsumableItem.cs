@@ -1,9 +1,6 @@
 /// <summary>An item that is eaten, drunk or put on where it is found.</summary>
 public sealed class ConsumableItem : Item
 {
-    /// <summary>Words rise from here, and end above the picture of the item.</summary>
-    const float FromHead = 0.6f;
-
     public required ConsumableEffectType effectType;
 
     /// <summary>In percent of the highest health.</summary>
@@ -28,7 +25,7 @@ public sealed class ConsumableItem : Item
         InGameMessageManager.Instance.ShowLocalizedMessage(
             IsHealingBlocked(hero) ? "UI_No_Healing" : "UI_Full_Health",
             hero.Object,
-            overrideOffset: FromHead
+            overrideOffset: FirstFind.FromHead
         );
 
     public static void Heal(Character character, int health)

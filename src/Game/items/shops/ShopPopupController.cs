@@ -46,7 +46,9 @@ public sealed class ShopPopupController : Component
         HandOver();
     }
 
-    /// <summary>Each room sells other goods. Something that was paid for in the last one may still be owed.</summary>
+    /// <summary>
+    /// Each room sells other goods. When a run goes on, the room may still owe something that was paid for there.
+    /// </summary>
     /// <param name="room">Changes nothing: the room in play has the goods.</param>
     public void ResetShopInventory(Room room)
     {
@@ -191,7 +193,8 @@ public sealed class ShopPopupController : Component
 
     void Buy(ShopItemRuntimeData place, Item item, ShopStock stock)
     {
-        if (_hero.Now is not { } hero)
+        // New goods come with the end of an ad, and would take the place of a blessing that isn't laid yet.
+        if (_isAdRunning || _hero.Now is not { } hero)
             return;
         if (!ItemManager.Instance.SpendGold(PriceOf(place)))
         {

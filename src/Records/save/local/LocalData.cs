@@ -57,7 +57,7 @@ public sealed class LocalData
     public bool limitedPackageStepUpIntroShown;
 
     public int hiddenMineFloorProgress;
-    public int hiddenMineGoldenPickaxe = 60;
+    public int hiddenMineGoldenPickaxe = MineRules.MostPickaxes;
     public float hiddenMinePickaxeRegenTimer;
     public long hiddenMinePickaxeLastTicks;
     public string hiddenMineRockSaveJson = "";

@@ -10,6 +10,6 @@ public sealed class StoneSaveData
     public int equipSlotIndex = -1;
     public bool isProtected;
     public int rerollCount;
-    public bool[] optionLocks = new bool[5];
+    public bool[] optionLocks = new bool[StoneSettings.LockedOptions];
     public List<StoneSubOptionSave> subOptions = [];
 }

@@ -27,7 +27,7 @@ public sealed class BorderBlockadeCombatLog
     public List<BorderBlockadeCombatPartyMember> party = [];
     public List<BorderBlockadeRaidBlessPlacement> blessings = [];
 
-    /// <summary>One sample for each second of game time, 180 at most.</summary>
+    /// <summary>One sample for each second of game time, as long as there is room.</summary>
     public List<BorderBlockadeCombatSample> samples = [];
 }
 

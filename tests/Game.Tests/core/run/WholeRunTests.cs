@@ -215,6 +215,26 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal(500, Save.Server.starSeed);
     }
 
+    /// <summary>The hero has won in the same run on another machine, and hasn't cleared a floor here.</summary>
+    [Fact]
+    public void Who_was_promised_nothing_reads_of_no_refused_reward()
+    {
+        Leave();
+        _driver.Server.Troubled = ["gameRunRecordDeath"];
+        _driver.Server.DelaySeconds = 3;
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameRunRecordDeath"] = """{"ok":true,"data":{"ok":false,"error":"ERR_RUN_ALREADY_ENDED"}}""",
+        };
+        Run.ActivePlayer.ForceKill();
+        Watch(
+            () => _driver.Log.Warnings.Exists(warning => warning.Contains("is refused", StringComparison.Ordinal)),
+            20
+        );
+        _driver.Run(0.5f);
+        Assert.Equal("", PopupCanvasManager.Instance.systemMessageUI.messageText.Value);
+    }
+
     /// <summary>Before the server has told the account's channel, it is asked about each floor.</summary>
     [Theory]
     [InlineData("ERR_RUN_ID_MISMATCH", false)]

@@ -64,6 +64,26 @@ public sealed class ClassicSegmentsTests : IDisposable
     }
 
     [Fact]
+    public void A_chapter_may_lead_through_the_same_stage_twice()
+    {
+        _progress.classicRun = new()
+        {
+            chapterId = _driver.Content.All<ChallengeChapterDefinition>().First().ChapterId,
+            selectedStages = [StageType.ForbiddenForest, StageType.ForbiddenForest],
+            currentSegmentIndex = 1,
+        };
+        _stages.BeginStage(StageType.ForbiddenForest);
+        Assert.Equal(
+            (1, 10, false),
+            (
+                _progress.classicRun.currentSegmentIndex,
+                _progress.classicRun.currentGlobalFloorIndex,
+                _stages.Segments.TryPeekNext(out _)
+            )
+        );
+    }
+
+    [Fact]
     public void A_challenge_chapter_brings_stages_of_its_own()
     {
         Assert.False(_stages.Segments.Prepare(null, forceReset: true));

@@ -193,6 +193,30 @@ public sealed class EquipmentManagerTests
         Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID).IsProtected);
     }
 
+    /// <summary>Another account plays by then, or somebody fails who hears of it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void After_a_protection_without_an_end_pieces_can_be_protected_and_merged(bool isLeft)
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl);
+        game.Driver.Server.DelaySeconds = 1;
+        Task<bool> saved = game.Equipment.SetProtectedAsync(game.Equipment.Inventory[3], true);
+        game.Driver.Run(0.1f);
+        static void Fail() => throw new InvalidOperationException("no pieces");
+        if (isLeft)
+            AccountScopedCacheCoordinator.ClearAll();
+        else
+            game.Equipment.OnInventoryChanged += Fail;
+        game.Driver.StepUntil(() => saved.IsCompleted, maxSeconds: 5);
+        game.Equipment.OnInventoryChanged -= Fail;
+        Assert.False(saved.IsCompletedSuccessfully || game.Equipment.IsProtectionChangePending);
+        List<string> rings = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
+        Assert.True(
+            game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rings, Ruby + 1000, ItemRarity.Uncommon, rings[0]))
+        );
+    }
+
     [Fact]
     public void A_list_that_was_overtaken_by_a_change_counts_for_nothing()
     {
@@ -330,6 +354,18 @@ public sealed class EquipmentManagerTests
         game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any, () => failures++));
         game.Driver.StepUntil(() => failures > 0, maxSeconds: 200);
         Assert.Null(merged);
+    }
+
+    [Fact]
+    public void When_somebody_fails_who_hears_of_an_auto_merge_the_log_says_so()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
+        game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("no pieces");
+        bool hasFailed = false;
+        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(null, () => hasFailed = true));
+        game.Driver.StepUntil(() => hasFailed, maxSeconds: 5);
+        Assert.Contains("merging all equipment", Assert.Single(game.Driver.Log.Errors), StringComparison.Ordinal);
+        game.Driver.Log.Errors.Clear();
     }
 
     [Fact]

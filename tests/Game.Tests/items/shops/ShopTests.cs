@@ -381,6 +381,19 @@ public sealed class ShopTests
         );
     }
 
+    [Fact]
+    public void While_an_ad_comes_that_brings_new_goods_nothing_is_paid_for()
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        SlowAds.For(room.Driver);
+        Shop.Close();
+        Touch(room);
+        room.Driver.Run(0.5f);
+        room.Driver.Click(Shop.rerollAdButton);
+        Buy(room, Blessing);
+        Assert.Equal((50, false), (room.Save.Runtime.inventory.gold, room.Board.IsOpen));
+    }
+
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
 
     static string Goods() =>

@@ -87,6 +87,10 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
 
+    /// <summary>Its target for as long as that can be fought. Nobody hunts the charmed.</summary>
+    protected static SceneObject? Quarry(ModuleExecutor module) =>
+        module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
+
     /// <param name="radius">In cells.</param>
     protected static SceneObject? FindNearestEnemy(ModuleExecutor module, float radius)
     {

@@ -17,16 +17,6 @@ public sealed class DelayedEffectModule : BaseEffectModule
         if (context.Caster is { IsDie: true })
             yield break;
         // The body of the target may be somebody else by now.
-        realEffect.Execute(
-            target.Now == context.TargetObject
-                ? context
-                : new()
-                {
-                    CasterObject = context.CasterObject,
-                    inComingDirection = context.inComingDirection,
-                    effectPosition = context.effectPosition,
-                    targetingData = context.targetingData,
-                }
-        );
+        realEffect.Execute(context with { TargetObject = target.Now });
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>One run of an effect.</summary>
-public sealed class EffectContext
+public sealed record EffectContext
 {
     public SceneObject? CasterObject { get; init; }
     public SceneObject? TargetObject { get; init; }

@@ -68,11 +68,6 @@ sealed class WaveRun(WaveModeManager manager)
         )
             return;
         MajorWave major = floor.majorWaves[_next];
-        if (!major.IsPlayable)
-        {
-            Log.Warning($"[WaveMode] wave {_next + 1} lacks times or foes");
-            return;
-        }
         _totems.Clear();
         room.Object.GetAllInChildren(_totems);
         if (_totems.Count != TotemCount)

@@ -53,7 +53,7 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
         stats.BeginBatchUpdate();
         Remove(stats);
         foreach (WornEffect effect in effects)
-            if (effect.IsConditional && effect.IsOn)
+            if (effect.IsOn)
                 stats.AddModifier(effect.Stat, new(effect.Value, effect.Modifier, _source, StatModifierLayer.Run));
         stats.EndBatchUpdate();
     }

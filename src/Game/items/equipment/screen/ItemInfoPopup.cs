@@ -16,18 +16,19 @@ public sealed class ItemInfoPopup : PopupUI
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
 
-    /// <param name="showActions">The piece can be put on or taken off here.</param>
+    /// <param name="showActions">A piece that the player owns can be put on or taken off here.</param>
     public void PrepareAndOpen(EquipmentInstance? equipment, bool showActions)
     {
         if (equipment is null)
             return;
         InitializeIfNeeded();
         _currentEquipment = equipment;
-        bool isWorn = Equipment.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID);
-        equipButton.Object.IsOn = showActions && !isWorn;
-        unequipButton.Object.IsOn = showActions && isWorn;
+        equipButton.Object.IsOn = showActions && IsAmong(Equipment.Inventory);
+        unequipButton.Object.IsOn = showActions && IsAmong(Equipment.EquippedItems.Values);
 
         slot.Setup(equipment, null);
+        // Held, it would open these details once more, and with actions.
+        slot.SetButtonInteractableState(false);
         itemNameText.WriteBy(() => EquipmentNames.Of(equipment.Data));
         itemRarity.Show(equipment);
         itemDescriptionText.Object.IsOn = equipment.Data.localizedDescription is not null;
@@ -37,6 +38,9 @@ public sealed class ItemInfoPopup : PopupUI
         for (int i = 0; i < subOptions.Length; i++)
             subOptions[i].Show(equipment, equipment.Data.subOptions.ElementAtOrDefault(i));
         Open();
+
+        bool IsAmong(IEnumerable<EquipmentInstance> pieces) =>
+            pieces.Any(piece => piece.InstanceID == equipment.InstanceID);
     }
 
     protected override void Created()

@@ -166,9 +166,16 @@ public sealed class SlotEnforceUIController : Component
         Celebrate();
         RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         _askedAt = Clock.RealTime;
-        bool isRaised = await Ask(slot, power);
-        if (visit == _visit)
-            _enforceRequestInFlight = false;
+        bool isRaised;
+        try
+        {
+            isRaised = await Ask(slot, power);
+        }
+        finally
+        {
+            if (visit == _visit)
+                _enforceRequestInFlight = false;
+        }
         RetentionTelemetry.ReportAction(
             op,
             isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
@@ -191,8 +198,8 @@ public sealed class SlotEnforceUIController : Component
         {
             return await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, powerBefore);
         }
-        // A refusal doesn't throw. A listener has failed, and the slot must not stay locked because of that.
-        catch (Exception problem)
+        // A refusal doesn't throw. A listener has failed.
+        catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
             PopupCanvasManager.Instance.ShowSystemMessageType2(

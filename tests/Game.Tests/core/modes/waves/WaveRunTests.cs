@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using Xunit;
 
@@ -53,6 +54,25 @@ public sealed class WaveRunTests : IDisposable
                 WaveModeManager.FullVisibilityActive
             )
         );
+    }
+
+    [Fact]
+    public void Who_has_won_sees_that_the_answer_takes_long()
+    {
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        while (!Room.IsWaveBossRoom)
+        {
+            ModeGame.Run.MoveToNextFloor();
+            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition, 15);
+        }
+        _game.LetTimePass(300);
+        _game.Driver.Server.Troubled = ["gameWaveClaimClearReward"];
+        _game.Driver.Server.DelaySeconds = 2;
+        ModeGame.Run.GameClear();
+        SceneObject wheel = PopupCanvasManager.Instance.loading.loadingPopup.Object;
+        _game.Driver.StepUntil(() => wheel.IsActive, 1);
+        _game.WaitForVictory();
+        Assert.False(wheel.IsActive);
     }
 
     [Fact]

@@ -248,6 +248,16 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
+    public void What_a_merge_would_make_tells_what_it_does_and_cannot_be_put_on()
+    {
+        _game.Give(Ruby, Ruby, Ruby);
+        Driver.Click(Open(_game.Equipment.Inventory[0]).plan.chosen);
+        Driver.Run(0.5f);
+        ItemInfoPopup about = Popups.Get<ItemInfoPopup>();
+        Assert.Equal((true, false), (about.IsOpen, about.equipButton.IsActive));
+    }
+
+    [Fact]
     public void A_piece_that_is_gone_is_no_base()
     {
         _game.Give(Ruby);

@@ -293,6 +293,18 @@ public sealed class EquipUITests : IDisposable
         Assert.Equal((false, RareRuby), (details.IsOpen, screen.ringSlot.Equipment?.Data.itemID));
     }
 
+    /// <summary>A summon shows what it has brought, and nothing can be put on there.</summary>
+    [Fact]
+    public void The_picture_among_the_details_only_shows_the_piece()
+    {
+        _game.Give(Ruby);
+        Driver.Find<PopupCanvasManager>().OpenEquipmentInfoPopup(_game.Equipment.Inventory[0], default, false);
+        Driver.Run(0.5f);
+        ItemInfoPopup details = Popups.Get<ItemInfoPopup>();
+        Driver.Tap(Driver.PlaceOf(details.slot), 0.6f);
+        Assert.Equal((true, false), (details.IsOpen, details.equipButton.IsActive));
+    }
+
     void Press(params ReadOnlySpan<Button> buttons)
     {
         foreach (Button button in buttons)

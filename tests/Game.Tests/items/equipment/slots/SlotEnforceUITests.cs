@@ -147,6 +147,19 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.Equal("Earring slot +0 +1", Shown(Open()));
     }
 
+    [Fact]
+    public void Another_account_is_not_told_of_a_raise_of_the_one_before()
+    {
+        Give(25);
+        SlotEnforceUI screen = Open();
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(screen.enforceButton);
+        Driver.Run(0.1f);
+        AccountScopedCacheCoordinator.ClearAll();
+        Driver.Run(3);
+        Assert.Equal(("", false), (Driver.Message, screen.enforceWaiting.IsActive));
+    }
+
     void Give(int count)
     {
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));

@@ -19,7 +19,8 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
         Pool.Return(module.spawnedVisualObject);
         module.spawnedVisualObject = null;
         module.gridHomingCurrentGrid = triggerOnSpawnGrid ? null : CellUnder(module);
-        Turn(module);
+        if (rotateToDirection)
+            Face(module, module.direction);
     }
 
     public override void Execute(ModuleExecutor module)
@@ -38,11 +39,5 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
     {
         if (other.Object.Get<IStopsProjectiles>() is not null)
             module.DespawnWithoutEndEffects();
-    }
-
-    void Turn(ModuleExecutor module)
-    {
-        if (rotateToDirection)
-            Face(module, module.direction);
     }
 }

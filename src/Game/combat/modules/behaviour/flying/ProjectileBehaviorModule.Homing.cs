@@ -37,10 +37,7 @@ public sealed partial class ProjectileBehaviorModule
     {
         float elapsed = SecondsSteered(module),
             start = MathF.Max(module.projectileImpactHomingDelay, 0);
-        float end = start + module.projectileImpactHomingDuration;
-        if (module.projectileHomingDuration > 0)
-            end = MathF.Min(end, module.projectileHomingDuration);
-        bool isSharp = elapsed >= start && elapsed < end;
+        bool isSharp = elapsed >= start && elapsed < start + module.projectileImpactHomingDuration;
         return MathF.Max(
             0,
             isSharp ? module.projectileImpactHomingTurnSpeedDegrees : module.projectileHomingTurnSpeedDegrees

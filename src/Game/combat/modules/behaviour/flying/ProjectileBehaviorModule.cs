@@ -27,10 +27,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     {
         module.lifetime += module.Clock.Delta;
         if (module.lifetime + Clock.Slack < launchDelay)
-        {
-            Turn(module);
             return;
-        }
         if (module.projectileHomingEnabled && IsSteering(module))
             Steer(module);
         GoStraight(module, module.speed);

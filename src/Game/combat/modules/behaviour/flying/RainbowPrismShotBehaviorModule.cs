@@ -22,8 +22,9 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         int most = TargetsOf(context.AttackData);
         Grid? middle = GridRepository.Instance.CellAt(module.startPosition);
         using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
-            for (int i = 0; i < foes.Count && i < most; i++)
-                rays.Targets.Add(PlaceOf(foes[i].Object));
+            for (int i = 0; i < foes.Count && rays.Targets.Count < most; i++)
+                if (CombatTargets.IsFoe(foes[i].Object))
+                    rays.Targets.Add(PlaceOf(foes[i].Object));
         foreach (Vector3 target in rays.Targets)
             rays.Seen.Add(SendRay(module, target));
     }
@@ -74,9 +75,9 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
             shotEffectPrefab ?? attack.visualData.preparingEffectPrefab,
             attack.visualData.scalePrepareEffectWithColliderRange
         );
-        Vector3 way = target - module.startPosition;
         if (ray is null)
             return null;
+        Vector3 way = target - module.startPosition;
         ray.Position = new(module.startPosition.X, module.startPosition.Y);
         if (way.Length() > TooNear)
             ray.Angle = Angles.Of(way);

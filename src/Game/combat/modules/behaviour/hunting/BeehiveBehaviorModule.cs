@@ -23,10 +23,12 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         module.direction = Turn(module.direction, wanted, Math.Min(turning * module.Clock.Delta, 1));
         GoStraight(module, module.speed);
         Face(module, module.direction);
-        bool isTired = module.lifetime + module.Clock.Delta + Clock.Slack >= module.duration;
-        if (isTired && module.Context.AttackData.visualData.attackEffectPrefab is { } effect)
+        module.lifetime += module.Clock.Delta;
+        if (module.lifetime + Clock.Slack < module.duration)
+            return;
+        if (module.Context.AttackData.visualData.attackEffectPrefab is { } effect)
             Pool.Get(effect, module.Object.Position);
-        Age(module);
+        module.GenerateOnEndEffect();
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
@@ -37,13 +39,10 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>Its target for as long as that lives, then whoever is near. It looks round now and then.</summary>
+    /// <summary>Its target for as long as it has one, then whoever is near. It looks round now and then.</summary>
     SceneObject? Retarget(ModuleExecutor module)
     {
-        if (
-            module.targetTransform.Now is { IsActive: true } known
-            && known.Get<IDamageable>() is not { CurrentDurability: <= 0 }
-        )
+        if (Quarry(module) is { } known)
             return known;
         module.retargetSearchTimer += module.Clock.Delta;
         if (module.retargetSearchTimer < retargetSearchInterval)

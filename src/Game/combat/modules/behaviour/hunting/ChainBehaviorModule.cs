@@ -40,11 +40,11 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         return next;
     }
 
-    protected static void Begin(ModuleExecutor module, in AttackExecutionContext context, Vector3 place)
+    protected static void Begin(ModuleExecutor module)
     {
         // In true seconds: quicker blessings don't shorten a chain.
-        module.duration = context.AttackData.behaviorDuration;
-        Start(module, place);
+        module.duration = module.Context.AttackData.behaviorDuration;
+        Start(module, module.Position);
     }
 
     protected static void Start(ModuleExecutor module, Vector3 place)

@@ -12,12 +12,10 @@ public sealed class ChaseBehaviorModule : BaseBehaviorModule
         if (module.Context.TargetTransform is { } target)
         {
             module.direction = Unit(PlaceOf(target) - module.Position);
-            GoStraight(module, speed);
             if (rotateToTirection)
                 Face(module, module.direction);
         }
-        else
-            GoStraight(module, speed);
+        GoStraight(module, speed);
         Age(module);
     }
 }

@@ -8,7 +8,6 @@ using Engine;
 public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
 {
     const float ArriveDistance = 0.35f,
-        RetargetInterval = 0.15f,
         Anywhere = 100;
 
     /// <summary>In degrees.</summary>
@@ -40,7 +39,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     {
         Flight flight = module.Keep<Flight>();
         module.lifetime += module.Clock.Delta;
-        SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
+        SceneObject? target = Quarry(module);
         if (module.duration > 0 && module.lifetime + Clock.Slack >= module.duration)
         {
             if (target is not null)
@@ -48,18 +47,18 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
             module.GenerateOnEndEffect();
             return;
         }
+        target ??= FindNearestEnemy(module, Anywhere);
+        Follow(module, target);
         if (module.lifetime + Clock.Slack < launchDelay)
         {
             Turn(module, flight);
             return;
         }
-        target ??= Retarget(module);
         if (target is null)
         {
             module.GenerateOnEndEffect();
             return;
         }
-        module.targetPosition = PlaceOf(target);
         if (flight.Part < 1 && Vector3.Distance(module.Position, module.targetPosition) > ArriveDistance)
         {
             Fly(module, flight);
@@ -86,17 +85,6 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     /// <summary>Walls and things don't stop it.</summary>
     static bool IsPassed(IDamageable target) =>
         target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
-
-    static SceneObject? Retarget(ModuleExecutor module)
-    {
-        module.retargetSearchTimer -= module.Clock.Delta;
-        if (module.retargetSearchTimer > 0)
-            return null;
-        module.retargetSearchTimer = RetargetInterval;
-        SceneObject? found = FindNearestEnemy(module, Anywhere);
-        Follow(module, found);
-        return found;
-    }
 
     static void Follow(ModuleExecutor module, SceneObject? target)
     {

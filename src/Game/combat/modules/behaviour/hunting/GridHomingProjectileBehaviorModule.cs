@@ -44,10 +44,10 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             Step(module, from, next);
         else if (isDue)
             Plan(module, from);
-        if (isDue && !module.isBeingDestroyed && !IsTarget(module.gridHomingTarget.Now))
-            Search(module);
         if (module.isBeingDestroyed)
             return;
+        if (isDue && !IsTarget(module.gridHomingTarget.Now))
+            Search(module);
         Turn(module);
         Age(module);
     }
@@ -91,11 +91,12 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         GridRepository cells = GridRepository.Instance;
         module.Position = own.vector3Pos;
         Search(module);
-        if (module.gridHomingTarget.Now is not { } target || cells.GetGridAt(PlaceOf(target)) is not { } at)
+        if (module.gridHomingTarget.Now is not { } target)
         {
             Patrol(module, own);
             return;
         }
+        Grid at = cells.GetGridAt(PlaceOf(target))!; // Whoever stands on none is no target.
         GridEntity quarry = target.Need<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
         // A small one is struck from beside only on a cell that he is leaving.

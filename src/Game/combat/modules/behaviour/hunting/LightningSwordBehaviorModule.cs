@@ -22,7 +22,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        Begin(module, context, module.Position);
+        Begin(module);
         AttackSystem system = context.OwnerSystem;
         if (system.PendingLightningSwordPrimaryTarget is { IsAlive: true } first)
         {

@@ -28,7 +28,7 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        Begin(module, context, context.SpawnPosition);
+        Begin(module);
         module.maxChainCount = TargetsOf(context.AttackData);
     }
 

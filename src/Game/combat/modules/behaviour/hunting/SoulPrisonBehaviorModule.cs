@@ -63,13 +63,10 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>Its target for as long as that lives, then the next one.</summary>
+    /// <summary>Its target for as long as it has one, then the next one.</summary>
     SceneObject? Retarget(ModuleExecutor module)
     {
-        if (
-            module.targetTransform.Now is { IsActive: true } known
-            && known.GetInParents<IDamageable>() is not { CurrentDurability: <= 0 }
-        )
+        if (Quarry(module) is { } known)
             return known;
         module.targetTransform = null;
         // The first look comes at once, and then not in every step.
@@ -95,7 +92,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         {
             SceneObject foe = foes[i].Object;
             float distance = Vector3.Distance(PlaceOf(foe), module.Position);
-            if (foe != module.Context.TargetTransform && distance < least)
+            if (distance < least && foe != module.Context.TargetTransform && CombatTargets.IsFoe(foe))
                 (nearest, least) = (foe, distance);
         }
         return nearest;

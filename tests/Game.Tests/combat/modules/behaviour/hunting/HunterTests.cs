@@ -113,6 +113,66 @@ public sealed class HunterTests : IDisposable
         }
     }
 
+    [Fact]
+    public void An_ego_sword_flies_on_as_long_as_there_is_an_enemy()
+    {
+        Duel.AddEnemy(4, 2);
+        Duel.AddEnemy(0, 4);
+        ModuleExecutor sword = _range.Throw(
+            ShootingRange.Shot(new EgoSwordBehaviorModule(), seconds: 9, speed: 1),
+            _right,
+            Duel.Enemy.Object
+        );
+        for (int fallen = 0; fallen < 3; fallen++)
+        {
+            Assert.True(sword.IsActive);
+            sword.targetTransform.Now.Get<Enemy>().HealthSystem.ForceKill();
+            Ground.Game.Step();
+        }
+        Assert.False(sword.IsActive);
+    }
+
+    [Fact]
+    public void An_ego_sword_that_waits_turns_after_its_enemy()
+    {
+        ModuleExecutor sword = _range.Throw(
+            ShootingRange.Shot(new EgoSwordBehaviorModule { launchDelay = 1 }),
+            _right,
+            Duel.Enemy.Object
+        );
+        Vector3 before = sword.direction;
+        Duel.Enemy.Object.Position = new(2, 1);
+        Ground.Game.Step();
+        Assert.Equal(-1, Vector3.Dot(before, sword.direction), 0.01f);
+    }
+
+    [Fact]
+    public void The_charmed_are_left_for_the_next_enemy()
+    {
+        Enemy charmed = Duel.AddEnemy(3, 2),
+            next = Duel.AddEnemy(4, 2);
+        BaseBehaviorModule[] hunters =
+        [
+            new BeehiveBehaviorModule(),
+            new SoulPrisonBehaviorModule { colliderActivationDelay = 9 },
+        ];
+        foreach (BaseBehaviorModule hunter in hunters)
+            _range.Throw(ShootingRange.Shot(hunter, speed: 0.1f), _right, Duel.Enemy.Object);
+        charmed.HealthSystem.ChangeFaction(Faction.Neutral);
+        Duel.Enemy.HealthSystem.ChangeFaction(Faction.Neutral);
+        Ground.Run(0.3f);
+        Assert.All(_range.Thrown, hunter => Assert.Equal(next.Object, hunter.targetTransform.Now));
+    }
+
+    [Fact]
+    public void A_prism_sends_no_ray_at_the_charmed()
+    {
+        Duel.Enemy.HealthSystem.ChangeFaction(Faction.Neutral);
+        _range.Throw(ShootingRange.Shot(new RainbowPrismShotBehaviorModule()), _right);
+        Ground.Run(0.2f);
+        Assert.Empty(Duel.Hits);
+    }
+
     [Theory]
     [InlineData(0.15f, 0.1f, 0)]
     [InlineData(0.15f, 0.2f, 1)]
