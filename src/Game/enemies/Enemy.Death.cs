@@ -41,8 +41,6 @@ public partial class Enemy
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         TellPreDeath();
         Object.Get<Offspring>()?.Begin(this);
         base.HandleDeath();

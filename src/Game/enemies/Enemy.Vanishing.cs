@@ -38,7 +38,7 @@ public partial class Enemy
         Grid? wished = cell ?? _vanishedFrom,
             free = wished is null || FitsOn(wished)
                 ? wished
-                : GridQuery.GetAvailableGridAround(wished, FarthestReturn, FitsOn);
+                : GridQuery.GetAvailableGridAround(wished, FarthestReturn, CanComeUpOn);
         if (!SetGrid(free))
         {
             After(NoRoomSeconds, () => ComeBack());
@@ -102,6 +102,9 @@ public partial class Enemy
         IsVanished = true;
         ComeBack();
     }
+
+    /// <summary>Behind a closed wall nobody could fell the enemy, and the room would never be clear.</summary>
+    bool CanComeUpOn(Grid cell) => FitsOn(cell) && !RoomController.IsGridInClosedSecretZone(cell);
 
     /// <summary>Hangs above the cell until it strikes.</summary>
     IEnumerator Co_Plunge(float seconds, float height)

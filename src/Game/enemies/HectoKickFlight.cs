@@ -9,7 +9,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
     const float TilesPerSecond = 7;
     const int MostTiles = 64;
 
-    readonly List<Enemy> _struck = [body];
+    readonly List<Enemy> _struck = [];
 
     /// <param name="landed">Told the cell on which it ends.</param>
     public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)

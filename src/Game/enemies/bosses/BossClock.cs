@@ -59,7 +59,7 @@ public sealed class BossClock(EnemyBoss boss)
 
     public void Update()
     {
-        if (!IsRunning || !IsLimited)
+        if (!IsRunning)
             return;
         RaidFight.Tick(boss.Game.Clock.Delta);
         if (GameManager.Instance.InGamePlayPauseCheck())

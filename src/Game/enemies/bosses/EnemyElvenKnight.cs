@@ -69,7 +69,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     void Bind()
     {
-        if (IsDie || GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: var conditions } hero)
+        if (GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: var conditions } hero)
             return;
         PlayBossPatternSfx("ElvenKnight.vineBind.cast");
         _bind?.Stop();
@@ -91,7 +91,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             yield return Co_Struggle(hero);
             if (_successes >= requiredSuccessCount)
                 PlayBossPatternSfx("ElvenKnight.vineBind.escape");
-            else if (hero is { IsAlive: true, IsDie: false } && !IsDie)
+            else if (hero is { IsAlive: true, IsDie: false })
                 Punish(hero);
             RemoveSign();
             conditions.RemoveEffectsByOwner(_vines);
@@ -113,13 +113,13 @@ public sealed class EnemyElvenKnight : EnemyBoss
         }
     }
 
-    /// <summary>Ends when he is free, when his time is over, or when one of the two has fallen.</summary>
+    /// <summary>Ends when he is free, when his time is over, or when he has fallen.</summary>
     IEnumerator Co_Struggle(Player hero)
     {
         _successes = 0;
         Ask(hero);
         float left = bindDurationSeconds;
-        while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie)
+        while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false })
         {
             // Presses of such a moment are meant for whatever has stopped the play.
             if (GameManager.Instance.InGamePlayPauseCheck())

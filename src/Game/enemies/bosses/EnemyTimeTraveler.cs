@@ -199,7 +199,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         List<Grid> struck = GridQuery.GetCrossGrids(cell, radius);
         PlayBossPatternSfx("TimeTraveler.bomb.install", PlaceOf(cell));
         SceneObject bomb = Pool.Get(look, PlaceOf(cell));
-        List<SceneObject?> warnings = struck.ConvertAll(next => DangerArea.Show(next, bombDelay));
+        List<Ref<SceneObject>> warnings = struck.ConvertAll<Ref<SceneObject>>(next => DangerArea.Show(next, bombDelay));
         bool hasWaited = false;
         try
         {
@@ -210,9 +210,9 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         {
             Pool.Return(bomb);
             if (!hasWaited)
-                foreach (SceneObject? warning in warnings)
-                    if (warning is { IsActive: true })
-                        Pool.Return(warning);
+                foreach (Ref<SceneObject> warning in warnings)
+                    if (warning.Now is { } shown)
+                        Pool.Return(shown);
         }
         PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
         AttackSystem.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));

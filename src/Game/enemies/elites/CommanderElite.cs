@@ -24,12 +24,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     }
 
     /// <summary>The guarded enemy has fallen, or begins anew.</summary>
-    public void Release(Enemy guarded)
-    {
-        int at = _links.FindIndex(link => link.Target.Now == guarded);
-        if (at >= 0)
-            Cut(at);
-    }
+    public void Release(Enemy guarded) => Cut(_links.FindIndex(link => link.Target == guarded));
 
     protected override void Update()
     {
@@ -39,15 +34,14 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Look();
         }
         foreach (Link link in _links)
-            if (link.Target.Now is not null)
-                link.Line.Stretch();
+            link.Line.Stretch();
     }
 
     void Look()
     {
         FindNear();
         for (int i = _links.Count - 1; i >= 0; i--)
-            if (_links[i].Target.Now is not { } guarded || !_near.Contains(guarded))
+            if (!_near.Contains(_links[i].Target))
                 Cut(i);
         foreach (Enemy one in _near)
             if (_links.Count < MostLinks && one.Commander is null)
@@ -63,9 +57,10 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Enemy one = all[i];
             if (
                 one == Enemy
-                || one is not { IsAlive: true, IsDie: false }
                 || one.Commander is { } other && other != this
                 || DistanceTo(one) > Range
+                // A line into a closed wall would give away who hides behind it.
+                || !RoomController.IsEnemyValidCombatTarget(one)
             )
                 continue;
             int at = _near.Count;
@@ -100,15 +95,13 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     {
         Link link = _links[at];
         _links.RemoveAt(at);
-        if (link.Target.Now is { } guarded)
-        {
-            guarded.Commander = null;
-            guarded.AttributeSystem.RemoveAllModifiersFromSource(this);
-        }
+        link.Target.Commander = null;
+        link.Target.AttributeSystem.RemoveAllModifiersFromSource(this);
         if (link.Shield.Now is { } shield)
             Pool.Return(shield);
         link.Line.Cut();
     }
 
-    readonly record struct Link(Ref<Enemy> Target, GuardLine Line, Ref<SceneObject> Shield);
+    /// <param name="Target">Released before its life ends.</param>
+    readonly record struct Link(Enemy Target, GuardLine Line, Ref<SceneObject> Shield);
 }

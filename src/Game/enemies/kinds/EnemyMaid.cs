@@ -27,8 +27,7 @@ public sealed class EnemyMaid : Enemy
             () =>
             {
                 onAttackStart?.Invoke();
-                if (wall is { IsAlive: true })
-                    wall.BreakObstacle();
+                wall?.BreakObstacle();
             },
             () =>
             {

@@ -124,6 +124,56 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void No_line_of_a_commander_leads_there_until_it_is_found()
+    {
+        Enemy hidden = Put(1, 1),
+            commander = Put(4, 1);
+        _room.RegisterSpawnedEnemy(hidden, countTowardsClear: false);
+        commander.BecomeElite(EliteVariantType.Commander);
+        _driver.Run(0.3f);
+        Assert.Equal(0, hidden.DamageReductionRate);
+        Break(2, 1);
+        _driver.Run(0.3f);
+        Assert.Equal(0.5f, hidden.DamageReductionRate);
+    }
+
+    [Fact]
+    public void Who_finds_his_cell_taken_after_a_dive_does_not_come_up_there()
+    {
+        Enemy diver = Put(3, 1);
+        diver.Vanish();
+        foreach (Vector2Int taken in new Vector2Int[] { new(3, 1), new(4, 1), new(3, 2), new(3, 3), new(4, 2) })
+            Put(taken.x, taken.y);
+        diver.ComeBack();
+        Assert.Equal((false, true), (diver.IsVanished, RoomController.IsEnemyValidCombatTarget(diver)));
+    }
+
+    [Fact]
+    public void Nobody_is_called_into_it_until_it_is_found()
+    {
+        _room.CleanupGridRefs();
+        _driver.Find<GameManager>().CurrentRoom = Build(
+            """
+            ######
+            #G.W.#
+            ######
+            """
+        );
+        Enemy digger = Put(4, 1);
+        Call();
+        Assert.False(At(2, 1).HasMainObject());
+        Break(3, 1);
+        Call();
+        Call();
+        Assert.True(At(2, 1).HasMainObject());
+
+        void Call() =>
+            new SummonEffectModule { summonObject = _driver.Content.Get<Template>("dug-up"), range = 2 }.Execute(
+                new() { CasterObject = digger.Object, effectPosition = digger.Vector3Pos }
+            );
+    }
+
+    [Fact]
     public void Who_began_in_it_is_no_target_outside_either_until_it_is_found()
     {
         Enemy hidden = Put(1, 1);

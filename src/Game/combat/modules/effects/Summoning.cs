@@ -44,7 +44,9 @@ public sealed class Summoning : IDisposable
 
     public RoomController? Room => _room;
 
-    public static bool IsFree(Grid cell) => cell is { IsFree: true, HasCovers: false };
+    /// <summary>Behind a closed wall nobody could fell who comes, and the room would never be clear.</summary>
+    public static bool IsFree(Grid cell) =>
+        cell is { IsFree: true, HasCovers: false } && !RoomController.IsGridInClosedSecretZone(cell);
 
     /// <summary>
     /// Lets the room run what brings them, since the caller may be gone by then. When that ends, the room waits no

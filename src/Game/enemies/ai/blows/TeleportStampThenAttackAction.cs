@@ -11,11 +11,8 @@ public sealed class TeleportStampThenAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (
-            machine is { Owner: Enemy owner, blackBoard.nearEenmyCharacter.ThisGrid: { } stamped }
-            && Begin(machine) is { } attack
-        )
-            machine.RunAction(Co_Stamp(machine, owner, attack, stamped));
+        if (machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } stamped && Begin(machine) is { } attack)
+            machine.RunAction(Co_Stamp(machine, machine.Enemy, attack, stamped));
         else
             machine.SetActionInProgress(false);
     }

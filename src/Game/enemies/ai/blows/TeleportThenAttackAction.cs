@@ -13,21 +13,20 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
     public override void EnterAction(StateMachine machine)
     {
         if (Begin(machine) is { } attack)
-            machine.RunAction(Co_Attack(machine, machine.Owner, attack));
+            machine.RunAction(Co_Attack(machine, machine.Enemy, attack));
         else
             machine.SetActionInProgress(false);
     }
 
-    IEnumerator Co_Attack(StateMachine machine, Character owner, AttackData attack)
+    IEnumerator Co_Attack(StateMachine machine, Enemy owner, AttackData attack)
     {
-        bool isHeard = owner is Enemy { teleportsAloud: true };
         try
         {
-            if (isHeard)
+            if (owner.teleportsAloud)
                 owner.TryPlayMoveSound();
             yield return Co_Vanish(owner, VanishSeconds);
             owner.TeleportToGrid(FindBack(machine) ?? FindDestination(machine, useCrossRange));
-            if (isHeard)
+            if (owner.teleportsAloud)
                 owner.TryPlayDropSound();
         }
         finally

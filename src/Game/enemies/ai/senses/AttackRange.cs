@@ -27,12 +27,9 @@ public static class AttackRange
             RangeType.DirectionalSquare
             or RangeType.WorldSquare
             or RangeType.DirectionalCross
-            or RangeType.WorldCross => Math.Max(1, range.length),
-            RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(
-                1,
-                Math.Max(range.size.x, range.size.y)
-            ),
-            _ => 1,
+            or RangeType.WorldCross => range.length,
+            RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(range.size.x, range.size.y),
+            _ => 0,
         } + Math.Max(Math.Abs(range.offset.x), Math.Abs(range.offset.y));
 
     static bool Covers(RangeModule range, Vector2Int middle, Vector2Int target, bool overGaps)
