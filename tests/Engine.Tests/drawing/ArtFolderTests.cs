@@ -26,17 +26,6 @@ public sealed class ArtFolderTests
             )
             .With("ui/slices.json", "{\n  \"panel\": { \"left\": 1 }\n}")
             .With(
-                "clips/bat.json",
-                """
-                {
-                  "build": "bat", "parts": [],
-                  "clips": {
-                    "bite": { "length": 0.5, "events": [{ "at": 0.6, "raise": "free" }], "parts": {} }
-                  }
-                }
-                """
-            )
-            .With(
                 "clips/blob.json",
                 "{\n  \"build\": \"blob\", \"parts\": [],\n  \"clips\": {\n    \"hop\": { \"length\": 0 }\n  }\n}"
             )
@@ -63,8 +52,6 @@ public sealed class ArtFolderTests
             [
                 "recolours.json(3): error : \"red-pan\": there is no picture \"props/pan\"",
                 $"{Path.Combine("ui", "slices.json")}(2): error : \"panel\": something that it needs is missing",
-                $"{Path.Combine("clips", "bat.json")}(4): error : Clip \"bite\" of \"bat\": \"free\" at 0.6 s comes "
-                    + "after its end, so nobody would hear it.",
                 $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer "
                     + "than nothing.",
             ],

@@ -28,6 +28,10 @@ public sealed class Clip
             while (parts.Count <= number)
                 parts.Add(null);
             parts[number] = new PartCurves(part.Value);
+            if (number != FigureBuild.Root && part.Value.TryGetProperty("flash", out _))
+                throw new FormatException(
+                    $"Only the root can flash, and the whole figure with it; not \"{part.Name}\"."
+                );
             if (!part.Value.TryGetProperty("show", out JsonElement show))
                 continue;
             if (_faces.Length > 0)
