@@ -92,7 +92,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         return entries.FindAll(entry => TierOf(entry) == highest);
     }
 
-    /// <summary>Asked only of what was collected, and that are blessings.</summary>
+    /// <summary>Asked only of what was collected, which is all blessings.</summary>
     static BlessUnlockTier TierOf(LootTableEntry entry) => ((Bless)entry.item!).unlockTier;
 
     Bless? Pick(List<LootTableEntry> entries) => chance.PickByWeight(entries, entry => entry.weight)?.item as Bless;

@@ -12,8 +12,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
     bool _isFocused,
-        _hasZoomed,
-        _isExplained;
+        _hasZoomed;
+    BlessInstance? _explained;
 
     SceneObject Icon => view.blessingIconRenderer.Object;
 
@@ -116,15 +116,17 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             .With(Ease.OutQuad);
     }
 
+    /// <summary>All altars share the words, and a hero between two of them stands before both.</summary>
     void Explain(BlessInstance? blessing)
     {
-        bool isExplained = blessing is not null;
-        if (isExplained == _isExplained)
-            return;
-        _isExplained = isExplained;
+        BlessInstance? before = _explained;
+        _explained = blessing;
         if (blessing is not null)
-            Words?.Show(blessing);
-        else
-            Words?.Hide();
+        {
+            if (before is null || Words?.Told is null)
+                Words?.Show(blessing);
+        }
+        else if (before is not null && Words?.Told == before.BaseData)
+            Words.Hide();
     }
 }

@@ -15,11 +15,8 @@ public sealed class AutoReturnToPool : Component
     protected override void Created()
     {
         _return = Return;
-        if (condition != ReturnCondition.ParticleSystem)
-            return;
-        _particles = Object.GetInChildren<Particles>(alsoInactive: true);
-        if (_particles is null)
-            condition = ReturnCondition.LifeTime;
+        if (condition == ReturnCondition.ParticleSystem)
+            _particles = Object.GetInChildren<Particles>(alsoInactive: true);
     }
 
     protected override void Enabled()
@@ -38,7 +35,7 @@ public sealed class AutoReturnToPool : Component
     // Not a routine: each hit has such an effect, and each routine would leave garbage.
     protected override void Update()
     {
-        if (condition == ReturnCondition.LifeTime && Clock.IsRealOver(_end))
+        if (condition != ReturnCondition.ManualOnly && _particles is null && Clock.IsRealOver(_end))
             Return();
     }
 
@@ -46,6 +43,7 @@ public sealed class AutoReturnToPool : Component
 
     public enum ReturnCondition
     {
+        /// <summary>An effect without particles ends after its time.</summary>
         ParticleSystem = 0,
         LifeTime = 1,
 

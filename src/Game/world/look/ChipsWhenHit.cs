@@ -29,6 +29,7 @@ public sealed class ChipsWhenHit : Component
     protected override void Disabled()
     {
         Feature.OnDurabilityChanged -= Bear;
+        Game.Tweens.Kill(sprite);
         sprite.LocalPosition = _rest;
     }
 

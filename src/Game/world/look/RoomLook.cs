@@ -7,10 +7,7 @@ using Engine;
 /// </summary>
 public sealed class RoomLook : Component
 {
-    const float OutsideLit = 0.85f,
-        FootInCell = -0.32f,
-        WallInCell = 0.55f,
-        TorchBesideDoor = 2.3f,
+    const float TorchBesideDoor = 2.3f,
         TorchAboveDoor = 0.1f,
         BannerBesideDoor = 1.25f,
         BannerBelowDoor = 0.38f,
@@ -65,7 +62,7 @@ public sealed class RoomLook : Component
         else
         {
             Masonry.Build(_things, place, around, shadeFar, shadeSide);
-            Furnish(around);
+            new Furniture(_things, place).FillNeighbours(around);
             if (place.neighbours.Length > 0)
                 _things.Add(
                     new DuskAround
@@ -177,65 +174,5 @@ public sealed class RoomLook : Component
             hung.NeedInChildren<Sprite>().picture = picture;
         _hung.Add(hung);
         return hung;
-    }
-
-    /// <summary>Upper rows first, so that lower ones cover them.</summary>
-    void Furnish(RoomSurroundings around)
-    {
-        Dwellers dwellers = _things!.Add(new Dwellers()); // Made before anything is laid.
-        for (int i = 0; i < around.Neighbours.Count; i++)
-        {
-            (Neighbour kind, int x, int top, int columns) = around.Neighbours[i];
-            for (int column = 0; column < columns; column++)
-                Put(kind.wall, column, x, top + WallInCell);
-            for (int row = 0; row < kind.floor.Length; row++)
-            for (int column = 0; column < columns; column++)
-                if (Put(kind.floor[row], column, x, top - row + FootInCell) is { } piece)
-                    Wake(dwellers, piece, kind.floor[row], column, columns);
-            Color light = place.moonlight[i % place.moonlight.Length];
-            new SceneObject("Moonlight", _things)
-            {
-                LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f),
-            }.Add(
-                new RoomLight
-                {
-                    color = light,
-                    radius = 5.5f,
-                    strength = 0.6f,
-                }
-            );
-        }
-    }
-
-    Sprite? Put(string letters, int column, int x, float y) =>
-        place.furniture.TryGetValue(letters[column % letters.Length].ToString(), out Picture? picture)
-            ? new SceneObject(picture.Name, _things) { LocalPosition = new(x + column, y) }.Add(
-                new Sprite
-                {
-                    picture = picture,
-                    tint = place.dim,
-                    lit = OutsideLit,
-                    order = RoomLayers.Neighbours,
-                }
-            )
-            : null;
-
-    void Wake(Dwellers dwellers, Sprite piece, string letters, int column, int columns)
-    {
-        char letter = At(column);
-        if (place.sitting.Contains(letter))
-            dwellers.Sit(piece);
-        if (!place.scurrying.Contains(letter))
-            return;
-        int least = column,
-            most = column;
-        while (least > 0 && At(least - 1) == '.')
-            least--;
-        while (most < columns - 1 && At(most + 1) == '.')
-            most++;
-        float x = piece.Object.LocalPosition.X;
-        dwellers.Scurry(piece, x + least - column, x + most - column);
-
-        char At(int at) => letters[at % letters.Length];
     }
 }

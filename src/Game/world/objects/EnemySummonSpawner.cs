@@ -71,8 +71,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
     IEnumerator Co_Play(string state)
     {
         summonAnimator.Play(state);
-        yield return null;
-        while (summonAnimator.State.name == state && summonAnimator.Progress < 1)
+        while (summonAnimator.Progress < 1)
             yield return null;
     }
 

@@ -137,7 +137,8 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         Prepare();
     }
 
-    protected override void Disabled() => StopPushMove();
+    /// <summary>Nobody sees the rest of a push, and a room must not come back with a thing between two cells.</summary>
+    protected override void Disabled() => _pushMoveTween?.Kill(atEnd: true);
 
     /// <summary>Lays what stays when the thing is gone, also in a room that is built again.</summary>
     protected virtual void LeaveTrace() { }

@@ -11,13 +11,15 @@ public sealed class SecretWallSparkle : GridAttachment
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
 
-    RoomController _room = null!; // Initialize sets it, or destroys what hangs nowhere.
+    RoomController _room = null!; // Initialize sets both, or destroys what hangs nowhere.
+    Vector2Int _wall;
 
     public override bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         if (!base.Initialize(grid))
             return false;
         _room = Object.GetInParents<RoomController>(alsoInactive: true)!; // Rooms are its only makers.
+        _wall = grid.pos;
         // Chance decides the same each time that this run builds the room.
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room.roomData, "wall_sparkle", grid.pos);
         sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
@@ -46,7 +48,7 @@ public sealed class SecretWallSparkle : GridAttachment
     /// <summary>Once the pocket was found through another wall, this one would only cost a pickaxe.</summary>
     void GoOut()
     {
-        if (ThisGrid is { } wall && Grid.Sides.Any(side => IsFound(_room, wall.pos + side)))
+        if (Grid.Sides.Any(side => IsFound(_room, _wall + side)))
             sparkleParticles.Object.IsOn = false;
     }
 

@@ -9,8 +9,8 @@ public sealed class SokobanBox : GridFeature
     /// <summary>Seconds of one push.</summary>
     public float moveDuration = 0.15f;
 
-    // One wave of hits pushes it once, however often it touches.
-    readonly HashSet<(SceneObject Attacker, int Wave)> _receivedWaves = [];
+    // One wave of hits pushes it once, however often it touches. Each attack counts its own waves.
+    readonly HashSet<(SceneObject Attacker, AttackData? Attack, int Wave)> _receivedWaves = [];
 
     Grid? _left;
     int _life;
@@ -51,7 +51,7 @@ public sealed class SokobanBox : GridFeature
             return default;
         if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData))
             return default;
-        if (info.HitWaveSerial <= 0 || _receivedWaves.Add((hero.Object, info.HitWaveSerial)))
+        if (info.HitWaveSerial <= 0 || _receivedWaves.Add((hero.Object, info.AttackData, info.HitWaveSerial)))
             TryPush(info.IncomingDirection);
         return default;
     }

@@ -7,6 +7,6 @@ public sealed class CharacterSpawnData(int spawnID, Vector3 spawnPos, string? rn
     public int SpawnID { get; } = spawnID;
     public Vector3 SpawnPos { get; } = spawnPos;
 
-    /// <summary>The key by which the enemy's loot is drawn. Empty for heroes.</summary>
+    /// <summary>The key by which the enemy's loot is drawn. Empty for heroes and for whom developers call.</summary>
     public string RngObjectKey { get; } = rngObjectKey ?? "";
 }

@@ -93,7 +93,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         if (IsRaid)
         {
             CloseFence(farthest);
-            _bridge.Lay(_start, _way, map.bossComesAfter);
+            _bridge.Lay(_start, _way, _due);
         }
         _watch = room.Run(Co_Watch());
         return true;

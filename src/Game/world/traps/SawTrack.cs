@@ -19,7 +19,6 @@ public sealed class SawTrack : Component
 
     Picture? _plate,
         _arrow;
-    bool _isLaid;
 
     /// <summary>The plate to which it sends the saws.</summary>
     public SawTrack? Next { get; private set; }
@@ -52,9 +51,6 @@ public sealed class SawTrack : Component
 
     protected override void Started()
     {
-        if (_isLaid)
-            return;
-        _isLaid = true;
         SawDirection direction = Object.Need<SawRedirector>().targetDirection;
         Vector2 way = direction.ToVector();
         arrow.Object.LocalAngle = Angles.Of(way);

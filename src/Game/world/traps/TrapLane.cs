@@ -13,9 +13,6 @@ public sealed class TrapLane : Component
     /// <summary>Up to the first thing that ends the shot.</summary>
     public void Lay(Grid? from, Vector3 way, int cells)
     {
-        foreach (Sprite mark in _marks)
-            mark.Object.Destroy();
-        _marks.Clear();
         if (from is null)
             return;
         for (int i = 1; i <= cells; i++)

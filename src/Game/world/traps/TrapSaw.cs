@@ -71,11 +71,8 @@ public sealed class TrapSaw : Component
 
     protected override void Started()
     {
-        if (_startedLife != Life)
-        {
-            _startedLife = Life;
-            _start = Object.Position;
-        }
+        _startedLife = Life;
+        _start = Object.Position;
         _room = Object.GetInParents<RoomController>(alsoInactive: true);
     }
 

@@ -365,6 +365,23 @@ public sealed class BlessingAltarTests
         Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
     }
 
+    [Theory]
+    [InlineData(Key.A, 0)]
+    [InlineData(Key.D, 1)]
+    public void Between_two_altars_the_words_follow_the_hero(Key way, int altar)
+    {
+        using var room = new TreasureRoom();
+        room.Place<BlessingAltarController>("altar", 1, 1);
+        room.Place<BlessingAltarController>("altar", 7, 1);
+        room.Enter();
+        room.Driver.Run(1);
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
+        Assert.NotNull(words.Told);
+        room.Driver.Press(way);
+        room.Driver.Run(1);
+        Assert.Equal(room.Record.altarBlessOffers[altar].blessing.itemId, words.Told?.itemID);
+    }
+
     [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {

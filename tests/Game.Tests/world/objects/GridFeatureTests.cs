@@ -110,6 +110,12 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal((1f, true), (box.Object.Position.X, box.IsBeingPushed));
         _ground.Run(0.55f);
         Assert.Equal((2f, false), (box.Object.Position.X, box.IsBeingPushed));
+
+        // The hero may leave the room meanwhile.
+        Assert.True(box.PushMoveTo(_ground[3, 1], 0.5f));
+        _ground.Run(0.1f);
+        box.Object.IsOn = false;
+        Assert.Equal((3f, false), (box.Object.Position.X, box.IsBeingPushed));
     }
 
     [Fact]

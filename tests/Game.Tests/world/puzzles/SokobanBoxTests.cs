@@ -4,6 +4,7 @@ using Xunit;
 public sealed class SokobanBoxTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
+    readonly AttackData _blow = new() { damageRate = 1, isNormalAttack = true };
     readonly SokobanBox _box;
     readonly Player _hero;
 
@@ -90,12 +91,25 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.False(_ground[4, 2].HasMainObject());
     }
 
+    [Fact]
+    public void The_first_wave_of_another_attack_pushes_it_too()
+    {
+        _box.TakeDamage(Blow(1, Vector3.UnitX));
+        _box.TakeDamage(
+            Blow(1, Vector3.UnitX) with
+            {
+                AttackData = new() { damageRate = 1, isNormalAttack = true },
+            }
+        );
+        Assert.Same(_ground[4, 2], _box.ThisGrid);
+    }
+
     DamageInfo Blow(int wave, Vector3 way) =>
         new()
         {
             Attacker = _hero.Object,
             HitWaveSerial = wave,
             IncomingDirection = way,
-            AttackData = new() { damageRate = 1, isNormalAttack = true },
+            AttackData = _blow,
         };
 }

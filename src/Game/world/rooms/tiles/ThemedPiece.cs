@@ -17,14 +17,14 @@ static class ThemedPiece
         IChance? chance = piece is ThemedObjectType.Floor or ThemedObjectType.WallHorA
             ? null
             : RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "theme_pick", cell.pos);
-        foreach ((StageType look, RoomType kind, string source) in LookUps(type, stage))
+        foreach ((StageType look, RoomType kind) in LookUps(type, stage))
         {
             if (Find(look, kind, piece, chance) is not { } template)
                 continue;
             if (type == RoomType.KarmaShop && kind == Generic)
                 Log.Warning(
                     $"[RoomVisual] Generic tile fallback used for side room. roomType={type}, stage={stage}, "
-                        + $"objectType={piece}, prefab={template}, source={source}"
+                        + $"objectType={piece}, prefab={template}, source=CampGeneric"
                 );
             TileResolver.PlacePooled(template, cell, room);
             return;
@@ -35,34 +35,17 @@ static class ThemedPiece
         );
     }
 
-    static IEnumerable<(StageType Look, RoomType Kind, string Source)> LookUps(RoomType type, StageType stage)
+    static IEnumerable<(StageType Look, RoomType Kind)> LookUps(RoomType type, StageType stage)
     {
         if (type == RoomType.KarmaShop)
-            return
-            [
-                (stage, type, ""),
-                (StageType.Camp, type, "CampStage"),
-                (StageType.Camp, Generic, "CampGeneric"),
-                (StageType.Prison, type, "PrisonRoomFallback"),
-            ];
+            return [(stage, type), (StageType.Camp, type), (StageType.Camp, Generic), (StageType.Prison, type)];
         if (type == RoomType.Lobby && stage is StageType.Prison or StageType.Sewer)
-            return [(stage, Generic, "UndergroundLobbyGeneric"), (StageType.Prison, Generic, "PrisonLobbyGeneric")];
+            return [(stage, Generic), (StageType.Prison, Generic)];
         if (type == RoomType.Lobby)
-            return
-            [
-                (stage, type, ""),
-                (StageType.Prison, type, "PrisonRoomFallback"),
-                (StageType.Camp, type, "CampVisual"),
-            ];
+            return [(stage, type), (StageType.Prison, type), (StageType.Camp, type)];
         return MayBePlain(type)
-            ?
-            [
-                (stage, type, ""),
-                (stage, Generic, "CurrentStageGeneric"),
-                (StageType.Prison, type, "PrisonRoomFallback"),
-                (StageType.Prison, Generic, "PrisonGeneric"),
-            ]
-            : [(stage, type, ""), (StageType.Prison, type, "PrisonRoomFallback")];
+            ? [(stage, type), (stage, Generic), (StageType.Prison, type), (StageType.Prison, Generic)]
+            : [(stage, type), (StageType.Prison, type)];
     }
 
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
