@@ -83,7 +83,7 @@ sealed class Demo
             ),
             ["key", var name] => _hands.Press(KeyOf(name)),
             ["key", var name, var seconds] => _hands.Press(KeyOf(name), Number(seconds)),
-            ["down" or "up", var name] => _hands.Move(KeyOf(name), down: words[0] == "down"),
+            ["down" or "up", var name] => _hands.Hold(KeyOf(name), isDown: words[0] == "down"),
             ["type", _, ..] => Type(line[(line.IndexOf("type", StringComparison.Ordinal) + 5)..]),
 
             ["fingers"] => _hands.UseFingers(),

@@ -46,9 +46,9 @@ sealed class DemoHands(Input input)
     }
 
     /// <summary>Half a press: the key stays down, or comes up again.</summary>
-    public IEnumerable<bool> Move(Key key, bool down)
+    public IEnumerable<bool> Hold(Key key, bool isDown)
     {
-        input.Feed(new(Now, down ? InputKind.KeyDown : InputKind.KeyUp, key));
+        input.Feed(new(Now, isDown ? InputKind.KeyDown : InputKind.KeyUp, key));
         yield return true;
     }
 

@@ -293,7 +293,7 @@ public sealed class LessonRecords(GameManager game)
             }
             Log.Warning(
                 $"[tutorial] the server hasn't heard of a lesson yet ({lesson}): "
-                    + $"{told.Exception?.GetBaseException().Message}"
+                    + $"{told.Exception?.GetBaseException().Message ?? "it refuses"}"
             );
             yield return Wait.RealSeconds(wait);
             wait = Math.Min(2 * wait, LongestWaitSeconds);

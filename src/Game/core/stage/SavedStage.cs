@@ -37,13 +37,12 @@ public sealed class SavedStage(StageManager stage)
     public StageData Draw(StageManager.LinearStageDefinition definition, int seed)
     {
         if (!stage.TryGetSpecialMap(definition.stageType, out SpecialMapRegistry.Entry? map))
-            return StagePlan.Draw(
-                definition,
-                seed,
-                stage.IsClassicModeActive
-                    ? stage.challengeSecretCombatChance
-                    : definition.roomRules?.secretCombatChance ?? 0
-            );
+        {
+            float? chance = stage.IsClassicModeActive
+                ? stage.challengeSecretCombatChance
+                : definition.roomRules?.secretCombatChance;
+            return StagePlan.Draw(definition, seed, chance ?? 0);
+        }
         List<RoomPrefabEntry> chosen = SpecialMapRooms.Choose(map, stage.Squares.ForFloors);
         var layout = new StageData(1, chosen.ConvertAll(room => room.roomType), StagePlan.DrawSeed(seed));
         stage.Choices.Keep(Progress, layout, chosen);

@@ -326,7 +326,7 @@ public static partial class CampaignProgressService
 
     static void EnsureReward(int rewardStageOrder, int stageTotalFloors)
     {
-        if (rewardStageOrder < 1 || stageTotalFloors < 1)
-            throw new ArgumentOutOfRangeException(nameof(rewardStageOrder));
+        ArgumentOutOfRangeException.ThrowIfLessThan(rewardStageOrder, 1);
+        ArgumentOutOfRangeException.ThrowIfLessThan(stageTotalFloors, 1);
     }
 }

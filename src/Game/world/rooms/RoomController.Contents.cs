@@ -68,7 +68,7 @@ public partial class RoomController
         RoomController? room = GameManager.Instance.CurrentRoom is { IsAlive: true } played
             ? played
             : enemy.Object.GetInParents<RoomController>();
-        return room?.IsValidCombatTarget(enemy) ?? enemy.SpawnSource != SpawnSource.SecretRoom;
+        return room?._pockets.CanBeFought(enemy) ?? enemy.SpawnSource != SpawnSource.SecretRoom;
     }
 
     // The hero.
