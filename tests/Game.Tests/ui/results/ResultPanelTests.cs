@@ -181,6 +181,22 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void The_next_thing_is_told_also_while_the_words_about_the_last_one_go()
+    {
+        Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3), new(ItemIDType.StarGem, 5)]);
+        Panel.Show(false, null);
+        _driver.Run(1.5f);
+        _driver.Click(Panel.defeatRewardSlots[0].button);
+        _driver.Run(0.5f);
+        _driver.Tap(new(540, 1800));
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((false, true), (about.IsOpen, about.IsActive));
+        _driver.Click(Panel.defeatRewardSlots[1].button);
+        _driver.Run(0.5f);
+        Assert.Equal((true, "StarGem"), (about.IsOpen, about.CurrentItem?.Name));
+    }
+
+    [Fact]
     public void A_result_that_cannot_be_confirmed_is_passed_over()
     {
         Panel.borderBlockadeResultGO = null;
