@@ -70,7 +70,7 @@ public sealed partial class ResultPanel
         TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
         bool isLost = _isSongLost;
         _isSongLost = false;
-        ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null);
+        TryToFill(() => ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null));
         moonEventRays.Object.IsOn = !isLost;
         moonEventTitle.Show(isLost ? "result.defeat" : "result.moon");
         Sequence counts = Game.Tweens.Sequence(this);

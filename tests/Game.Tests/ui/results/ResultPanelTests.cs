@@ -222,6 +222,11 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText.Value);
         _driver.Click(Panel.borderBlockadeConfirmButton);
         Assert.Equal(1, _confirmed);
+        Panel.moonEventHero = null;
+        Panel.ShowMoonEvent(1, 2, 3, 4, () => _confirmed++, null, 0);
+        _driver.Run(4);
+        _driver.Click(Panel.moonEventConfirmButton);
+        Assert.Equal(2, _confirmed);
     }
 
     [Fact]
