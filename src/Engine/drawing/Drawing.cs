@@ -84,8 +84,6 @@ public sealed class Drawing
 
     internal void Remove(Drawn drawn)
     {
-        if (drawn.ListPlace >= _drawn.Count || _drawn[drawn.ListPlace] != drawn)
-            return;
         _drawn[drawn.ListPlace] = null!; // Taken out before the list is put in order.
         if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2))
             CloseGaps();

@@ -256,7 +256,7 @@ public sealed class Input
         KeyPressed.Tell(key, "input");
         // The press that brings a listener is not heard by anybody after it.
         for (int i = 0; i < _actions.Count && _keyListener is null; i++)
-            _actions[i].Press(key, Time);
+            _actions[i].Press(key);
     }
 
     void Release(Key key)

@@ -18,9 +18,6 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     public bool IsHeld => _held.Count > 0 || _isNew;
     public bool WasPressed { get; private set; }
 
-    /// <summary>Wall-clock seconds of the newest press.</summary>
-    public double PressedTime { get; private set; }
-
     /// <summary>The action's component has gone, and nobody asks for the action any more.</summary>
     internal bool IsOver => owner is { IsAlive: false };
 
@@ -34,13 +31,12 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
             _held.Clear();
     }
 
-    internal void Press(Key key, double time)
+    internal void Press(Key key)
     {
         if (!IsHeard || Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1)
             return;
         WasPressed = true;
         _isNew = true;
-        PressedTime = time;
         Pressed.Tell("input", name);
     }
 

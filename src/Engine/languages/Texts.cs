@@ -59,7 +59,7 @@ public sealed class Texts(Content content)
     } = "";
 
     /// <summary>The font of that language; null for those of titles and texts.</summary>
-    public string? Font => content.Find<GameLanguage>(Language)?.font;
+    public string? Font => content.Get<GameLanguage>(Language).font;
 
     /// <summary>How the player's language writes numbers and dates.</summary>
     public static CultureInfo Writing => Game.Find<Texts>()?._writing ?? CultureInfo.InvariantCulture;

@@ -54,7 +54,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     public IEnumerable<ContentMistake> FindMistakes(string language)
     {
         HashSet<string> met = [];
-        string? font = content.Find<GameLanguage>(language)?.font;
+        string? font = content.Get<GameLanguage>(language).font;
         foreach (ContentFile file in Translations.Files(content.Folder, language))
         {
             // Read first, since that finds the mistakes.

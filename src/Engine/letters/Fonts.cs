@@ -35,9 +35,12 @@ public sealed class Fonts(string folder)
 
     FontFile? Open(string name)
     {
+        if (_files.TryGetValue(name, out FontFile? font))
+            return font;
         string file = Path.Combine(folder, name + ".ttf");
-        return _files.TryGetValue(name, out FontFile? font) ? font
-            : File.Exists(file) ? _files.GetOrAdd(name, new FontFile(file))
-            : null;
+        if (File.Exists(file))
+            return _files.GetOrAdd(name, new FontFile(file));
+        Log.Warning($"[letters] there is no font {file}, so others stand in");
+        return null;
     }
 }

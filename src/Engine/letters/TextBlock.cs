@@ -99,6 +99,9 @@ public sealed class TextBlock(Letters letters)
     /// <summary>How much of its room the text fills.</summary>
     public Vector2 Size => Fit().Size;
 
+    /// <summary>Of the window as it is now, for each unit of the canvas.</summary>
+    internal float PixelsPerUnit => letters.PixelsPerUnit;
+
     /// <summary>The letter size that automatic sizing chose.</summary>
     public float LetterSize => Fit().LetterSize;
 

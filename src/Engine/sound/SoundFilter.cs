@@ -19,7 +19,7 @@ public sealed class SoundFilter
     const float Silence = 1e-5f;
 
     // Longer than any echo in the hall is under way.
-    const int SilentBlocks = 12;
+    const int SilentFrames = 6000;
 
     readonly Hall _hall = new();
     float _cutoffHz = OpenHz,
@@ -32,7 +32,7 @@ public sealed class SoundFilter
         _left2,
         _right1,
         _right2;
-    int _silentBlocks;
+    int _silentFrames;
 
     /// <summary>Higher sounds than this grow weaker, from 200 to 22,000 a second.</summary>
     public float LowPassHz
@@ -77,15 +77,15 @@ public sealed class SoundFilter
             loudest = Math.Max(loudest, AddPiece(Input.AsSpan(at, length), output.Slice(at, length)));
         }
         Input.AsSpan().Clear();
-        _silentBlocks = loudest < Silence ? _silentBlocks + 1 : 0;
-        if (_silentBlocks < SilentBlocks)
+        _silentFrames = loudest < Silence ? _silentFrames + output.Length / 2 : 0;
+        if (_silentFrames < SilentFrames)
             return true;
         // Zeros in place of what is left: numbers that go on shrinking make the processor slow.
         _left1 = 0;
         _left2 = 0;
         _right1 = 0;
         _right2 = 0;
-        _silentBlocks = 0;
+        _silentFrames = 0;
         _cutoffHz = LowPassHz;
         _dry = Dry;
         _wet = Hall;

@@ -55,7 +55,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
 
     /// <summary>
     /// The audio time that a player heard at that moment, such as <see cref="Pointer.Time"/> or
-    /// <see cref="InputAction.PressedTime"/>.
+    /// <see cref="Input.Time"/>.
     /// </summary>
     public double TimeAt(double wallClockSeconds) => _clock.At(wallClockSeconds) - DelaySeconds;
 

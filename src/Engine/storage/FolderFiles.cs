@@ -60,11 +60,7 @@ public sealed partial class FolderFiles : IFiles
 
     public void Move(string from, string to)
     {
-        Patiently(() =>
-        {
-            File.Move(Full(from), Full(to), overwrite: true);
-            return true;
-        });
+        Patiently(() => File.Move(Full(from), Full(to), overwrite: true));
         NoteFolder(Full(to));
     }
 
@@ -72,7 +68,7 @@ public sealed partial class FolderFiles : IFiles
     {
         try
         {
-            File.Delete(Full(name));
+            Patiently(() => File.Delete(Full(name)));
             NoteFolder(Full(name));
         }
         catch (DirectoryNotFoundException) { }
@@ -155,6 +151,13 @@ public sealed partial class FolderFiles : IFiles
                 Thread.Sleep(WaitMilliseconds * tried);
             }
     }
+
+    static void Patiently(Action work) =>
+        Patiently(() =>
+        {
+            work();
+            return true;
+        });
 
     string Full(string name)
     {

@@ -34,7 +34,7 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
             }
             catch (IOException)
             {
-                // On a full disk half of a step would take the place of the next save.
+                // On a full disk half of a step would take up the room that the next save needs.
                 foreach ((SafeFile file, _) in texts)
                     file.Unprepare();
                 throw;

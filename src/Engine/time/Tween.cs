@@ -133,8 +133,8 @@ public class Tween : IEnding
         }
         catch (Exception problem)
         {
-            HasEnded = true;
             Log.Error($"[tween] one on {Target ?? "nothing"} failed", problem);
+            Kill();
         }
     }
 
@@ -164,11 +164,7 @@ public class Tween : IEnding
     }
 
     /// <summary>For a sequence, which keeps the time of its members.</summary>
-    internal void Join()
-    {
-        _tweens.Remove(this);
-        _startedInStep = long.MaxValue;
-    }
+    internal void Join() => _tweens.Remove(this);
 
     /// <summary>For the next round of a sequence. What was killed stays so.</summary>
     internal void Reset()

@@ -91,6 +91,22 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void Sparks_that_are_stopped_have_ended_even_when_none_was_in_the_air()
+    {
+        using var game = new Game(log: new TestLog());
+        game.Add<IChance>(new SeededChance(1));
+        var rare = new ParticleEffect { perSecond = 1, life = new(0.1f, 0.1f) };
+        Particles sparks = new SceneObject("sparks").Add(new Particles { effect = rare });
+        int ended = 0;
+        sparks.Ended += () => ended++;
+        game.Step(Clock.StepsPerSecond * 3 / 2);
+        Assert.Equal(0, ended);
+        sparks.Stop();
+        game.Step(2);
+        Assert.Equal(1, ended);
+    }
+
+    [Fact]
     public void A_whole_room_that_comes_at_once_is_put_in_order()
     {
         using var game = new Game(log: new TestLog());

@@ -28,13 +28,15 @@ public sealed class InputTests
     public void An_event_waits_for_the_step_into_which_it_falls()
     {
         InputAction dash = _input.Add("dash", Key.Space);
+        double pressedAt = 0;
+        dash.Pressed += () => pressedAt = _input.Time;
         _input.Feed(new(2.5 * Step, InputKind.KeyDown, Key.Space));
         Begin();
         Begin();
         Assert.False(dash.WasPressed);
         Begin();
         Assert.True(dash.WasPressed);
-        Assert.Equal(2.5 * Step, dash.PressedTime);
+        Assert.Equal(2.5 * Step, pressedAt);
     }
 
     [Fact]

@@ -153,6 +153,15 @@ public sealed class TextBlockTests
     }
 
     [Fact]
+    public void For_a_font_that_is_not_there_others_stand_in_and_the_log_says_so()
+    {
+        var log = new TestLog();
+        using var game = new Game(log: log);
+        Assert.Equal(2, Draw(Make("Hi", _look with { font = "titel" })));
+        Assert.Contains("titel.ttf", Assert.Single(log.Warnings));
+    }
+
+    [Fact]
     public void An_unchanged_text_is_written_without_work_or_memory()
     {
         TextBlock text = Make("공격력이 <color=#ffc63d>15%</color> 오릅니다", _look with { outline = 4 });

@@ -190,6 +190,23 @@ public sealed class PressTests : ScreenGame
     }
 
     [Fact]
+    public void A_button_that_closes_its_screen_is_at_rest_when_that_comes_back()
+    {
+        Button close = MakeButton("close", "center");
+        close.Object.Add<Image>();
+        Box words = Make("words", new Box(), close.Object);
+        close.Object.Add(new ButtonFace { content = words });
+        close.Clicked += () => Root.IsOn = false;
+        Game.Screens.Layout();
+        Game.Screens.Down(0, new(540, 960));
+        Game.Step(2);
+        Assert.Equal(-8, words.Shift.Y);
+        Game.Screens.Up(0, new(540, 960));
+        Root.IsOn = true;
+        Assert.Equal(0, words.Shift.Y);
+    }
+
+    [Fact]
     public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
     {
         var input = new Input();

@@ -195,6 +195,18 @@ public sealed class SoundMixerTests
     }
 
     [Fact]
+    public void A_hall_answers_also_where_a_device_asks_for_little_at_a_time()
+    {
+        SoundSource source = _mixer.Source(SoundClip.FromSamples("knock", Sounds.Sine(500, 480)));
+        source.Filter = new SoundFilter { Hall = 1 };
+        source.Play();
+        var heard = new float[9600];
+        for (int at = 0; at < heard.Length; at += 128)
+            _mixer.Fill(heard.AsSpan(at, 128));
+        Assert.InRange(heard[4800..].Strength(), 0.001, 0.3);
+    }
+
+    [Fact]
     public void However_many_sound_at_once_nothing_is_cut_off()
     {
         SoundClip clip = SoundClip.FromSamples("wave", Sounds.Sine(100, 48000, 0.7f));

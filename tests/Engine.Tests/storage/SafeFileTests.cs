@@ -163,6 +163,24 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void One_that_is_held_for_a_moment_is_deleted_after_it()
+    {
+        using var folder = new TestFolder();
+        var files = new FolderFiles(folder.FullPath);
+        // Only Windows refuses to delete a held file. A folder in its place is refused everywhere.
+        Directory.CreateDirectory(folder["list"]);
+        var moment = new Thread(() =>
+        {
+            Thread.Sleep(20);
+            Directory.Delete(folder["list"]);
+        });
+        moment.Start();
+        files.Delete("list");
+        moment.Join();
+        Assert.False(Path.Exists(folder["list"]));
+    }
+
+    [Fact]
     public void Nobody_but_its_owner_may_read_a_save()
     {
         using var folder = new TestFolder();

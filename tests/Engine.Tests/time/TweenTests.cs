@@ -78,6 +78,16 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void One_that_fails_ends_as_if_killed_with_all_that_it_holds()
+    {
+        Tween inner = _game.Tweens.Run(_thing, 1, _ => throw new FormatException()).OnKilled(() => _calls.Add("inner"));
+        _game.Tweens.Sequence().Append(inner).OnKilled(() => _calls.Add("outer")).OnCompleted(() => _calls.Add("done"));
+        _game.Step(2);
+        Assert.True(inner.HasEnded);
+        Assert.Equal(["inner", "outer"], _calls);
+    }
+
+    [Fact]
     public void A_sequence_runs_one_after_the_other_and_side_by_side()
     {
         Sequence steps = _game.Tweens.Sequence(_thing);

@@ -13,11 +13,13 @@ public sealed class Clip
     {
         Name = name;
         Length = clip.GetProperty("length").GetSingle();
-        if (!(Length > 0))
+        if (Length <= 0)
             throw new FormatException("A clip must be longer than nothing.");
         Loops = clip.TryGetProperty("loop", out JsonElement loop) && loop.GetBoolean();
         if (clip.TryGetProperty("events", out JsonElement events))
             _events = [.. events.EnumerateArray().Select(ReadEvent).OrderBy(static e => e.At)];
+        if (_events is [.., var last] && last.At > Length)
+            throw new FormatException($"\"{last.Raise}\" at {last.At} s comes after its end, so nobody would hear it.");
 
         var parts = new List<PartCurves?>();
         foreach (JsonProperty part in clip.GetProperty("parts").EnumerateObject())
@@ -26,6 +28,10 @@ public sealed class Clip
             while (parts.Count <= number)
                 parts.Add(null);
             parts[number] = new PartCurves(part.Value);
+            if (number != FigureBuild.Root && part.Value.TryGetProperty("flash", out _))
+                throw new FormatException(
+                    $"Only the root can flash, and the whole figure with it; not \"{part.Name}\"."
+                );
             if (!part.Value.TryGetProperty("show", out JsonElement show))
                 continue;
             if (_faces.Length > 0)

@@ -32,7 +32,8 @@ public sealed class FigureDrawing
         _faces =
         [
             .. parts.Select(part =>
-                part.Name.StartsWith("face-") && Enum.TryParse(part.Name[5..], ignoreCase: true, out Face face)
+                part.Name.StartsWith("face-")
+                && Enum.TryParse(part.Name["face-".Length..], ignoreCase: true, out Face face)
                     ? face
                     : (Face?)null
             ),

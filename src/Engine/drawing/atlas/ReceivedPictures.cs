@@ -21,7 +21,7 @@ public sealed class ReceivedPictures(ISurface surface)
     /// no room left: show something else then.
     /// </summary>
     /// <param name="mostReadPixels">A wider or higher one isn't even looked at.</param>
-    public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file, int mostReadPixels = 4096)
+    public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file, int mostReadPixels)
     {
         // Reading one takes longer than a picture of the game lasts.
         using SKBitmap? drawn = await SideWork.Run(() => Read(file, mostReadPixels));

@@ -13,6 +13,9 @@ public sealed class Particles : Drawn
     /// <summary>Draws its chance from here, the same each time; 0 takes that of the game.</summary>
     public int seed;
 
+    bool _hasEnded;
+
+    /// <summary>No new ones come, and the last has gone.</summary>
     public event Action? Ended;
 
     /// <summary>All particles hang in the air.</summary>
@@ -28,16 +31,18 @@ public sealed class Particles : Drawn
     {
         base.Enabled();
         Cloud.Restart();
+        _hasEnded = false;
     }
 
     protected override void Update()
     {
         if (IsHeld)
             return;
-        bool wasOver = Cloud.IsOver;
         Cloud.Step(Object.Delta, Object.Position, turnsWithObject ? Object.Angle : 0);
-        if (Cloud.IsOver && !wasOver)
-            Ended.Tell("particles", this);
+        if (_hasEnded || !Cloud.IsOver)
+            return;
+        _hasEnded = true;
+        Ended.Tell("particles", this);
     }
 
     public override void Draw(SpriteList into, in View view) =>

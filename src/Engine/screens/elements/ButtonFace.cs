@@ -32,7 +32,12 @@ public sealed class ButtonFace : Component
         _button = Object.GetInParents<Button>(alsoInactive: true)!; // Every face lies on a button.
     }
 
-    protected override void LateUpdate()
+    /// <summary>A button that has closed its own screen would else lie there pressed when that comes back.</summary>
+    protected override void Enabled() => Show();
+
+    protected override void LateUpdate() => Show();
+
+    void Show()
     {
         bool isDown = _button.IsHeldDown && _button.CanBePressed;
         // Somebody else, such as a switch that is on, has given it another picture: that is its look at rest.

@@ -84,9 +84,12 @@ public sealed class Rows : Component
     public void GoTo(int record, float seconds = 0)
     {
         // Popups are filled before they are opened.
-        _wanted = IsActive ? null : record;
         if (!IsActive)
+        {
+            _wanted = record;
             return;
+        }
+        _wanted = null;
         Place();
         _scroll.MoveTo(new(0, padding.TopOr0 + TopOf(record / _across) - (_shownIn.Y - _size.Y) / 2), seconds);
         Place();

@@ -11,6 +11,7 @@ public sealed class WhenWide : Component, IEnlarges
     /// <summary>For a screen that needs more than that.</summary>
     public float leastRoom = LeastRoom;
 
+    /// <summary>Without a place there, size and scale stay the usual ones, too.</summary>
     public Spot? at;
     public Vector2? size;
 

@@ -28,7 +28,7 @@ public sealed class Text : Shown, IContent
     (TextStyle?, Spot?, Color?) _lookOf;
 
     /// <summary>The window for which the size that can be read is known.</summary>
-    Area _window;
+    (Area Seen, float PixelsPerUnit) _window;
     string? _value;
     int? _number;
     Func<string>? _write;
@@ -120,11 +120,13 @@ public sealed class Text : Shown, IContent
         {
             TextBlock block = _block ??= new TextBlock(Game.Of<Letters>());
             (block.Look, block.IsPlain) = (Look, isPlain);
-            if (_window != Game.Screens.Window)
+            // A window that grows in both directions shows the same part of the canvas, with larger letters.
+            (Area, float PixelsPerUnit) window = (Game.Screens.Window, block.PixelsPerUnit);
+            if (_window != window)
             {
-                _window = Game.Screens.Window;
+                _window = window;
                 float pixels = WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels;
-                block.ReadableSize = pixels / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
+                block.ReadableSize = pixels / (window.PixelsPerUnit * Enlarged);
             }
             // The list of mistakes in the content is written before there are any texts.
             int edition = Game.Find<Texts>()?.Edition ?? 0;

@@ -73,7 +73,9 @@ public partial class CameraController : Singleton<CameraController>
     /// </summary>
     public Area? Goal { get; set; }
 
-    /// <summary>The boss whose bar lies there. He is seen below it from as far as the hero can be seen too.</summary>
+    /// <summary>
+    /// The boss whose <see cref="Bar"/> it is. He is seen below it from as far as the hero can be seen too.
+    /// </summary>
     public SceneObject? Boss
     {
         get => _boss.Now;

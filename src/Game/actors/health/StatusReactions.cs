@@ -63,7 +63,8 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
             case StatusType.Bleed:
                 carrier.MoveSystem.OnMoveEnd += BleedOnMove;
                 break;
-            case StatusType.Poison when ConditionHandler.Find(status, grade: 0) is { } poison:
+            case StatusType.Poison:
+                ConditionData poison = ConditionHandler.Find(status, grade: 0)!; // Known in all grades.
                 carrier.AttributeSystem.AddModifier(
                     poison.statToModify,
                     new(

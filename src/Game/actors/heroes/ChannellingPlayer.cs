@@ -43,7 +43,7 @@ public abstract class ChannellingPlayer : Player
 
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (IsHolding || CurrentState == CharacterState.Casting)
+        if (IsHolding)
             CancelCasting();
         return base.PerformMoveAction(targetGrid, onStart, onComplete);
     }

@@ -4,7 +4,7 @@
 public sealed class HitWaves
 {
     /// <summary>
-    /// How many uses are remembered at most, and how many after a tidying. Older ones hit nobody any more.
+    /// How many uses are remembered at most, and how far back after a tidying. Older ones hit nobody any more.
     /// </summary>
     const int Most = 64,
         Kept = 32;
@@ -29,5 +29,6 @@ public sealed class HitWaves
         return true;
     }
 
+    /// <summary>For a hero who is made anew: his attacks count their uses from the first one again.</summary>
     public void Forget() => _seen.Clear();
 }

@@ -69,6 +69,7 @@ public sealed class PlayerDudi : Player
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _waves.Forget();
         if (!preserveCombatVitals)
             ForgetStack();
         ShowSouls();
@@ -168,7 +169,6 @@ public sealed class PlayerDudi : Player
     void ForgetStack()
     {
         Stack.Forget();
-        _waves.Forget();
         ShowStack();
     }
 

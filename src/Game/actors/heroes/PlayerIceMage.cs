@@ -16,6 +16,8 @@ public sealed partial class PlayerIceMage : Player
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _skillWaves.Forget();
+        _blowWaves.Forget();
         foreach (AttackData attack in new[] { frostStormAttack, frostStormChargeAttack, breakthrough3Attack })
             AttackSystem.RegisterAttack(AttackType.Event, attack);
         ChangeFrostbite(BreakthroughLevel >= 1 ? breakthrough1FrostbiteDamage : 0);
@@ -24,8 +26,6 @@ public sealed partial class PlayerIceMage : Player
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
-        _skillWaves.Forget();
-        _blowWaves.Forget();
         EndStorm();
     }
 

@@ -12,6 +12,9 @@ public sealed partial class PlayerMage : Player
         breakthrough3ChargeAttack,
         breakthrough5Attack;
 
+    // Known in all grades.
+    ConditionData Burn => DataManager.Instance.ConditionDB.Get(StatusType.Burn, burnGrade)!;
+
     protected override IEnumerable<AttackData> ActionAttacks =>
         base.ActionAttacks.Concat([
             breakthrough1ChargeAttack,
@@ -38,15 +41,13 @@ public sealed partial class PlayerMage : Player
     }
 
     public override string GetPassiveDescription(string format) =>
-        DataManager.Instance.ConditionDB.Get(StatusType.Burn, burnGrade) is not { } burn
-            ? format
-            : Fill(
-                format,
-                BurnChance(normalAttack),
-                burn.tickFrequency,
-                Percent(burn.ValueAt(burnGrade) ?? 0),
-                MathF.Round(burn.duration / burn.tickFrequency)
-            );
+        Fill(
+            format,
+            BurnChance(normalAttack),
+            Burn.tickFrequency,
+            Percent(Burn.valuesByGrade[burnGrade]),
+            MathF.Round(Burn.duration / Burn.tickFrequency)
+        );
 
     public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack));
 

@@ -52,6 +52,7 @@ public sealed class PlayerShaman : Player
         if (!preserveCombatVitals)
             ForgetSpirits();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _blows.Forget();
         AttackSystem.RegisterAttack(AttackType.Event, breakthrough5StrongSpiritAreaAttack);
         spirits.MakeRoom(MaxSpirits);
     }
@@ -98,7 +99,8 @@ public sealed class PlayerShaman : Player
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
+            // A strong one lacks nothing.
+            1 => Fill(format, Percent(breakthrough1StrongSpiritChance), Percent(1 / (1 - usualPenalty) - 1)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, breakthrough3Spirits),
             5 => Fill(
@@ -215,7 +217,6 @@ public sealed class PlayerShaman : Player
     {
         _launch?.Stop();
         _novas.Clear();
-        _blows.Forget();
         spirits.Clear();
     }
 }

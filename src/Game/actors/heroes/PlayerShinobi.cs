@@ -28,6 +28,8 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     {
         ForgetCellMarks();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _blowWaves.Forget();
+        _skillWaves.Forget();
         foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack })
             AttackSystem.RegisterAttack(AttackType.Event, attack);
         ListenForDeath();
@@ -38,18 +40,13 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         base.ResetRunStartPassiveState();
         ForgetCellMarks();
         Blows.Forget();
-        _blowWaves.Forget();
-        _skillWaves.Forget();
         BeginRunWithRevive();
     }
 
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (
-            target?.Object.GetInParents<Enemy>() is not { } struck
-            || target.Faction is not (Faction.Enemy or Faction.Neutral)
-        )
+        if (target?.Object.GetInParents<Enemy>() is not { } struck)
             return;
         if (attackData == shadowFinisherAttack)
             MarkIsStruck(struck);

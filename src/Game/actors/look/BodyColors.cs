@@ -76,7 +76,7 @@ sealed class BodyColors(Character body)
         float lit = Math.Min(FlashSeconds, interval);
         try
         {
-            for (float passed = 0; passed < seconds - 1e-4f; passed += 2 * interval)
+            for (float passed = 0; passed < seconds - Clock.Slack; passed += 2 * interval)
             {
                 _seen.flash = strength;
                 yield return Wait.Seconds(lit);

@@ -46,10 +46,8 @@ public partial class Player
         TryPlayHitSound();
     }
 
-    /// <summary>Listens only once, however often the hero begins anew.</summary>
     void ListenToHealth(HealthSystem health)
     {
-        StopListeningToHealth(health);
         health.OnHealthChanged += UpdateRuntimeHealth;
         health.OnHealthChanged += HandleHitEffectHeal;
         health.OnHealthChanged += HandleHpAlert;

@@ -254,8 +254,12 @@ public sealed partial class PlayerController : Component
         if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way))
             return;
         _earlier = null;
-        if (!IsInputBlocked() && !IsSlipping && !Skill.IsHeld && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
-            TryBufferIntent(ActionType.Tap, earlier.Way);
+        if (IsInputBlocked() || IsSlipping || Skill.IsHeld || Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
+            return;
+        TryBufferIntent(ActionType.Tap, earlier.Way);
+        // A lesson hasn't heard the later key, whose end would count as a second one of this press.
+        if (_pressDirection == earlier.Way)
+            _pressedAt = null;
     }
 
     /// <summary>

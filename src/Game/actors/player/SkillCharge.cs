@@ -96,7 +96,7 @@ public sealed class SkillCharge(Player hero)
     {
         HapticManager.Play(HapticType.SkillRelease);
         Game.Own<HeroBlows>().Strike();
-        int stage = Math.Min(Math.Max(_stage, 1), MostStages);
+        int stage = Math.Clamp(_stage, 1, MostStages);
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(stage),

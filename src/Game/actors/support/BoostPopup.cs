@@ -120,22 +120,31 @@ public sealed class BoostPopup : SatietyChargePopupUI
     {
         if (_isBusy)
             return;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
         if (!ActionSpeedBoostManager.CanUseGemBoost())
         {
             Tell("boost_gem_daily_limit_reached");
             Prepare();
             return;
         }
-        if (purse.StarGem < Price && !RewardSettlement.HasPendingSettlement("StarGem"))
-        {
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-            return;
-        }
         SetBusy(true);
         try
         {
-            if (!await Pay(purse))
+            UserCurrencyManager purse = UserCurrencyManager.Instance;
+            // Gems that he has just been given may still be on their way.
+            RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+                "StarGem",
+                Price,
+                () => purse.StarGem,
+                () => IsAlive
+            );
+            if (gate == RewardSettlement.SpendGate.Shortage)
+                PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
+            // Another boost may have begun meanwhile.
+            else if (
+                gate != RewardSettlement.SpendGate.Proceed
+                || !ActionSpeedBoostManager.CanPurchaseGemBoost()
+                || !await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost")
+            )
                 Tell("boost_gem_purchase_failed_retry");
             else if (!ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
             {
@@ -147,20 +156,5 @@ public sealed class BoostPopup : SatietyChargePopupUI
         {
             SetBusy(false);
         }
-    }
-
-    async Task<bool> Pay(UserCurrencyManager purse)
-    {
-        // Gems that he has just been given may still be on their way.
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            "StarGem",
-            Price,
-            () => purse.StarGem,
-            () => IsAlive
-        );
-        // Another boost may have begun meanwhile.
-        if (gate != RewardSettlement.SpendGate.Proceed || !ActionSpeedBoostManager.CanPurchaseGemBoost())
-            return false;
-        return await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost");
     }
 }

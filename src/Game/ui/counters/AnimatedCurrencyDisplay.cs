@@ -179,7 +179,7 @@ public sealed class AnimatedCurrencyDisplay : Component
         if (UseCompactFormat || Math.Abs((long)change) > 999)
             return sign + FormatCompactNumber(change);
         string text = sign + FormatNumber(change);
-        return Suffix.Length == 0 || text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;
+        return text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;
     }
 
     static string Hex(Color color, float alpha)

@@ -21,12 +21,13 @@ public sealed class PowerUpIndicatorController : Component
     public float mergeDuration = 1,
         arrowPopupDuration = 0.3f;
 
+    /// <summary>The power of each hero before his rises that wait for the camp.</summary>
+    readonly Dictionary<PlayerType, int> _untold = [];
     Sequence? _showing;
     SceneObject? _over;
     PopupUI? _screen;
     int _before;
-    bool _isRead,
-        _waitsForCamp;
+    bool _isRead;
 
     /// <summary>Shows nothing unless the hero's power has risen.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
@@ -38,13 +39,16 @@ public sealed class PowerUpIndicatorController : Component
 
     /// <summary>
     /// Tells the rise once the camp is seen again: before that the player looks at what has made his hero stronger.
-    /// Several rises are told as one.
+    /// Several rises of a hero are told as one.
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {
         PopupCanvasManager hub = PopupCanvasManager.Instance;
-        if (hub.powerUpIndicator is { _waitsForCamp: false } indicator)
-            hub.Run(indicator.Co_TellInCamp(combatPowerBefore));
+        PowerUpIndicatorController indicator = hub.powerUpIndicator;
+        bool isWaiting = indicator._untold.Count > 0;
+        indicator._untold.TryAdd(GameManager.Instance.currentPlayerType, combatPowerBefore);
+        if (!isWaiting)
+            hub.Run(indicator.Co_TellInCamp());
     }
 
     public void Show(int combatPowerBefore, int combatPowerAfter)
@@ -100,10 +104,8 @@ public sealed class PowerUpIndicatorController : Component
             TellInCamp(_before);
     }
 
-    IEnumerator Co_TellInCamp(int combatPowerBefore)
+    IEnumerator Co_TellInCamp()
     {
-        PlayerType hero = GameManager.Instance.currentPlayerType;
-        _waitsForCamp = true;
         try
         {
             yield return Wait.Until(static () =>
@@ -111,14 +113,14 @@ public sealed class PowerUpIndicatorController : Component
                 && !UIManager.Instance.IsTransitioning
                 && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }
             );
+            // Another hero's power says nothing about a rise.
+            if (_untold.TryGetValue(GameManager.Instance.currentPlayerType, out int before))
+                TryNotifyCombatIncreaseFromSnapshot(before);
         }
         finally
         {
-            _waitsForCamp = false;
+            _untold.Clear();
         }
-        // Another hero's power says nothing about a rise.
-        if (GameManager.Instance.currentPlayerType == hero)
-            TryNotifyCombatIncreaseFromSnapshot(combatPowerBefore);
     }
 
     /// <summary>

@@ -121,11 +121,9 @@ public sealed class BossBar : Component
         box.size = new((before - part) * whole.X, whole.Y * CutHeight);
         box.Shift = new((part + before - 1) / 2 * whole.X, 0);
         cut.Place = int.MaxValue;
-        void PutAway() => Pool.Return(cut);
         Game.Tweens.Sequence(cut)
             .Append(cut.ScaleTo(new Vector2(1, CutRise), CutRiseSeconds))
             .Append(cut.ScaleTo(new Vector2(0, CutRise), CutCloseSeconds))
-            .OnCompleted(PutAway)
-            .OnKilled(PutAway);
+            .OnCompleted(() => Pool.Return(cut));
     }
 }

@@ -28,7 +28,9 @@ public sealed class NumberNames : Component
     Vector2? _mouse;
     double _touchedUntil;
 
-    /// <summary>Real time; null when all of them were named.</summary>
+    /// <summary>
+    /// In game time, since nobody reads a name behind a screen for which play waits. Null when all of them were named.
+    /// </summary>
     double? _toldFrom;
 
     /// <summary>The number that is seen at that place.</summary>
@@ -95,15 +97,15 @@ public sealed class NumberNames : Component
             if (number is { IsActive: true, source: not null, stat: { } bought })
                 Game.Own<FirstNotes>().Tell($"bought_{bought.Name}", () => $"{SignOf(number)} {NameOf(number)}");
         if (_numbers.Exists(IsUntold))
-            _toldFrom ??= Clock.RealTime + QuietSeconds;
+            _toldFrom ??= Clock.Time + QuietSeconds;
     }
 
     /// <summary>The number whose turn it is. After the last one the device remembers that all were named.</summary>
     NumberName? TellNext()
     {
-        if (_toldFrom is not { } from || !Clock.IsRealOver(from))
+        if (_toldFrom is not { } from || !Clock.IsOver(from))
             return null;
-        int place = (int)((Clock.RealTime - from) / EachSeconds);
+        int place = (int)((Clock.Time - from) / EachSeconds);
         foreach (NumberName number in _numbers)
         {
             if (!IsUntold(number))

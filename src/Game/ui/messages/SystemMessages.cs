@@ -79,10 +79,14 @@ public sealed class SystemMessages : Component
 
         IEnumerator Co_Tell()
         {
-            yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
-            yield return Wait.RealSeconds(CameraSeconds);
-            // Several may have waited for the same screen.
-            yield return Wait.While(() => systemMessageUIType2.IsShowing);
+            // The next screen may open before the words have their turn.
+            do
+            {
+                yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
+                yield return Wait.RealSeconds(CameraSeconds);
+                // Several may have waited for the same screen.
+                yield return Wait.While(() => systemMessageUIType2.IsShowing);
+            } while (UIManager.Instance.CurrentOpenPopup is not null);
             ShowType2(message, displaySeconds);
         }
     }

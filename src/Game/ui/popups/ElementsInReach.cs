@@ -76,9 +76,10 @@ public sealed class ElementsInReach
                 .ThenByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight))
                 .ThenBy(static one => AreaOf(one).Middle.X),
         ];
-        if (element is null || !read.Contains(element))
+        int place = element is null ? -1 : read.IndexOf(element);
+        if (place < 0)
             return steps > 0 ? read[0] : read[^1];
-        return read[(read.IndexOf(element) + steps + read.Count) % read.Count];
+        return read[(place + steps + read.Count) % read.Count];
     }
 
     public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;

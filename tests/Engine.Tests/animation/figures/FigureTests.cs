@@ -135,6 +135,15 @@ public sealed class FigureTests : IDisposable
         Assert.Equal(new Area(new(0, 1), new(4, 3)), flying.Bounds);
     }
 
+    [Theory]
+    [InlineData("""{ "length": 0.5, "events": [{ "at": 0.6, "raise": "free" }], "parts": {} }""", "\"free\" at 0.6 s")]
+    [InlineData("""{ "length": 1, "parts": { "head": { "flash": [[0, 1]] } } }""", "not \"head\"")]
+    public void What_nobody_would_hear_or_see_of_a_clip_is_refused(string clip, string problem)
+    {
+        string build = $$"""{ "build": "bat", "parts": [], "clips": { "bite": {{clip}} } }""";
+        Assert.Contains(problem, Assert.Throws<FormatException>(() => new FigureBuild(build)).Message);
+    }
+
     static IEnumerable<string> Words(Clip clip) => clip.Events.ToArray().Select(static word => word.Raise);
 
     SpriteRecord[] Drawn()

@@ -30,6 +30,7 @@ public sealed class ReceivedPicturesTests : IDisposable
     {
         Assert.Null(Add("broken", Png(300, 300).AsMemory(0, 200)));
         Assert.Null(Add("text", "no picture"u8.ToArray()));
+        Assert.Null(Add("endless", Png(2045, 1)));
         var shown = new List<Picture>();
         while (Add("large", Png(1024, 1024)) is { } picture)
             shown.Add(picture);
@@ -40,7 +41,7 @@ public sealed class ReceivedPicturesTests : IDisposable
 
     Picture? Add(string name, ReadOnlyMemory<byte> file)
     {
-        Task<Picture?> added = _pictures.Add(name, file);
+        Task<Picture?> added = _pictures.Add(name, file, mostReadPixels: 2044);
         Game.Own<SideWork>().Finish();
         _game.Step();
         Assert.True(added.IsCompletedSuccessfully);

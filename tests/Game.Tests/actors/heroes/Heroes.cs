@@ -20,11 +20,12 @@ static class Heroes
     }
 
     /// <summary>Puts the hero back to the left end, with that breakthrough.</summary>
-    public static void BeginAnew(this GameDriver ground, Player hero, int level)
+    /// <param name="goesOn">As in a run of several stages, where the same hero begins the next one.</param>
+    public static void BeginAnew(this GameDriver ground, Player hero, int level, bool goesOn = false)
     {
         ground.Reach(hero.playerType, level);
         hero.GridClear();
-        hero.PlayerInitializeFromRuntime(ground[0, Row], false);
+        hero.PlayerInitializeFromRuntime(ground[0, Row], goesOn);
         hero.Direction = Direction.Right;
         // Attacks are not ready in the very step in which they are registered.
         ground.Run(0.05f);

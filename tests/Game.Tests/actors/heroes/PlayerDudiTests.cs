@@ -26,6 +26,20 @@ public sealed class PlayerDudiTests : IDisposable
     }
 
     [Fact]
+    public void In_the_next_stage_its_blows_bring_souls_as_before()
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
+        _ground.PutTarget(1);
+        for (int stage = 1; stage <= 2; stage++)
+        {
+            for (int blow = 0; blow < 3; blow++)
+                _ground.Strike(hero);
+            Assert.Equal(stage, hero.SoulCount);
+            _ground.BeginAnew(hero, level: 0, goesOn: true);
+        }
+    }
+
+    [Fact]
     public void The_souls_lend_that_skill_what_they_gave()
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");

@@ -22,6 +22,8 @@ public sealed class PlayerIceMageTests
             )
         );
         Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
+        // So it is in the next stage of a run.
+        ground.BeginAnew(hero, level: 0, goesOn: true);
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(2, StacksOf(hero));
 

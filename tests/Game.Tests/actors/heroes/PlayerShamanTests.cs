@@ -65,9 +65,10 @@ public sealed class PlayerShamanTests
         ground.PutTarget(1);
         for (int blow = 0; blow < 3; blow++)
             ground.Strike(hero);
-        hero.GridClear();
-        hero.PlayerInitializeFromRuntime(ground[0, 0], preserveCombatVitals: true);
+        ground.BeginAnew(hero, level: 0, goesOn: true);
         Assert.Equal(3, hero.spirits.Count);
+        ground.Strike(hero);
+        Assert.Equal(4, hero.spirits.Count);
         hero.ResetRunStartPassiveState();
         Assert.Equal((0, 0), (hero.spirits.Count, hero.spirits.Object.Children.Count(spirit => spirit.IsOn)));
     }

@@ -14,6 +14,9 @@ public sealed class PlayerShinobiTests
             Enumerable.Range(0, 6).Select(_ => behind.LossDuring(() => Blow(ground, hero)) > 0)
         );
         Assert.True(near.CurrentHp < behind.CurrentHp);
+        // So it is in the next stage of a run.
+        ground.BeginAnew(hero, level: 0, goesOn: true);
+        Assert.True(Enumerable.Range(0, 3).Sum(_ => behind.LossDuring(() => Blow(ground, hero))) > 0);
     }
 
     [Fact]

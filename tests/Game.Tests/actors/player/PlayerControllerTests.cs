@@ -226,6 +226,23 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(from + new Vector2Int(stepsToTheSide, -1), Cell);
     }
 
+    /// <summary>The second key is one that a lesson doesn't hear.</summary>
+    [Fact]
+    public void A_key_that_counts_for_nothing_makes_no_second_step_of_the_first()
+    {
+        Vector2Int from = Cell;
+        _hero.thisController.SetInputRestriction(Direction.Right, null);
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.06f);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.03f);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.06f);
+        _driver.KeyUp(Key.S);
+        _driver.Run(0.8f);
+        Assert.Equal(from + new Vector2Int(1, 0), Cell);
+    }
+
     [Fact]
     public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
     {

@@ -1,3 +1,4 @@
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>The popup that sells the boost, with the real server.</summary>
@@ -71,5 +72,22 @@ public sealed class BoostPopupTests : IDisposable
         _popup.GemChargeButton.Press();
         _driver.Run(1);
         Assert.Equal((89, "0/4"), (_purse.StarGem, Gems));
+    }
+
+    /// <summary>Another try would bring nothing.</summary>
+    [Fact]
+    public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
+    {
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(299, "test")));
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["walletGetBalances"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
+        };
+        _driver.Ask(static _ => RewardSettlement.RequestRefresh(RewardSettlement.Domain.Wallet));
+        Assert.True(RewardSettlement.HasPendingSettlement("StarGem"));
+        _driver.Server.Instead = null;
+        _driver.Click(_popup.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, Gems));
     }
 }

@@ -57,6 +57,23 @@ public sealed class PowerUpIndicatorTests
     }
 
     [Fact]
+    public void News_of_one_hero_do_not_hold_up_those_of_the_next()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        driver.Open<FixedCanvasManager>().ForceCampPanelVisible();
+        MergeGuide screen = Popups.Open<MergeGuide>();
+        PowerUpIndicatorController.TellInCamp(1);
+        driver.Find<GameManager>().currentPlayerType = PlayerType.Archer;
+        PowerUpIndicatorController.TellInCamp(2);
+        PowerUpIndicatorController.TellInCamp(3);
+        screen.Close();
+        driver.Run(0.5f);
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        Assert.Equal((true, "2"), (shown.IsActive, shown.mainValueText.Value));
+    }
+
+    [Fact]
     public void Only_a_rise_is_told()
     {
         using var driver = GameDriver.Start("ground");

@@ -56,6 +56,20 @@ public sealed class BattlePanelTests : IDisposable
         Assert.Empty(NamesOfNextRoom());
     }
 
+    /// <summary>A first card may come while the numbers are named.</summary>
+    [Fact]
+    public void No_number_is_named_behind_a_screen()
+    {
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
+        _driver.Run(3);
+        SettingsPopupUI screen = Popups.Open<SettingsPopupUI>();
+        _driver.Run(20);
+        screen.Close();
+        _driver.Run(0.5f);
+        Assert.Equal(6, NamesOfNextRoom().Count);
+    }
+
     [Fact]
     public void Whoever_points_at_a_number_reads_its_name()
     {

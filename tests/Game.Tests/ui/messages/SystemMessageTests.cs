@@ -76,6 +76,22 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
 
+    [Fact]
+    public void Words_about_the_room_wait_also_for_the_next_screen()
+    {
+        MergeGuide first = Popups.Open<MergeGuide>();
+        _driver.Run(0.5f);
+        Hub.messages.ShowInRoom("a", 1);
+        first.Close();
+        _driver.Run(0.3f);
+        SettingsPopupUI next = Popups.Open<SettingsPopupUI>();
+        _driver.Run(1);
+        Assert.False(Hub.messages.systemMessageUIType2.IsShowing);
+        next.Close();
+        _driver.Run(1);
+        Assert.True(Hub.messages.systemMessageUIType2.IsShowing);
+    }
+
     [Theory, InlineData(1280, 720), InlineData(540, 960)]
     public void Messages_leave_news_readable(int width, int height)
     {

@@ -64,9 +64,7 @@ public sealed class ControllerAppearance : Component
         float left = (_window.Least.X - keys.Least.X) / unit,
             right = (_window.Most.X - keys.Most.X) / unit;
         controllerRect.Shift = new(
-            left > right
-                ? 0
-                : Math.Clamp(ControllerAppearanceSettings.HorizontalOffset, Math.Min(left, 0), Math.Max(right, 0)),
+            Math.Clamp(ControllerAppearanceSettings.HorizontalOffset, Math.Min(left, 0), Math.Max(right, 0)),
             0
         );
     }

@@ -70,7 +70,9 @@ public sealed class FloorPresses : Component
         input.PointerDown += Press;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
-        EventManager.Instance.OnEnemyDied += Remember;
+        EventManager events = EventManager.Instance;
+        events.OnEnemyDied += Remember;
+        events.OnRoomExit += LeaveRoom;
     }
 
     protected override void Disabled()
@@ -79,7 +81,9 @@ public sealed class FloorPresses : Component
         input.PointerDown -= Press;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
-        EventManager.Instance.OnEnemyDied -= Remember;
+        EventManager events = EventManager.Instance;
+        events.OnEnemyDied -= Remember;
+        events.OnRoomExit -= LeaveRoom;
         Lose(InputEvent.Mouse);
         _views.Clear();
     }
@@ -331,6 +335,9 @@ public sealed class FloorPresses : Component
             || hero.thisController.IsChargeSkillReadyToRelease()
             || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && MayFight
         );
+
+    /// <summary>Its cell lies in the room that the hero has left.</summary>
+    void LeaveRoom(Room room) => Lose(InputEvent.Mouse);
 
     void Lose(int pointer)
     {

@@ -33,12 +33,6 @@ public sealed class PadKey : Touchable
 
     protected override void PointerUp(Pointer pointer) => LetGo(pointer);
 
-    protected override void Disabled()
-    {
-        _finger = null;
-        base.Disabled();
-    }
-
     void LetGo(Pointer pointer)
     {
         if (_finger != pointer.Number)

@@ -48,6 +48,21 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
     }
 
+    [Fact]
+    public void A_press_that_began_in_another_room_leads_nowhere()
+    {
+        Vector2 place = PlaceOf(4, 6);
+        _driver.Touch(InputEvent.Mouse, place);
+        EventManager events = _driver.Find<EventManager>();
+        Room room = new(default, RoomType.Combat, 80, 0, 1);
+        events.OnRoomExit?.Invoke(room);
+        events.OnRoomStart?.Invoke(room);
+        _driver.Run(0.1f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>A trap may lie in the only way out.</summary>
     [Fact]
     public void A_click_on_a_trap_beside_him_leads_onto_it()
