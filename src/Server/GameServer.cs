@@ -95,29 +95,22 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>Lets that account join the developers' channel.</summary>
-    public Task MarkDeveloper(string uid) => _road.Change(uid, account =>
-        {
-            account.Get<AccountProfile>().isDeveloper = true;
-            account.Save();
-            return true;
-        });
+    /// <returns>False when nobody has come to it yet. It is marked all the same.</returns>
+    public Task<bool> MarkDeveloper(string uid) =>
+        Mark(uid, static account => account.Get<AccountProfile>().isDeveloper = true);
 
     /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
     /// <param name="until">When it may play again; null for never.</param>
     /// <param name="reason">What its player reads about it.</param>
-    public Task SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") =>
-        _road.Change(uid, account =>
-        {
-            account.Get<AccountProfile>().standing = new()
+    /// <returns>False when nobody has come to that account yet. It is marked all the same.</returns>
+    public Task<bool> SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") =>
+        Mark(uid, account => account.Get<AccountProfile>().standing = new()
             {
                 status = status,
                 since = account.NowMs,
                 until = until?.ToUnixTimeMilliseconds() ?? 0,
                 reason = reason,
-            };
-            account.Save();
-            return true;
-        });
+            });
 
     /// <summary>From now on every game is told this at its start, on all hosts.</summary>
     /// <exception cref="WireJsonException">Games couldn't read it.</exception>
@@ -154,6 +147,14 @@ public sealed class GameServer : IAsyncDisposable
         await Host.DisposeAsync().ConfigureAwait(false);
         _store.Dispose();
     }
+
+    Task<bool> Mark(string uid, Action<Account> mark) => _road.Change(uid, account =>
+        {
+            bool isKnown = account.IsKnown;
+            mark(account);
+            account.Save();
+            return isKnown;
+        });
 
     static void Listen(IWebHostBuilder host, int port) =>
         host.UseKestrelCore()

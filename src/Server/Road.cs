@@ -134,28 +134,26 @@ sealed class Road(
         string text = await ReadText(request);
         object? what = line.Count(() => function.ReadRequest(text, _requests));
         if (function.OtherOf(what) is not { } other)
-            return await Change(
-                uid,
-                account =>
-                {
-                    account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
-                    string answer = line.Count(() => function.Answer(account, null, what, json));
-                    LimitKept(account);
-                    return answer;
-                },
-                function.Expects(what)
-            );
+            return await Change(uid, account => Work(account, null), function.Expects(what));
         if (other == IAccountStore.ServerItself || other == uid)
             throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
         return await store.Change(
             uid,
             other,
             (own, others) =>
-                !Open(other, others).IsKnown
-                    ? throw new RefusedException("NOT_FOUND", "There is no such account.")
-                    : line.Count(() => function.Answer(Open(uid, own), Open(other, others), what, json)),
+                Open(other, others) is { IsKnown: true } known
+                    ? Work(Open(uid, own), known)
+                    : throw new RefusedException("NOT_FOUND", "There is no such account."),
             function.Expects(what)
         );
+
+        string Work(Account account, Account? second)
+        {
+            account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
+            string answer = line.Count(() => function.Answer(account, second, what, json));
+            LimitKept(account);
+            return answer;
+        }
     }
 
     void LimitKept(Account account)

@@ -67,11 +67,18 @@ sealed class ServerOptions
     public async Task Apply(GameServer server)
     {
         if (_marked is not null)
-            await server.MarkDeveloper(_marked);
+            Tell(_marked, await server.MarkDeveloper(_marked));
         foreach ((string uid, string status, TimeSpan? lasts) in _statuses)
-            await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, _reason);
+            Tell(uid, await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, _reason));
         if (_gate is not null)
             await server.ReplaceStartupGate(await File.ReadAllTextAsync(_gate));
+
+        // Whoever has mistyped an account would believe that it is banned.
+        static void Tell(string uid, bool isKnown)
+        {
+            if (!isKnown)
+                Console.Error.WriteLine($"Nobody has come to the account {uid} yet.");
+        }
     }
 
     /// <summary>False when there is no such option, or when it can't have that value.</summary>

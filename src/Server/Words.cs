@@ -45,14 +45,15 @@ sealed class Words
             // The game may ask for a language that is still being written.
             if (content.Find<GameLanguage>(code) is { } exact)
                 return new(content, exact);
-            if (
-                code.Length > 1
-                && Offered(content)
-                    .FirstOrDefault(language => language.Name.StartsWith(code[..2], StringComparison.OrdinalIgnoreCase))
-                    is { } close
-            )
+            // The whole first part must be the same: "kok-IN" is no Korean.
+            string plain = PlainOf(code);
+            GameLanguage? close = Offered(content)
+                .FirstOrDefault(language => PlainOf(language.Name).Equals(plain, StringComparison.OrdinalIgnoreCase));
+            if (close is not null)
                 return new(content, close);
         }
         return new(content, content.Get<GameLanguage>(GameLanguage.English));
+
+        static string PlainOf(string code) => code.Split('-')[0];
     }
 }

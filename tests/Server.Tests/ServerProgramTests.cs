@@ -63,6 +63,14 @@ public sealed class ServerProgramTests : IDisposable
         );
     }
 
+    [Fact]
+    public async Task Who_bans_an_account_that_nobody_has_is_told_so()
+    {
+        (Uri? address, string said) = await Run(["--file", _folder["accounts.db"], "--ban", "mistyped"]);
+        Assert.NotNull(address);
+        Assert.Contains("mistyped", said, StringComparison.Ordinal);
+    }
+
     static async Task Refuses(string reason, params string[] arguments)
     {
         (Uri? address, string said) = await Run(arguments);

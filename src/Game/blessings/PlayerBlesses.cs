@@ -97,6 +97,7 @@ public sealed class PlayerBlesses : Component
         foreach (BlessInstance blessing in blessings)
             _owned[blessing.InstanceID] = blessing;
         Hero.HealthSystem.RestoreSaved(ReapplyAllBuffs);
+        OnBlessingCountChanged?.Invoke(_owned.Count);
     }
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)

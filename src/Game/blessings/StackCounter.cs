@@ -51,9 +51,6 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
         return Set(waiting);
     }
 
-    static int SavedIn(BlessInstance blessing, int most) =>
-        blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
-
     /// <summary>How many stacks a gain of that many becomes.</summary>
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
@@ -64,6 +61,9 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
             amount++;
         return amount;
     }
+
+    static int SavedIn(BlessInstance blessing, int most) =>
+        blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
 
     bool RollsRetention() => Game.Of<IChance>().NextDouble() < hero.AttributeSystem.StackRetentionChance;
 

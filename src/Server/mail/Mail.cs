@@ -29,11 +29,15 @@ sealed class Mail
     [MemberNotNullWhen(false, nameof(texts))]
     public bool IsForAll => texts is not { Count: > 0 };
 
-    /// <summary>A letter that was read goes after a while, too.</summary>
+    /// <summary>
+    /// A letter that was read goes after a while, too. One to everybody isn't there where the content doesn't have it:
+    /// this host may only be behind the others, and would give nothing for it.
+    /// </summary>
     public bool IsThere(Account account) =>
         !isDeleted
         && (expiresAt == 0 || account.NowMs < expiresAt)
-        && (!isClaimed || account.NowMs < ReadUntil(account));
+        && (!isClaimed || account.NowMs < ReadUntil(account))
+        && (!IsForAll || account.Content.Find<MailOffer>(id) is not null);
 
     public bool IsLongOver(Account account) =>
         (expiresAt > 0 && account.IsLongOver(expiresAt)) || (isClaimed && account.IsLongOver(ReadUntil(account)));

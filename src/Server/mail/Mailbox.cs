@@ -39,8 +39,7 @@ sealed class Mailbox
     }
 
     /// <summary>Whether a letter waits that hasn't been read, also one without gifts.</summary>
-    public bool HasNews(Account account) =>
-        mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
+    public bool HasNews(Account account) => mails.Exists(mail => !mail.isClaimed && mail.IsThere(account));
 
     /// <summary>The edition changes as soon as a letter has come, was opened or has gone.</summary>
     public string Edition(Account account) =>
@@ -49,17 +48,13 @@ sealed class Mailbox
     public static bool IsUnread(Account account, string id) =>
         account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
 
-    /// <summary>
-    /// What a letter says that has come, in that language or else as it is told to all others. Null for one that is no
-    /// longer sent.
-    /// </summary>
-    public static (string Title, string Text)? WordsOf(Account account, string id, string language)
+    /// <summary>What an unread letter says, in that language or else as it is told to all others.</summary>
+    /// <param name="language">See <see cref="GameLanguage.PlainNameOf"/>.</param>
+    public static (string Title, string Text) WordsOf(Account account, string id, string language)
     {
         Mail found = account.Get<Mailbox>().mails.First(mail => mail.id == id);
-        if (Contents(account, found) is not { Texts: [var first, ..] texts })
-            return null;
-        MailText text = texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase))
-            ?? first;
+        IReadOnlyList<MailText> texts = Contents(account, found).Texts;
+        MailText text = texts.FirstOrDefault(text => GameLanguage.PlainNameOf(text.language) == language) ?? texts[0];
         Words words = Words.In(account.Content, language);
         return (words.Read(text.subject), words.Read(text.body));
     }
@@ -117,10 +112,7 @@ sealed class Mailbox
         return new()
         {
             ok = true,
-            entries =
-            [
-                .. box.mails.Where(told.Contains).Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>(),
-            ],
+            entries = [.. box.mails.Where(told.Contains).Select(mail => Tell(account, mail))],
             addedMailIds = added,
         };
     }
@@ -219,49 +211,50 @@ sealed class Mailbox
             return [];
         mail.isClaimed = true;
         mail.claimedAt = account.NowMs;
-        return [.. Contents(account, mail)?.Gifts.Select(gift => Rewards.Give(account, gift)) ?? []];
+        return [.. Contents(account, mail).Gifts.Select(gift => Rewards.Give(account, gift))];
     }
 
-    /// <summary>Null for a mail that is no longer sent.</summary>
-    static MailboxBackendEntry? Tell(Account account, Mail mail) =>
-        Contents(account, mail) is not { Texts: [var first, ..] } told
-            ? null
-            : new()
-            {
-                mailId = mail.id,
-                origin = mail.IsForAll ? "global" : "personal",
-                sourceGlobalMailId = mail.IsForAll ? mail.id : "",
-                subject = first.subject,
-                body = first.body,
-                language = first.language,
-                translations =
-                [
-                    .. told.Texts.Select(static text => new MailTranslationBackendEntry
-                    {
-                        lang = text.language,
-                        subject = text.subject,
-                        body = text.body,
-                    }),
-                ],
-                status = mail.isClaimed ? Claimed : Unclaimed,
-                receivedAt = mail.receivedAt,
-                expiresAt = mail.expiresAt,
-                rewards =
-                [
-                    .. told.Gifts.Select(static gift => new MailBackendRewardDto
-                    {
-                        type = "item",
-                        id = Rewards.NameOf(gift.item),
-                        count = gift.count,
-                    }),
-                ],
-            };
+    static MailboxBackendEntry Tell(Account account, Mail mail)
+    {
+        (IReadOnlyList<MailText> texts, IReadOnlyList<Gift> gifts) = Contents(account, mail);
+        return new()
+        {
+            mailId = mail.id,
+            origin = mail.IsForAll ? "global" : "personal",
+            sourceGlobalMailId = mail.IsForAll ? mail.id : "",
+            subject = texts[0].subject,
+            body = texts[0].body,
+            language = texts[0].language,
+            translations =
+            [
+                .. texts.Select(static text => new MailTranslationBackendEntry
+                {
+                    lang = text.language,
+                    subject = text.subject,
+                    body = text.body,
+                }),
+            ],
+            status = mail.isClaimed ? Claimed : Unclaimed,
+            receivedAt = mail.receivedAt,
+            expiresAt = mail.expiresAt,
+            rewards =
+            [
+                .. gifts.Select(static gift => new MailBackendRewardDto
+                {
+                    type = "item",
+                    id = Rewards.NameOf(gift.item),
+                    count = gift.count,
+                }),
+            ],
+        };
+    }
 
-    /// <summary>Null for a mail that is no longer sent.</summary>
-    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail)
+    /// <summary>What a letter that is there says and holds. It says something in one language at least.</summary>
+    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts) Contents(Account account, Mail mail)
     {
         if (!mail.IsForAll)
             return (mail.texts, mail.gifts ?? []);
-        return account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
+        MailOffer offer = account.Content.Get<MailOffer>(mail.id);
+        return (offer.texts, offer.gifts);
     }
 }

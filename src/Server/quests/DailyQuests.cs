@@ -180,7 +180,8 @@ sealed class DailyQuests
             own.days.Remove(day);
         own.daysSeen++;
         today = new() { quests = Draw(account, own.daysSeen) };
-        own.days[account.Day] = today;
+        // A new map: one from which something was taken puts the next into its gap, and the oldest must stand first.
+        own.days = new(own.days) { [account.Day] = today };
         return today;
     }
 

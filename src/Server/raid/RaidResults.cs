@@ -121,6 +121,8 @@ static class RaidResults
         long highestScore = isWon ? 2 * score.damageDealt : score.damageDealt;
         if (score.finalScore < 0 || score.finalScore > highestScore)
             Refuse("No fight is worth so much.");
+        if (score.clearTimeMilliseconds < 0)
+            Refuse("No fight ends before it begins.");
         // A fight that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
         if (
             attempt.begunAt <= account.NowMs

@@ -33,6 +33,7 @@ sealed class OwnedPower
                         MoreShield = own._shield,
                         CriticalChance = own.With(StatType.CriticalRate, hero.criticalRate) / 100,
                         CriticalDamage = own.With(StatType.CriticalDamage, hero.criticalDamage),
+                        // What makes steps quicker makes attacks quicker, too.
                         AttackSpeed = own.Sum(StatType.AttackSpeed) + own.Sum(StatType.MoveSpeed),
                         MoveSpeed = own.Sum(StatType.MoveSpeed),
                         ChargeSpeed = Math.Abs(own.Sum(StatType.ChargeTime)),

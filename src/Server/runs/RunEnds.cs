@@ -14,7 +14,7 @@ static class RunEnds
         Journey journey = Journey.Of(account);
         if (!run.IsOpen)
             refusal = run.state == RunState.Lost ? IsLost : Runs.HasEnded;
-        else if (!journey.TryWalk(account, run.floors))
+        else if (!TryWalk(account, run, run.floors))
             refusal = Runs.NotYet;
         if (refusal.Length > 0)
             return null;
@@ -162,7 +162,7 @@ static class RunEnds
             return new() { ok = true };
         if (run.state != RunState.Lost)
             return new() { error = Runs.HasEnded };
-        if (!journey.TryWalk(account, run.floors))
+        if (!TryWalk(account, run, run.floors))
             return new() { error = Runs.NotYet };
         journey.Count(account, run, run.floors);
         Pay(account, run, run.floors);
@@ -203,7 +203,7 @@ static class RunEnds
         if (hadEnded && !isBetter)
             return "";
         Journey journey = Journey.Of(account);
-        if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared)))
+        if (!TryWalk(account, run, floors))
             return Runs.NotYet;
         if (hadEnded)
             journey.Count(account, run, floors);
@@ -218,6 +218,13 @@ static class RunEnds
             Pay(account, run, floors);
         return "";
     }
+
+    /// <summary>
+    /// Uses up the time for the floors of an end. Two machines may have walked side by side, so only those count that no
+    /// other end of the run has told.
+    /// </summary>
+    static bool TryWalk(Account account, Run run, int floors) =>
+        Journey.Of(account).TryWalk(account, floors - Math.Max(0, run.cleared));
 
     static List<StageReward> FirstClearRewards(Account account, Run run) =>
         Campaign.Find(account, run.route)?.firstClearRewards ?? [];

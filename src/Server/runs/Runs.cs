@@ -26,6 +26,8 @@ static class Runs
     {
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
+        // Unlike a sweep, a run may be told long after it was played, when he is no member any more. So his device says
+        // whether he could put in more.
         int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
         if (wish.Id.Length > LongestId)
             throw new RefusedException("INVALID_ARGUMENT", "The name of the run is too long.");

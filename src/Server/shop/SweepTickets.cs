@@ -58,8 +58,7 @@ sealed class SweepTickets
             return Refuse(account, NoMore);
         if (!Purse.TryChange(account, Purse.StarGem, -account.Economy.accelerationTicketPrice * asked.quantity, Reason))
             return Refuse(account, TooExpensive);
-        SweepTickets own = Of(account);
-        own.bought += asked.quantity;
+        Of(account).bought += asked.quantity;
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = asked.quantity });
         return TellAgain(account, new() { ok = true, accelerationTicketAmount = asked.quantity });
     }

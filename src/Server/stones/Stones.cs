@@ -149,7 +149,8 @@ sealed class Stones
         if (own.Find(asked.instanceId) is not { } stone)
             return Tell(account, NotYours);
         int price = SettingsOf(account).GetRerollCost((ItemRarity)stone.rarity, asked.lockedCount);
-        if (price <= 0 || asked.lockedCount > stone.subOptions.Count)
+        // One option at least must be free, or the roll would be paid for nothing.
+        if (price <= 0 || asked.lockedCount >= stone.subOptions.Count)
             return Tell(account, NoSuchRoll);
         if (!Rewards.TryTake(account, ItemIDType.StoneShard, price, "stone_reroll"))
             return Tell(account, TooDear);

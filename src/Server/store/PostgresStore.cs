@@ -34,6 +34,7 @@ sealed class PostgresStore : IAccountStore
     public PostgresStore(string connection, TimeSpan longestWait)
     {
         _longestWait = longestWait;
+        // The driver counts whole seconds, and 0 would be for ever.
         int seconds = Math.Max(1, (int)longestWait.TotalSeconds);
         var settings = new NpgsqlConnectionStringBuilder(connection)
         {

@@ -1,3 +1,4 @@
+using Server;
 using Xunit;
 
 public sealed class MailboxTests
@@ -178,6 +179,28 @@ public sealed class MailboxTests
             new MailClaimAllRequest { mailIds = [Bundle] }
         );
         Assert.Equal((true, 0, 0), (all.ok, all.claimedMailIds.Count, all.rewards.Count));
+    }
+
+    /// <summary>Another host has newer content, and has put it into the mailbox that both share.</summary>
+    [Fact]
+    public async Task A_letter_that_this_host_does_not_know_keeps_its_gifts()
+    {
+        const string Newest = "newest";
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
+        await using OneAccount account = await OneAccount.Start(file);
+        using (IAccountStore store = new SqliteStore(file, TimeSpan.FromSeconds(5), static (_, _) => { }))
+            await store.Change(account.Player.Identity.uid, static entries =>
+            {
+                entries.Put(nameof(Mailbox), $$"""{"mails":[{"id":"{{Newest}}"}]}""");
+                return true;
+            });
+        Assert.False((await Claim(account, Newest)).ok);
+        MailClaimAllResponse all = await account.Ask<MailClaimAllResponse>(
+            "gameMailClaimAll",
+            new MailClaimAllRequest { mailIds = [Newest] }
+        );
+        Assert.Empty(all.claimedMailIds);
     }
 
     static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>

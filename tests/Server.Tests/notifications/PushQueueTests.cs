@@ -47,7 +47,8 @@ public sealed class PushQueueTests
         content.Get<MailOffer>("welcome").texts =
         [
             new() { language = "en", subject = "letter.welcome" },
-            new() { language = "ko", subject = "어서 와!" },
+            // The letter of a raid's season names its languages so.
+            new() { language = GameLanguage.Korean, subject = "어서 와!" },
         ];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));

@@ -183,6 +183,26 @@ public sealed class DailyQuestsTests
         Assert.Equal(rules.questPool.Count(static quest => quest.afterStage < 0), seen.Count);
     }
 
+    /// <summary>Whoever has played every day for a month has many days that could be forgotten in its place.</summary>
+    [Fact]
+    public async Task Today_is_remembered_when_the_clock_was_ahead_for_a_while()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        QuestDailyStatusResponse today = await Ask(account);
+        for (int day = 0; day < 31; day++, today = await Ask(account))
+        {
+            Assert.True((await Claim(account, today, today.selectedQuests[0])).ok);
+            account.WaitDays(1);
+        }
+        string taken = today.selectedQuests[0];
+        Assert.True((await Claim(account, today, taken)).ok);
+        DateTimeOffset right = account.Clock.GetUtcNow();
+        account.Clock.AdjustTime(right.AddDays(365));
+        await Ask(account);
+        account.Clock.AdjustTime(right);
+        Assert.True((await Ask(account)).questEntries.Single(quest => quest.questId == taken).claimed);
+    }
+
     /// <summary>Five quests, as many as the chest needs, whatever else there is by now.</summary>
     static Content WithFive()
     {

@@ -107,6 +107,7 @@ public sealed class RaidTests : IAsyncLifetime
         await Refuse("more damage than the boss has health", "death", health * 2, health * 2);
         await Refuse("more points than damage in a defeat", "death", 100, 150);
         await Refuse("longer than since it began", "death", 100, 100, seconds: 90);
+        await Refuse("an end before the beginning", "clear", health, health, clearMs: -1);
         await Refuse("a look that he doesn't own", "clear", health, health, look: 3);
         await Refuse("no end that there is", "won", health, health);
         Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
@@ -114,9 +115,19 @@ public sealed class RaidTests : IAsyncLifetime
         _account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
 
-        async Task Refuse(string why, string result, long damage, long score, double seconds = 50, int look = 0)
+        async Task Refuse(
+            string why,
+            string result,
+            long damage,
+            long score,
+            double seconds = 50,
+            int look = 0,
+            int clearMs = 0
+        )
         {
-            string refusal = await OneAccount.Refusal(() => End("x", result, damage, score, seconds, look));
+            string refusal = await OneAccount.Refusal(() =>
+                End("x", result, damage, score, seconds, look, clearMs: clearMs)
+            );
             Assert.True(refusal.Contains("INVALID_ARGUMENT", StringComparison.Ordinal), why);
         }
     }
@@ -362,7 +373,8 @@ public sealed class RaidTests : IAsyncLifetime
         long score,
         double seconds = 0,
         int look = 0,
-        string? key = null
+        string? key = null,
+        int clearMs = 0
     ) =>
         _account.Ask<BorderBlockadeSubmitRunResponse>(
             "gameBorderBlockadeSubmitRun",
@@ -374,6 +386,7 @@ public sealed class RaidTests : IAsyncLifetime
                 score = new()
                 {
                     finalScore = score,
+                    clearTimeMilliseconds = clearMs,
                     damageDealt = damage,
                     bossMaxHp = damage,
                 },

@@ -11,11 +11,12 @@ public sealed class LateRunsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
-        account.WaitMinutes(0.5);
+        account.WaitMinutes(0.4);
         Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
         // Nobody can have walked the rest of the run by now.
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
-        account.WaitMinutes(5);
+        // Ten floors take half a minute, also when he has walked three of them on the other machine meanwhile.
+        account.WaitMinutes(0.1);
         Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
         RunConfirmClearResponse clear = await account.Clear("a", 0);
         Assert.Equal(

@@ -181,6 +181,21 @@ public sealed class StoneTests
             );
     }
 
+    [Theory, InlineData(0, ""), InlineData(1, "ERR_INVALID_LOCK")]
+    public async Task Nobody_pays_for_a_roll_that_leaves_all_as_it_is(int locked, string error)
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await Add(account, Stone(5));
+        await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [5] });
+        await Add(account, Stone(0));
+        var roll = new StoneRerollChargeRequest
+        {
+            instanceId = (await List(account))[0].instanceId,
+            lockedCount = locked,
+        };
+        Assert.Equal(error, (await Change(account, "stoneRerollCharge", roll)).error);
+    }
+
     [Theory]
     [InlineData(11, 2, "ERR_PROMOTE_NOT_READY")]
     [InlineData(12, 1, "ERR_PROMOTE_NOT_READY")]

@@ -69,7 +69,7 @@ public sealed class BingoBoardView : Component
     public void UpdateBoard(BlessInstance?[,] boardState, bool spawnEffects)
     {
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
-        for (int i = 0; i < slots.Length && i < boardState.Length; i++)
+        for (int i = 0; i < slots.Length; i++)
         {
             slots[i].SetBless(boardState.At(i));
             slots[i].SetUnusable(Board.IsSlotLocked(i));
@@ -127,7 +127,7 @@ public sealed class BingoBoardView : Component
     public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
         List<BingoLine> lines = Board.FindAllCompletedLines(boardState);
-        for (int i = 0; i < slots.Length && i < boardState.Length; i++)
+        for (int i = 0; i < slots.Length; i++)
             slots[i].SetFrameColor(Board.FrameColor(i, boardState, lines));
         if (bands is null)
             return lines;
@@ -167,9 +167,7 @@ public sealed class BingoBoardView : Component
         for (int count = 1; count <= slots.Length / 2; count++)
             foreach (UIEffectType effect in Enum.GetValues<UIEffectType>())
             {
-                if (
-                    Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template
-                )
+                if (Game.Of<IPoolCatalogs>().Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template)
                     Game.Pool.Warm(template, count, ObjectPoolManager.Instance.effectParent);
                 yield return null;
             }

@@ -161,7 +161,7 @@ public sealed class BingoSlotUI : Touchable
         if (isPlace || _mode == SlotMode.Placement)
             _chosen?.Invoke(_index, _bless is not null);
         else if (_bless is { HiddenUntilPlacement: false } bless)
-            Game.Find<Readers>()?.Ask(bless, pointer.Position);
+            Game.Own<Readers>().Ask(bless, pointer.Position);
     }
 
     protected override void DragBegan(Pointer pointer)

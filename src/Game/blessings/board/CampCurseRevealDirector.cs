@@ -29,7 +29,7 @@ public static class CampCurseRevealDirector
         // Nobody remembers where curses lay that were lifted earlier. Free slots show them, always the same ones.
         fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
             ? removed
-            : MissingCurses(board);
+            : LiftedCurses(board);
         bool[] cracking = fakeMask;
         initialOverlay = [.. board.GetCursedSlots().Select((isCursed, slot) => isCursed || cracking[slot])];
         return cracking.Contains(true);
@@ -51,14 +51,16 @@ public static class CampCurseRevealDirector
         onComplete();
     }
 
-    static bool[] MissingCurses(BingoManager board)
+    static bool[] LiftedCurses(BingoManager board)
     {
         bool[] cursed = board.GetCursedSlots();
         BlessInstance?[,] now = board.GetCurrentBoardState();
-        int missing = board.Curses.GetBaseStartingCurseCountWithoutReductions() - cursed.Count(isCursed => isCursed);
+        // Not those that are missing now: the player may have broken some himself.
+        int lifted =
+            board.Curses.GetBaseStartingCurseCountWithoutReductions() - board.Curses.GetDefaultStartingCurseCount();
         List<int> free = [.. Enumerable.Range(0, cursed.Length).Where(slot => !cursed[slot] && now.At(slot) is null)];
         var mask = new bool[cursed.Length];
-        foreach (int slot in new SeededChance(StableSeed(board)).PickSome(free, missing))
+        foreach (int slot in new SeededChance(StableSeed(board)).PickSome(free, lifted))
             mask[slot] = true;
         return mask;
     }

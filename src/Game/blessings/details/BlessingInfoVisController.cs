@@ -50,6 +50,7 @@ public sealed partial class BlessingInfoVisController : Component
     Bless? _requestedBlessing;
     double _since;
     bool _isLeaving = true;
+    Routine? _reminder;
 
     public bool IsVisible => group.alpha > LeastSeen;
 
@@ -106,7 +107,11 @@ public sealed partial class BlessingInfoVisController : Component
     /// Shows the words of a blessing that was laid unread. Play goes on meanwhile, and the words of an altar take their
     /// place.
     /// </summary>
-    public void Remind(BlessInstance laid) => Run(Co_Remind(laid));
+    public void Remind(BlessInstance laid)
+    {
+        _reminder?.Stop();
+        _reminder = Run(Co_Remind(laid));
+    }
 
     public static string StripRichText(string text) =>
         Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
@@ -143,6 +148,9 @@ public sealed partial class BlessingInfoVisController : Component
     IEnumerator Co_Remind(BlessInstance laid)
     {
         yield return Wait.While(() => PopupCanvasManager.Instance.banners.blessingUnlockBanner.IsActive);
+        // By now the hero may read what another altar offers.
+        if (Told is not null)
+            yield break;
         Show(laid);
         try
         {

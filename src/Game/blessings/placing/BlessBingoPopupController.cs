@@ -327,6 +327,8 @@ public sealed class BlessBingoPopupController : Component
 
     void Leave()
     {
+        // A placement that was cut short would end the next one with its own light.
+        _confirming?.Stop();
         _now = null;
         _placement = null;
         _canConfirm = false;

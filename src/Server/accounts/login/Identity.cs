@@ -131,20 +131,22 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     {
         string uid = await Owner(key.secret, key.uid),
             device = Device(key.secret);
-        string? login = await road.Change(uid, account =>
-            account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null
-        );
+        string? login = await road.Change(uid, MadeHere);
         if (login is null)
             return new();
         bool isForgotten = await road.Change(uid, login, (account, owner) =>
         {
-            if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0)
+            // The login may have been taken off meanwhile, and open another account by now.
+            if (MadeHere(account) != login || Footprints.Of(account).Count > 0)
                 return false;
             account.Entries.Clear();
             owner.Clear();
             return true;
         });
         return new() { isForgotten = isForgotten };
+
+        string? MadeHere(Account account) =>
+            account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null;
     }
 
     /// <summary>The account that this key opens.</summary>

@@ -69,6 +69,7 @@ public sealed class BlessInventoryTests : IDisposable
     public void In_the_camp_lifted_curses_crack_once()
     {
         _game.EnterCamp();
+        _game.Reach(rewards: 2);
         _game.Board.Curses.InitializeCursedSlots([2]);
         _game.Save.Camp.Board.KeepCurses(force: true);
         Open();
@@ -87,6 +88,17 @@ public sealed class BlessInventoryTests : IDisposable
         _game.Driver.Run(0.4f);
         Open();
         Assert.Equal("..x......", Thorns);
+    }
+
+    [Fact]
+    public void In_the_camp_no_curse_cracks_that_the_player_has_broken_himself()
+    {
+        _game.EnterCamp();
+        _game.Board.Curses.InitializeCursedSlots([2, 4, 6]);
+        _game.Save.Camp.Board.KeepCurses(force: true);
+        _game.Board.Curses.CleanseSlot(4);
+        Open();
+        Assert.Equal("..x...x..", Thorns);
     }
 
     void Open()

@@ -33,6 +33,26 @@ public sealed class BlessingInfoVisTests
     }
 
     [Fact]
+    public void A_laid_blessing_is_told_again_after_the_news_but_never_in_the_place_of_an_altars_words()
+    {
+        using var driver = GameDriver.Start("ground");
+        PopupCanvasManager popups = driver.Find<PopupCanvasManager>();
+        BlessingInfoVisController words = popups.blessingInfoVisController;
+        Bless first = driver.Content.Get<Bless>("dokkaebi-club"),
+            second = driver.Content.Get<Bless>("long-sword");
+        words.Remind(new(first, 1));
+        driver.Run(0.5f);
+        words.Remind(new(second, 1));
+        driver.Run(0.5f);
+        Assert.Equal(second, words.Told);
+        popups.banners.blessingUnlockBanner.ShowRawText(null, "News", 1);
+        words.Remind(new(second, 1));
+        words.Show(first, null);
+        driver.Run(3);
+        Assert.Equal((first, false), (words.Told, popups.banners.blessingUnlockBanner.IsActive));
+    }
+
+    [Fact]
     public void In_the_camp_it_lies_between_the_doors()
     {
         using var driver = GameDriver.Start("ground");

@@ -325,6 +325,34 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     [Fact]
+    public void The_light_of_a_blessing_that_was_taken_back_ends_no_other()
+    {
+        foreach (int slot in new[] { 0, 1, 3 })
+            _game.Lay(slot, Power);
+        Action takeBack = Screen.Give(
+            _game.Hero,
+            new(BoardGame.Record(Power), 1),
+            laid: static () => { },
+            ended: static _ => { }
+        );
+        var next = new BlessInstance(BoardGame.Record(Power), 1);
+        Screen.Open(_game.Hero, next);
+        _game.Driver.Run(0.6f);
+        _game.Driver.Click(View.CurrentBoard.slots[2]);
+        _game.Driver.Run(0.3f);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.05f);
+        takeBack();
+        _game.Driver.Click(View.CurrentBoard.slots[6]);
+        _game.Driver.Run(0.6f);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.DoesNotContain(next, _game.Owned.MyArtifacts.Values);
+        _game.Driver.Run(0.6f);
+        Assert.Contains(next, _game.Owned.MyArtifacts.Values);
+    }
+
+    [Fact]
     public void What_comes_onto_the_board_meanwhile_stays_there()
     {
         BlessInstance next = Offer(Power),

@@ -10,8 +10,8 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
     const int MostSaved = 99;
 
     readonly StackCounter _stacks = new(player, instance);
-    int _threshold,
-        _lastProcessedWave;
+    readonly HitWaves _blows = new();
+    int _threshold;
 
     protected override void Begin()
     {
@@ -33,11 +33,10 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
     {
         if (!hit.IsPlayerNormalAttack || target is not { Faction: Faction.Enemy, IsHittable: true })
             return;
-        bool isNewWave = hit.HitWaveSerial < 1 || hit.HitWaveSerial != _lastProcessedWave;
-        _lastProcessedWave = hit.HitWaveSerial;
+        bool isNewBlow = _blows.TryCount(hit.AttackData!, hit.HitWaveSerial); // Each normal attack has a record.
         if (hit.IsCritical)
             _stacks.Lose();
-        else if (isNewWave)
+        else if (isNewBlow)
             _stacks.Gain(_threshold);
     }
 }

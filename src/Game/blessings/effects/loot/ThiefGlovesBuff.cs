@@ -2,12 +2,15 @@ using Engine;
 
 public sealed class ThiefGlovesBuff : BlessBuff
 {
+    public required Item coin;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveThiefGlovesEffect(player, instance);
+        new ActiveThiefGlovesEffect(player, instance, coin);
 }
 
 /// <summary>The first hit on each foe may shake a coin out of its pockets.</summary>
-public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instance, Item coin)
+    : BlessingEffect(player, instance)
 {
     readonly HashSet<Ref<Enemy>> _attackedEnemies = [];
     float _currentChance;
@@ -29,10 +32,7 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
             || !Rolls(_currentChance)
         )
             return;
-        if (
-            DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
-            && GameManager.Instance.CurrentRoom is { IsAlive: true } room
-        )
+        if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
             ItemEntity.Drop(coin, room, new(enemy.Object.Position, 0), "");
         FlashIcon();
     }

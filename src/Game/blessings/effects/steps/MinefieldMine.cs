@@ -12,7 +12,7 @@ public sealed class MinefieldMine : Component
         if (!LiesOn(cell) || GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true })
             return false;
         foreach (Grid near in new CellSquare(cell, 1))
-            if (near.GridEntity is Enemy)
+            if (near.GridEntity is Enemy enemy && CombatTargets.IsFoe(enemy))
                 return false;
         return true;
     }

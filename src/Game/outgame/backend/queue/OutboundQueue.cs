@@ -78,8 +78,10 @@ public sealed class OutboundQueue
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public Task<bool> Persist()
     {
-        if (!_isLoaded || _kept == _version)
-            return Task.FromResult(_isLoaded);
+        if (!_isLoaded)
+            return RefuseSoon();
+        if (_kept == _version)
+            return Task.FromResult(true);
         _mustBeKept = _version;
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         _asked.Add((_version, answer));
@@ -88,6 +90,13 @@ public sealed class OutboundQueue
 
     /// <summary>Like <see cref="Persist"/>, but waits only for new items, not for changes of old ones.</summary>
     public Task PersistNew() => _waiting.Count > 0 && _waiting[^1].Since > _kept ? Persist() : Task.CompletedTask;
+
+    /// <summary>Not at once: screens would take it for a claim that is under way already.</summary>
+    static async Task<bool> RefuseSoon()
+    {
+        await Task.Yield();
+        return false;
+    }
 
     /// <summary>The text for the disk; null when all of it is there.</summary>
     public OutboundText? Take()

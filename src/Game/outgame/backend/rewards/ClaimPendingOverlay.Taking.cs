@@ -2,7 +2,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// Taking a reward. Screens show it as taken at once, and the answer is true when the claim is on the disk. For a claim
-/// that is under way already the answer is false, and nothing changes.
+/// that is under way already the answer is false at once, and nothing changes; a disk that refuses takes its time.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {

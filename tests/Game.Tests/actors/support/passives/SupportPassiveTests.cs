@@ -130,6 +130,16 @@ public sealed class SupportPassiveTests : IDisposable
     }
 
     [Fact]
+    public void Blessings_that_come_with_a_loaded_run_count_as_well()
+    {
+        Player hero = Begin(2, PlayerType.Shaman, 2);
+        float usual = hero.AttackDamage;
+        Bless stone = _ground.Content.Get<Bless>("resonance-stone-power");
+        hero.currentPlayerBlesses.Load(Enumerable.Range(0, 12).Select(_ => new BlessInstance(stone, 1)));
+        Assert.Equal(usual * 1.06f, hero.AttackDamage, 0.001f);
+    }
+
+    [Fact]
     public void Some_blows_burn_and_some_pickaxes_come_back()
     {
         Player hero = Begin(4, PlayerType.Mage, 5, PlayerType.Dwarf, owner: "warrior");

@@ -35,6 +35,23 @@ public sealed class CountedBlessingTests : IDisposable
     }
 
     [Fact]
+    public void An_anvil_counts_the_blows_of_a_hero_who_has_several()
+    {
+        var other = new AttackData { damageRate = 1, isNormalAttack = true };
+        Attacks.RegisterAttack(AttackType.Event, other);
+        _game.Give(new MarlinAnvilBuff(), (Scale, 2));
+        Enemy foe = _game.PutFoe(6, 6);
+        List<bool> critical = [];
+        Attacks.onAttackHit += (_, hit) => critical.Add(hit.IsCritical);
+        foreach (AttackData blow in new[] { Hero.normalAttack, other, Hero.normalAttack })
+        {
+            int wave = Attacks.GetAttackInstance(blow).BeginHitWave();
+            Attacks.OnTargetHit(foe.HealthSystem, blow, default, default, hitWaveSerial: wave);
+        }
+        Assert.Equal([false, false, true], critical);
+    }
+
+    [Fact]
     public void A_hammer_is_charged_by_steps_and_spares_pots()
     {
         _game.Give("wind-hammer", (Scale, 2));

@@ -71,7 +71,7 @@ public sealed class LootBlessingTests : IDisposable
         _game.Driver.EnterRoom();
         int coins = 0;
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => coins++;
-        _game.Give(new ThiefGlovesBuff(), (Chance, 1));
+        _game.Give("thief-gloves", (Chance, 1));
         Enemy foe = _game.PutFoe(6, 6);
         _game.Strike(foe);
         _game.Strike(foe);

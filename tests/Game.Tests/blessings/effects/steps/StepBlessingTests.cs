@@ -190,13 +190,16 @@ public sealed class StepBlessingTests : IDisposable
         Assert.Empty(Mines());
     }
 
-    /// <summary>They would be wasted far from any foe.</summary>
+    /// <summary>They would be wasted far from any foe. Whoever is charmed is none.</summary>
     [Fact]
     public void A_hero_on_his_way_walks_around_his_mines_unless_he_is_sent_there()
     {
         _room.RegisterGridTile(Driver[5, 4].GridTile);
         _game.Give("minefield", (Power, 2), (Scale, 1));
         Foe(1, 1).SetAIEnabled(false);
+        Enemy friend = Foe(6, 5);
+        friend.SetAIEnabled(false);
+        friend.ConditionHandler.AddEffectUntilRemoved(StatusType.Charm, 0, Hero, this);
         Enter();
         Hero.thisController.Use(Driver[7, 4]);
         Driver.Run(3);

@@ -38,6 +38,21 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         );
     }
 
+    /// <summary>At once would mean that the claim is under way already, and nobody would tell the player.</summary>
+    [Fact]
+    public void A_disk_that_can_not_be_read_refuses_a_claim_after_a_while()
+    {
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a"])));
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _disk.Unreadable = "outbound_queue.json";
+        _driver = Enter();
+        Task<bool> refused = ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["b"]);
+        Assert.Equal((false, false), (refused.IsCompleted, IsTaken(refused)));
+        Assert.All(_driver.Log.Errors, static error => Assert.Contains("can't be read just now", error));
+        _driver.Log.Errors.Clear();
+    }
+
     [Fact]
     public void Each_kind_has_its_own_key()
     {
