@@ -43,7 +43,6 @@ public sealed partial class ResultPanel
     )]
     public bool HasMoonEventResult() =>
         moonEventResultGO is not null
-        && moonEventConfirmButton is not null
         && moonEventRewardsRoot is not null
         && moonEventRewardSlots.Length > 0
         && moonEventScoreText is not null

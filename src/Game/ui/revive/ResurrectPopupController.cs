@@ -199,7 +199,7 @@ public sealed class ResurrectPopupController : Component
         catch (Exception problem)
         {
             Log.Warning(
-                $"[ResurrectPopupController] Resurrection side effect failed after revive: "
+                "[ResurrectPopupController] Resurrection side effect failed after revive: "
                     + $"{problem.GetType().Name}: {problem.Message}"
             );
         }
