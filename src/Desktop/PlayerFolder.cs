@@ -14,7 +14,6 @@ sealed class PlayerFolder : IDisposable
     /// </summary>
     public static IReadOnlyList<string> Names { get; } = ["game", "ten-lamps-down"];
 
-    readonly string _path;
     readonly bool _isThrownAway;
     readonly FileStream? _claim;
 
@@ -22,12 +21,12 @@ sealed class PlayerFolder : IDisposable
     {
         // A demo shows the same each time, and must not play on with the player's own save.
         _isThrownAway = options is { Data: null, Demo: not null };
-        _path = _isThrownAway
+        Place = _isThrownAway
             ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName
             : options.Data ?? (Home is "" ? "" : In(Home));
         try
         {
-            Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path);
+            Files = Place is "" ? new NoFiles("there is no folder for it") : new FolderFiles(Place);
         }
         catch (Exception problem)
             when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
@@ -36,13 +35,13 @@ sealed class PlayerFolder : IDisposable
         }
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         // Where nothing can be written the game can be played, and tells that it isn't saved.
-        _claim = Files is NoFiles ? null : Claim(_path);
+        _claim = Files is NoFiles ? null : Claim(Place);
         // Only after the claim, since a game that runs there may just be writing these files.
         CloseToOthers();
         EnsureReadable();
     }
 
-    public string Place => _path;
+    public string Place { get; }
     public IFiles Files { get; }
     public LocalSaveWriter Save { get; }
 
@@ -50,7 +49,7 @@ sealed class PlayerFolder : IDisposable
     {
         _claim?.Dispose();
         if (_isThrownAway)
-            Directory.Delete(_path, recursive: true);
+            Directory.Delete(Place, recursive: true);
     }
 
     /// <summary>Where programs keep their data. Empty where the player has no home.</summary>
@@ -148,7 +147,7 @@ sealed class PlayerFolder : IDisposable
             return;
         try
         {
-            foreach (string keys in Directory.EnumerateFiles(_path, IdentityService.FileName + "*"))
+            foreach (string keys in Directory.EnumerateFiles(Place, IdentityService.FileName + "*"))
                 File.SetUnixFileMode(keys, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

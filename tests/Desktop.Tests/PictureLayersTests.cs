@@ -18,6 +18,12 @@ public sealed class PictureLayersTests : IDisposable
     [Fact]
     public void Whatever_is_shown_lies_where_the_card_is_told_and_memory_stays_small()
     {
+        // A new page of letters comes every 20 pictures, and its letter 5 pictures later.
+        const int OfPage = 20,
+            WithLetter = 5,
+            LetterColour = 200;
+        // Each is seen for longer than anything is kept.
+        const int TimesSeen = 700;
         using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
             PicturePixels.Write(
                 file,
@@ -31,12 +37,6 @@ public sealed class PictureLayersTests : IDisposable
                         }),
                 ]
             );
-        // A new page of letters comes every 20 pictures, and its letter 5 pictures later.
-        const int OfPage = 20,
-            WithLetter = 5,
-            LetterColour = 200;
-        // Each is seen for longer than anything is kept.
-        const int TimesSeen = 700;
         using var pixels = new PicturePixels(_folder.FullPath);
         var card = new Card();
         var layers = new PictureLayers(pixels, card);

@@ -75,11 +75,8 @@ sealed class CardKills(int kills)
         if (_chance.Next(4) > 0)
             _device.CutAt(_chance.Next(1, 12));
         var bot = new Bot(driver, _chance);
-        for (
-            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestLifeSeconds;
-            driver.Game.Clock.RealTime < end && _device.HasPower;
-
-        )
+        double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestLifeSeconds;
+        while (driver.Game.Clock.RealTime < end && _device.HasPower)
         {
             GameManager.Instance.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
             if (!karma.Choices.IsAsking && _chance.Next(60) == 0)

@@ -104,7 +104,7 @@ sealed class DrawKills(int kills, int seed)
         _wrong.Expect(
             driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
             $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
-                + $"the server"
+                + "the server"
         );
         _wrong.Expect(
             driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,

@@ -26,11 +26,11 @@ public partial class Enemy : Character
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
-    /// <inheritdoc cref="EnemyLoot.IsLeft"/>
+    /// <inheritdoc cref="EnemyLoot.AreThingsDropped"/>
     public static bool EnableLootOnEnemyDeath
     {
-        get => EnemyLoot.IsLeft;
-        set => EnemyLoot.IsLeft = value;
+        get => EnemyLoot.AreThingsDropped;
+        set => EnemyLoot.AreThingsDropped = value;
     }
 
     /// <summary>The entry from which it was spawned.</summary>

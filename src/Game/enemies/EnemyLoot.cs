@@ -49,10 +49,10 @@ sealed class EnemyLoot
     }
 
     /// <summary>While this is off, enemies leave only what a running event asks for.</summary>
-    public static bool IsLeft
+    public static bool AreThingsDropped
     {
-        get => Game.Find<Rule>() is { IsLeft: true };
-        set => Game.Own<Rule>().IsLeft = value;
+        get => Game.Find<Rule>() is { AreThingsDropped: true };
+        set => Game.Own<Rule>().AreThingsDropped = value;
     }
 
     static IEventLoot Events => Game.Of<IEventLoot>();
@@ -63,7 +63,7 @@ sealed class EnemyLoot
         if (enemy.enemyData is not { dropTableID: not LootTableID.None and var id })
             return null;
         LootTable table = DataManager.Instance.LootDB.GetLootTable(id);
-        return IsLeft || table.dropList.Exists(entry => IsAskedFor(entry.item)) ? table : null;
+        return AreThingsDropped || table.dropList.Exists(entry => IsAskedFor(entry.item)) ? table : null;
     }
 
     public static void Drop(LootTable table, Enemy enemy, RoomController room)
@@ -158,6 +158,6 @@ sealed class EnemyLoot
 
     sealed class Rule
     {
-        public bool IsLeft { get; set; }
+        public bool AreThingsDropped { get; set; }
     }
 }

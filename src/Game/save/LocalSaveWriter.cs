@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -180,11 +181,7 @@ public sealed class LocalSaveWriter : IDisposable
     /// <summary>
     /// The save of a player who isn't playing now. Its name has a mark, so that it doesn't tell his account.
     /// </summary>
-    SafeFile Of(string uid) =>
-        new(
-            _files,
-            $"{_file.Name}.of-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8))}"
-        );
+    SafeFile Of(string uid) => new(_files, $"{_file.Name}.of-{AccountMark.Of(uid)}");
 
     void Write(ReadOnlyMemory<byte>? save, OutboundText? queue)
     {

@@ -57,6 +57,7 @@ public sealed class RaidRules : ContentRecord, IChecked
             firstDay
         );
         check.That(seasonDays > 0, seasonDays);
+        check.That(coin != default, coin);
         check.That(coinsForVictory > 0, coinsForVictory);
         check.That(coinsADay > 0, coinsADay);
     }

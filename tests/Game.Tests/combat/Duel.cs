@@ -4,6 +4,9 @@ using Engine;
 /// <summary>A hero at (2, 2) who looks up, somebody above, and an attack that reaches the cell of its target.</summary>
 public sealed class Duel : IDisposable
 {
+    public const int FullHealth = 1000,
+        HealthAfterHit = 900;
+
     readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly, typeof(Duel).Assembly);
 
     public Duel(Enemy? enemy = null)
@@ -37,7 +40,7 @@ public sealed class Duel : IDisposable
     public AttackInstance Instance => Attacks.GetAttackInstance(Attack);
 
     public Enemy AddEnemy(int x, int y, Enemy? enemy = null) =>
-        Ground.PutEnemy(x, y, Fighters.Body(maxHp: 1000), enemy);
+        Ground.PutEnemy(x, y, Fighters.Body(maxHp: FullHealth), enemy);
 
     public Template Plant(string name, string xml) =>
         _folder.With($"a/{name}.xml", xml).Read(new TemplateFormat()).Get<Template>(name);

@@ -24,11 +24,10 @@ public sealed class FlowLayout : Layout
 
     internal override void Place(in Area area)
     {
-        Collect();
+        // This also collects the members.
+        float height = Preferred(area.Size.X).Y - padding.TopOr0 - padding.BottomOr0;
         Area room = area.Shrink(padding);
-        float top =
-            room.Most.Y
-            - (room.Size.Y - Preferred(area.Size.X).Y + padding.TopOr0 + padding.BottomOr0) * (1 - align.Anchor.Y);
+        float top = room.Most.Y - (room.Size.Y - height) * (1 - align.Anchor.Y);
         for (int i = 0; i < Members.Count; )
         {
             (int next, Vector2 row) = Row(i, room.Size.X);

@@ -35,14 +35,14 @@ public sealed class DangerArea : Component
 
     /// <summary>Shows the danger on that cell. Nothing beyond the walls, where nobody can stand.</summary>
     /// <param name="isHeavy">A skull warns of the blow.</param>
-    public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0, bool isHeavy = false)
+    public static SceneObject? Show(Grid? cell, float fillSeconds, float secondsAfter = 0, bool isHeavy = false)
     {
         if (cell?.GridTile is null)
             return null;
         SceneObject shown = Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), new(cell.x, cell.y));
         DangerArea area = shown.Need<DangerArea>();
         area._isHeavy = isHeavy;
-        area.Last(seconds, secondsAfter);
+        area.Last(fillSeconds, secondsAfter);
         return shown;
     }
 
@@ -80,18 +80,18 @@ public sealed class DangerArea : Component
     }
 
     /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
-    public void Last(float seconds, float secondsAfter = 0)
+    public void Last(float fillSeconds, float secondsAfter = 0)
     {
         _filling?.Stop();
-        _filling = Run(Co_Fill(seconds, secondsAfter));
+        _filling = Run(Co_Fill(fillSeconds, secondsAfter));
     }
 
-    IEnumerator Co_Fill(float seconds, float secondsAfter)
+    IEnumerator Co_Fill(float fillSeconds, float secondsAfter)
     {
         double start = Clock.Time;
-        while (!Clock.IsOver(start + seconds))
+        while (!Clock.IsOver(start + fillSeconds))
         {
-            filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
+            filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / fillSeconds));
             yield return null;
         }
         filling.LocalScale = Vector2.One;

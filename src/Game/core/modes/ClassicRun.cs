@@ -107,7 +107,7 @@ public sealed class ClassicRun(GameManager game)
         if (claim is not { IsCompletedSuccessfully: true, Result: { ok: true } answer })
         {
             Log.Warning(
-                $"[ChallengeChapter] the run isn't settled yet; its chapter's screen tries again. "
+                "[ChallengeChapter] the run isn't settled yet; its chapter's screen tries again. "
                     + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}"
             );
             yield break;

@@ -24,23 +24,9 @@ public sealed class LootTable
         if (dropList.Count == 0)
             return null;
         (float empty, float? coin) = RollWeights();
-        float total = empty;
-        foreach (LootTableEntry entry in dropList)
-            total += WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
-        if (total <= 0)
-            return null;
-
-        double rest = Draw(generator) * total;
-        if (rest < empty)
-            return null;
-        rest -= empty;
-        foreach (LootTableEntry entry in dropList)
-        {
-            rest -= WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
-            if (rest < 0)
-                return IsCoinForbidden(entry.item) ? null : entry.item;
-        }
-        return null;
+        float[] weights = [.. dropList.Select(entry => WeightOf(entry, coin, isWorldDrop, isMonsterDrop))];
+        Item? drawn = Roll(weights, empty, generator);
+        return IsCoinForbidden(drawn) ? null : drawn;
     }
 
     public List<Item> GetMultipleDrops(int count, IChance? generator = null, bool isWorldDrop = false)
@@ -92,7 +78,7 @@ public sealed class LootTable
             else
                 regular[i] = weight;
         }
-        if (RollRegular(regular, Math.Max(0, empty), generator) is { } found)
+        if (Roll(regular, Math.Max(0, empty), generator) is { } found)
             drops.Add(found);
         foreach (Currency currency in currencies)
             if (currency.Weight > 0 && currency.Empty <= (currency.Weight + currency.Empty) * Draw(generator))
@@ -123,6 +109,7 @@ public sealed class LootTable
 
     static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
 
+    /// <summary>From 0 to 1. Only a free roll can reach 1 itself.</summary>
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
@@ -143,7 +130,7 @@ public sealed class LootTable
             known.Weight += weight;
     }
 
-    Item? RollRegular(float[] weights, float empty, IChance? generator)
+    Item? Roll(float[] weights, float empty, IChance? generator)
     {
         float total = empty;
         foreach (float weight in weights)

@@ -8,6 +8,9 @@ public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
 
+    /// <summary>What the altar would tell of.</summary>
+    public required Bless told;
+
     protected override void Created()
     {
         for (int i = 0; i < boards.Length; i++)
@@ -20,13 +23,13 @@ public sealed class BoardGallery : Tryout
         On("altar", Key.T, Tell);
     }
 
-    static void Tell()
+    void Tell()
     {
         BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
         if (words.IsVisible)
             words.Hide();
         else
-            words.Show(new BlessInstance(Game.Of<Content>().Get<Bless>("last-dance"), tagsToActivate: 1));
+            words.Show(new BlessInstance(told, tagsToActivate: 1));
     }
 
     void Offer(BoardPlan plan)

@@ -93,7 +93,7 @@ public sealed class StageJumps(GameManager game)
             Run.Begin(route, setting.stageType, followsChapter: true);
         else
             Log.Warning(
-                $"[Cheat] campaign stage jump route resolve failed. "
+                "[Cheat] campaign stage jump route resolve failed. "
                     + $"route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
             );
     }
@@ -166,7 +166,7 @@ public sealed class StageJumps(GameManager game)
             );
         else
             Log.Info(
-                $"[Cheat] local campaign route reached last stage. "
+                "[Cheat] local campaign route reached last stage. "
                     + $"route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
             );
     }

@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class FoundThings
 {
-    /// <summary>The names of the gifts of this session.</summary>
+    /// <summary>The keys of the gifts of this session.</summary>
     readonly HashSet<string> _given = [];
 
     /// <summary>

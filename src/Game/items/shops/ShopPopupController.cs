@@ -141,7 +141,7 @@ public sealed class ShopPopupController : Component
         _view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
         _view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
         _view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
-        _view.rerollAdButton.isPressable = !_isAdRunning;
+        _view.buy.isPressable = _view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
     static int PriceOf(ShopItemRuntimeData place) => Math.Max(1, (int)MathF.Round(place.finalPrice * KarmaFactor));

@@ -2,7 +2,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// Switches that nothing in the game reads, since there is only one way left to do these things. Their names stay for
-/// others who set them.
+/// others who set them. What is set for quests and achievements isn't even stored.
 /// </summary>
 public static partial class BackendFeatureFlags
 {

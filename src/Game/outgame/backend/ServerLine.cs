@@ -61,14 +61,16 @@ public class ServerLine
             }
             if (IsCut)
                 throw new HttpRequestException("The line is cut.");
-            if (isTroubled && IsDouble && !IsRefusing)
-                (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
             if (isTroubled && IsRefusing)
                 answer = Refuse(function);
             else if (Instead?.GetValueOrDefault(function) is { } told)
                 answer = new() { Content = new StringContent(told) };
             else
+            {
+                if (isTroubled && IsDouble)
+                    (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
                 answer = await http.SendAsync(request, ct);
+            }
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;

@@ -301,7 +301,7 @@ public static partial class CampaignProgressService
             if (answer is { ok: true, migrationDeferredForActiveLegacyRun: false } && !NeedsLegacyHnscSynchronization())
                 return true;
             Log.Warning(
-                $"[CampaignProgress] Legacy HNSC synchronization is still pending; "
+                "[CampaignProgress] Legacy HNSC synchronization is still pending; "
                     + $"deferred={answer.migrationDeferredForActiveLegacyRun}."
             );
         }

@@ -155,7 +155,7 @@ public static partial class EventAttemptPendingStore
         if (refund.terminal)
             return new(V2BeginDisposition.DefinitiveUnavailable, answer, error);
         Log.Warning(
-            $"[EventAttempt][EntryRefundV2] unavailable begin could not be terminally cancelled; V1 fallback "
+            "[EventAttempt][EntryRefundV2] unavailable begin could not be terminally cancelled; V1 fallback "
                 + $"blocked attempt={id} beginError={error} settlementError={refund.error}"
         );
         return new(V2BeginDisposition.RetryRequired, answer, refund.error.Length > 0 ? refund.error : error);

@@ -89,7 +89,7 @@ public sealed class GenericEventCampList : Component
                 _entries.Add(new(status, resources));
             else
                 Log.Warning(
-                    $"[GenericEvent] resource/item not registered: "
+                    "[GenericEvent] resource/item not registered: "
                         + $"{status.eventId}/{status.resourceId}/{status.currencyItemId}"
                 );
         }

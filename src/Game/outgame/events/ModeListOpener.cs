@@ -60,7 +60,8 @@ public sealed class ModeListOpener : Component
             () => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true),
             LongestWaitSeconds
         );
-        if (!AreScreensThere)
+        // The player may have gone into a run meanwhile.
+        if (!AreScreensThere || SaveLoadDataManager.Instance.CurrentStage != StageType.Camp)
             yield break;
         if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.CurrentSeason is not null)
             Popups.Open<BorderBlockadePopup>();

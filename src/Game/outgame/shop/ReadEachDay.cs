@@ -51,10 +51,10 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // The day is noted only after the answer, which has set the clock to the server's time.
-            if (isRead)
-                _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
-            else
+            // The day is noted only after the answer, which has set the clock to the server's time. Without one, what
+            // was known of the day may not be true any more.
+            _dayEndsMs = isRead ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour) : 0;
+            if (!isRead)
                 _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];
         }
     }

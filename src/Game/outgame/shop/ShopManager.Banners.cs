@@ -27,7 +27,7 @@ public partial class ShopManager
 
     public int GetDrawnCount(string? bannerId) => Banners.DrawnFrom(bannerId).Count;
 
-    /// <summary>The board of prizes that is open; null while there is none.</summary>
+    /// <summary>The first board of prizes, also when its last day is over; null while there is none.</summary>
     public DimensionBannerData? GetActiveDimensionBanner() =>
         Banners.All.FirstOrDefault(static banner => banner.Enabled);
 }

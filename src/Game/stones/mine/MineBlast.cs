@@ -20,7 +20,7 @@ static class MineBlast
                 bomb.Cell,
                 bomb.Object.Position,
                 isCross,
-                isCross ? bomb.crossBlast : bomb.squareBlast,
+                (isCross ? bomb.crossBlast : bomb.squareBlast)!, // Only plain rocks have none.
                 bomb.bang
             )
         );
@@ -31,13 +31,12 @@ static class MineBlast
         Vector2Int cell,
         Vector2 place,
         bool isCross,
-        Template? look,
+        Template look,
         SoundClip? bang
     )
     {
         yield return Wait.RealSeconds(FuseSeconds);
-        if (look is not null)
-            Pool.Get(look, place);
+        Pool.Get(look, place);
         Game.Own<Chain>().Sound(place, bang);
         if (field.Now is not { } rocks)
             yield break;

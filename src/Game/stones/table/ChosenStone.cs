@@ -4,8 +4,6 @@
 /// </summary>
 sealed class ChosenStone
 {
-    public const int NoSlot = -1;
-
     static StoneManager Stones => StoneManager.Instance;
 
     public StoneInstance? Stone { get; set; }

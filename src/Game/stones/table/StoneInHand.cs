@@ -18,8 +18,8 @@ public sealed class StoneInHand : Component
 
     static StoneManager Stones => StoneManager.Instance;
 
-    /// <param name="slot">The socket that the stone would go into; -1 for one that is set.</param>
-    public void Show(StoneInstance stone, int slot)
+    /// <param name="slot">The socket that the stone would go into; null for one that is set.</param>
+    public void Show(StoneInstance stone, int? slot)
     {
         nameText.WriteBy(() => StoneWords.Of(stone.Data));
         chosen.Show(stone.CurrentRarity);
@@ -31,12 +31,12 @@ public sealed class StoneInHand : Component
         ShowRows(stone);
     }
 
-    void ShowGain(StoneInstance stone, int slot)
+    void ShowGain(StoneInstance stone, int? slot)
     {
-        StoneInstance? instead = Stones.GetEquipped(slot);
+        StoneInstance? instead = slot is { } socket ? Stones.GetEquipped(socket) : null;
         replaced.Object.IsOn = instead is not null;
         replaced.picture = instead?.Data.itemIcon;
-        AttributeSystem? hero = slot >= 0 ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
+        AttributeSystem? hero = slot is not null ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
         gain.Object.IsOn = hero is not null;
         if (hero is null)
             return;

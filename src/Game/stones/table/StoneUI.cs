@@ -264,7 +264,7 @@ public sealed class StoneUI : PopupUI
                 : "stone.hint"
         );
         if (_chosen.Stone is { } stone)
-            inHand.Show(stone, _chosen.IsInSocket ? ChosenStone.NoSlot : ChosenStone.FindTarget());
+            inHand.Show(stone, _chosen.IsInSocket ? null : ChosenStone.FindTarget());
         ShowButtons();
     }
 

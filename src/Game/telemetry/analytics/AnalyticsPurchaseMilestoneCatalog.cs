@@ -5,7 +5,7 @@ public readonly record struct AnalyticsPurchaseMilestoneDefinition(string Intern
 /// <summary>The products whose purchase is an event of its own.</summary>
 public static class AnalyticsPurchaseMilestoneCatalog
 {
-    const string LimitedPackages = "limited_package_";
+    internal const string LimitedPackages = "limited_package_";
 
     public static IReadOnlyList<AnalyticsPurchaseMilestoneDefinition> Definitions { get; } =
     [

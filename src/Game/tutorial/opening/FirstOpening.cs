@@ -87,9 +87,7 @@ public sealed class FirstOpening : Component
     {
         Bgm.Raise(BgmEvent.EnterTutorial);
         _hasFilmEnded = false;
-        SceneObject opening = _opening = firstRunOpeningRoot!.Make().Object; // Pending only with one.
-        opening.SetParent(Object);
-        opening.Place = int.MaxValue;
+        SceneObject opening = _opening = Lay(firstRunOpeningRoot!); // Pending only with one.
         OpeningFilm film = opening.Need<OpeningFilm>();
         film.Play();
         yield return film.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
@@ -116,9 +114,7 @@ public sealed class FirstOpening : Component
 
     IEnumerator Co_ChooseFirstHero(Template template)
     {
-        SceneObject root = _firstChoice = template.Make().Object;
-        root.SetParent(Object);
-        root.Place = int.MaxValue;
+        SceneObject root = _firstChoice = Lay(template);
         FirstCharacterSelectPopupController choice = root.Need<FirstCharacterSelectPopupController>();
         choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
         // The cover lies on this canvas, too.
@@ -136,5 +132,14 @@ public sealed class FirstOpening : Component
             yield return null;
         yield return seen.Co_Fade(1, 0, LeaveSeconds);
         choice.Close();
+    }
+
+    /// <summary>In front of all that lies here.</summary>
+    SceneObject Lay(Template template)
+    {
+        SceneObject made = template.Make().Object;
+        made.SetParent(Object);
+        made.Place = int.MaxValue;
+        return made;
     }
 }

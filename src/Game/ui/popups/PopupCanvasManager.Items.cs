@@ -38,6 +38,9 @@ public sealed partial class PopupCanvasManager
     {
         if (about.IsOpen)
             return;
+        // The stack takes no popup that is still closing, and this one lets taps through as it goes.
+        if (about.IsActive)
+            UIManager.Instance.DropPopup(about);
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         about.Open();
     }

@@ -55,12 +55,9 @@ public sealed class ReceivedRewards : Component
         yield return null;
         if (!popup.IsAlive)
             yield break;
-        if (popup.IsOpen)
-        {
-            popup.Close();
-            // Until it is gone: a stack takes no popup that is still closing.
-            yield return Wait.While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
-        }
+        popup.Close();
+        // Until it is gone: a stack takes no popup that is still closing.
+        yield return Wait.While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);

@@ -43,7 +43,6 @@ public sealed partial class ResultPanel
     )]
     public bool HasMoonEventResult() =>
         moonEventResultGO is not null
-        && moonEventConfirmButton is not null
         && moonEventRewardsRoot is not null
         && moonEventRewardSlots.Length > 0
         && moonEventScoreText is not null
@@ -70,7 +69,7 @@ public sealed partial class ResultPanel
         TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
         bool isLost = _isSongLost;
         _isSongLost = false;
-        ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null);
+        TryToFill(() => ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null));
         moonEventRays.Object.IsOn = !isLost;
         moonEventTitle.Show(isLost ? "result.defeat" : "result.moon");
         Sequence counts = Game.Tweens.Sequence(this);

@@ -16,6 +16,7 @@ public sealed partial class ResultPanel
     /// <summary>Seen once the server has paid some.</summary>
     public required Box raidCoins;
     public required Text raidCoinsText;
+    public required Item raidCurrency;
 
     /// <summary>Says below the numbers what the coins are for, to a player who has never won any.</summary>
     public required Box raidRewards;
@@ -49,8 +50,7 @@ public sealed partial class ResultPanel
     {
         raidCoins.Object.IsOn = coins > 0;
         raidCoinsText.Value = "+" + ResultNumbers.Grouped(coins);
-        Item? coin = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.BorderBlockadeSeason1Coin);
-        raidRewards.Object.IsOn = coins > 0 && coin is not null && Explain([coin], raidRewardsUses);
+        raidRewards.Object.IsOn = coins > 0 && Explain([raidCurrency], raidRewardsUses);
     }
 
     void FillRaid(BorderBlockadeService.ScoreResult scoreResult)

@@ -11,7 +11,7 @@ public sealed partial class ResultPanel : Component
     const float ButtonPopFrom = 0.7f,
         ButtonPopSeconds = 0.25f;
 
-    public Button? defeatConfirmButton,
+    public required Button defeatConfirmButton,
         victoryConfirmButton,
         borderBlockadeConfirmButton,
         moonEventConfirmButton;
@@ -95,16 +95,11 @@ public sealed partial class ResultPanel : Component
     }
 
     /// <summary>Begins to show the view that was filled.</summary>
-    void Come(Button? confirm, float blockSeconds)
+    void Come(Button confirm, float blockSeconds)
     {
         if (_activeConfirmButton is { } before)
             before.Clicked -= Confirm;
         _activeConfirmButton = confirm;
-        if (confirm is null)
-        {
-            GoOnWithoutResult("it has no button");
-            return;
-        }
         confirm.ClearClicked();
         confirm.Clicked += Confirm;
         _fade?.Stop();

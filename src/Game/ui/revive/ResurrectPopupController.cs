@@ -58,6 +58,13 @@ public sealed class ResurrectPopupController : Component
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
 
+    /// <summary>In another window he lies elsewhere on the canvas, and cells have another size there.</summary>
+    protected override void LateUpdate()
+    {
+        if (view.IsOpen && Fallen is { } hero)
+            Light(hero);
+    }
+
     void OnAdReviveClicked()
     {
         if (!TryBegin(nameof(OnAdReviveClicked)))
@@ -192,7 +199,7 @@ public sealed class ResurrectPopupController : Component
         catch (Exception problem)
         {
             Log.Warning(
-                $"[ResurrectPopupController] Resurrection side effect failed after revive: "
+                "[ResurrectPopupController] Resurrection side effect failed after revive: "
                     + $"{problem.GetType().Name}: {problem.Message}"
             );
         }
@@ -267,7 +274,12 @@ public sealed class ResurrectPopupController : Component
             return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
-        if (Game.Scenes.Find<Camera>() is { } camera)
+        Light(hero);
+    }
+
+    void Light(Player hero)
+    {
+        if (Game.Drawing.Camera is { } camera)
             view.Light(
                 camera.ToCanvas(hero.Object.NeedInChildren<FallSigns>().Place),
                 CellsOfLight * camera.UnitsPerCell

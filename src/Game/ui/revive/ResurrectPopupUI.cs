@@ -30,6 +30,9 @@ public sealed class ResurrectPopupUI : PopupUI
     /// <summary>The scale at which the light is as wide as the blast.</summary>
     float _narrow = 1;
 
+    /// <summary>How many times as wide as that it is now.</summary>
+    float _widened = 1;
+
     /// <summary>The player may still press on to the result of the run, as after other deaths.</summary>
     public override float SecondsUntilRead => LightSeconds + contentFadeInDuration + ReadingSeconds;
 
@@ -44,13 +47,14 @@ public sealed class ResurrectPopupUI : PopupUI
         Vector2 middle = new(CanvasFit.Width / 2, CanvasFit.Height / 2);
         light.Shift = place - middle;
         _narrow = diameter / light.size.X;
+        Widen(_widened);
     }
 
     protected override IEnumerator PlayOpenAnimation()
     {
         cards.Shift = new(0, RiseFrom);
-        light.Object.LocalScale = new(_narrow * WidestLight);
-        yield return light.Object.ScaleTo(_narrow, LightSeconds).With(Ease.OutCubic);
+        Widen(WidestLight);
+        yield return WidenTo(1, LightSeconds).With(Ease.OutCubic);
         Game.Tweens.ValueTo(cards, () => cards.Shift.Y, y => cards.Shift = new(0, y), 0, contentFadeInDuration)
             .With(Ease.OutCubic);
         yield return base.PlayOpenAnimation();
@@ -58,7 +62,15 @@ public sealed class ResurrectPopupUI : PopupUI
 
     protected override IEnumerator PlayCloseAnimation()
     {
-        light.Object.ScaleTo(_narrow * WidestLight, contentFadeOutDuration).With(Ease.InCubic);
+        WidenTo(WidestLight, contentFadeOutDuration).With(Ease.InCubic);
         return base.PlayCloseAnimation();
+    }
+
+    Tween WidenTo(float times, float seconds) => Game.Tweens.ValueTo(light, () => _widened, Widen, times, seconds);
+
+    void Widen(float times)
+    {
+        _widened = times;
+        light.Object.LocalScale = new(_narrow * times);
     }
 }

@@ -7,8 +7,6 @@ public sealed class SettingSlider : Component
     public required Slider slider;
     public required Text valueText;
 
-    public int Whole => (int)MathF.Round(slider.value);
-
     /// <summary>Tells nobody, since nothing has changed.</summary>
     public void Show(float value)
     {
@@ -24,6 +22,6 @@ public sealed class SettingSlider : Component
 
     void ShowNumber(float value) =>
         valueText.Value = slider.wholeNumbers
-            ? Whole.ToString(CultureInfo.InvariantCulture)
+            ? value.ToString("0", CultureInfo.InvariantCulture)
             : string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(value * 100):0}%");
 }

@@ -7,8 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SettingsPopupUI : PopupUI
 {
-    const int VolumeSteps = 10;
-
     public required SettingSlider music,
         sounds;
     public required Tabs frameRate;
@@ -53,8 +51,8 @@ public sealed class SettingsPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        music.slider.Changed += _ => SetMusic(music.Whole);
-        sounds.slider.Changed += _ => SetSounds(sounds.Whole);
+        music.slider.Changed += step => SetMusic(step / music.slider.most);
+        sounds.slider.Changed += step => SetSounds(step / sounds.slider.most);
         frameRate.Chosen += static mode => FrameSetter.Instance.SetFrameRateMode((FrameRateMode)mode);
         vibrationToggle.button.Clicked += SwitchVibration;
         noticeToggle.button.Clicked += () => SwitchNotices(!PushNotificationConsent.IsDeliveryEnabled);
@@ -86,33 +84,33 @@ public sealed class SettingsPopupUI : PopupUI
     {
         frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
         // In single precision, as the volumes are kept: 0.35 is nearer to 4 than to 3.
-        music.Show(Local.bgmVolume * VolumeSteps);
-        sounds.Show(Local.sfxVolume * VolumeSteps);
+        music.Show(Local.bgmVolume * music.slider.most);
+        sounds.Show(Local.sfxVolume * sounds.slider.most);
         vibrationToggle.SetState(Local.isVibrationOn);
         noticeToggle.SetState(PushNotificationConsent.IsDeliveryEnabled);
     }
 
-    static void SetMusic(int step)
+    static void SetMusic(float volume)
     {
-        Local.bgmVolume = step / (float)VolumeSteps;
-        Local.isBgmOn = step > 0;
+        Local.bgmVolume = volume;
+        Local.isBgmOn = volume > 0;
         SoundManager sound = SoundManager.Instance;
         sound.SetBGMVolume(Local.bgmVolume);
         sound.SetBGMMute(!Local.isBgmOn);
         Save();
     }
 
-    static void SetSounds(int step)
+    static void SetSounds(float volume)
     {
-        Local.sfxVolume = step / (float)VolumeSteps;
-        Local.isSfxOn = step > 0;
+        Local.sfxVolume = volume;
+        Local.isSfxOn = volume > 0;
         SoundManager sound = SoundManager.Instance;
         sound.SetSFXVolume(Local.sfxVolume);
         sound.SetUIVolume(Local.sfxVolume);
         sound.SetSFXMute(!Local.isSfxOn);
         sound.SetUIMute(!Local.isSfxOn);
         Save();
-        if (step > 0)
+        if (volume > 0)
             Sfx.Play(SfxId.UI_Toggle);
     }
 

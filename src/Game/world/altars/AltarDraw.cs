@@ -16,7 +16,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp && OwnPool() is { } own)
         {
             Log.Info(
-                $"[BlessAltar] using stage character blessing pool. "
+                "[BlessAltar] using stage character blessing pool. "
                     + $"playerType={GameManager.Instance.currentPlayerType} curated={own.Count}"
             );
             if (Draw(own, isOpenToAll: true) is { } blessing)

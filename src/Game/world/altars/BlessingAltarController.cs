@@ -88,7 +88,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AltarOffer Offer => field ??= new(this);
     AltarFocus Focus => field ??= new(this, View);
     AltarTaking Taking => field ??= new(this, Offer, Focus);
-    Alter View => Object.Need<Alter>();
+    Alter View => field ??= Object.Need<Alter>();
 
     static Player? Hero => GameManager.Instance.ActivePlayer;
 
@@ -207,12 +207,12 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             _state == AlterState.Inactive
             || Taking.IsUnderWay
             || Offer.Blessing is not { } blessing
-            || Hero?.ThisGrid is not { } hero
-            || GuideGrid is not { } own
+            || Hero?.ThisGrid is not { } heroCell
+            || GuideGrid is not { } ownCell
         )
             return;
-        int wide = Math.Abs(hero.x - own.x),
-            high = Math.Abs(hero.y - own.y),
+        int wide = Math.Abs(heroCell.x - ownCell.x),
+            high = Math.Abs(heroCell.y - ownCell.y),
             away = Math.Max(wide, high);
         if (_state == AlterState.OffIdle && away <= ShowRange)
             ShowBlessing(blessing);
@@ -224,7 +224,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             );
         if (_waitsOn is null)
             return;
-        if (hero != _waitsOn)
+        if (heroCell != _waitsOn)
             _waitsOn = null;
         else if (IsInteractable)
             Interact(Hero);

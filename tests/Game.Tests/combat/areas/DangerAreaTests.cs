@@ -14,7 +14,7 @@ public sealed class DangerAreaTests
 
         bool IsSeenOver(int column)
         {
-            SceneObject shown = DangerArea.Show(driver[column, 4], seconds: 1);
+            SceneObject shown = DangerArea.Show(driver[column, 4], fillSeconds: 1);
             driver.Run(0.1f);
             List<Sprite> sprites = [];
             shown.GetAllInChildren(sprites);

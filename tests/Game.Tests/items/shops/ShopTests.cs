@@ -385,13 +385,17 @@ public sealed class ShopTests
     public void While_an_ad_comes_that_brings_new_goods_nothing_is_paid_for()
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
-        SlowAds.For(room.Driver);
+        SlowAds ads = SlowAds.For(room.Driver);
         Shop.Close();
         Touch(room);
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdButton);
         Buy(room, Blessing);
         Assert.Equal((50, false), (room.Save.Runtime.inventory.gold, room.Board.IsOpen));
+        Assert.Equal((true, false), (Shop.buy.IsActive, Shop.buy.isPressable));
+        ads.Failed!();
+        room.Driver.Click(Shop.buy);
+        Assert.Equal(37, room.Save.Runtime.inventory.gold);
     }
 
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();

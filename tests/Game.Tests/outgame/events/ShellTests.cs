@@ -162,6 +162,24 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_stays_when_an_older_question_is_answered()
+    {
+        _driver.Server.DelaySeconds = 1;
+        Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(
+            TestContext.Current.CancellationToken,
+            forceRefresh: true
+        );
+        _driver.Run(0.5f);
+        int gift = Shells.CachedStatus.DailyBonusAmount;
+        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
+            TestContext.Current.CancellationToken
+        );
+        Assert.False(_driver.Ask(_ => asked).DailyBonusClaimable);
+        Assert.Equal((false, gift), (claim.IsCompleted, Owned));
+        Assert.Equal((true, gift), (_driver.Ask(_ => claim).success, Owned));
+    }
+
+    [Fact]
     public void A_shell_is_told_by_the_same_key_each_time() =>
         Assert.Equal("shellDrop:1a47e90b", ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7));
 

@@ -240,6 +240,19 @@ public sealed class RaidFightTests : IDisposable
         Assert.False(wall.news.Object.IsOn);
     }
 
+    /// <summary>The season is read anew after a fight, which can take a while.</summary>
+    [Fact]
+    public void Nobody_is_called_back_to_the_wall_who_has_gone_into_a_run_meanwhile()
+    {
+        Raid.InvalidateOverview();
+        _raid.Driver.Server.IsCut = true;
+        PopupCanvasManager.Instance.modes.OpenRaid();
+        Assert.True(_raid.Driver.Ask(static _ => ModeTrial.Enter(GameModeType.Classic, level: 1, multiplier: 1)));
+        _raid.Game.WaitForRun();
+        _raid.Driver.Run(6);
+        Assert.Equal((false, false), (Popups.Get<EventModePopupUI>().IsOpen, Popups.Get<BorderBlockadePopup>().IsOpen));
+    }
+
     /// <summary>After a fight the way back is the same as before it.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]

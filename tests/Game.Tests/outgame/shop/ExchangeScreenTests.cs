@@ -255,6 +255,37 @@ public sealed class ExchangeScreenTests : IDisposable
         );
     }
 
+    [Fact]
+    public void Who_buys_on_while_the_last_purchase_is_being_paid_is_told_to_wait()
+    {
+        var paid = new TaskCompletionSource<bool>();
+        Ask();
+        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
+        _driver.Click(question.confirmButton);
+        question.Close();
+        _driver.Run(1);
+        Ask();
+        Assert.Equal((false, "Contacting the server..."), (question.IsOpen, _driver.Message));
+        paid.SetResult(true);
+        _driver.Run(0.1f);
+        Ask();
+        Assert.True(question.IsOpen);
+
+        void Ask()
+        {
+            ItemDatabase items = _driver.Find<DataManager>().ItemDB;
+            PopupCanvasManager.Instance.OpenExchangeConfirmPopupForDirectPurchase(
+                items.GetItemByID((int)ItemIDType.StarGem),
+                items.GetItemByID((int)ItemIDType.AccelerationTicket),
+                50,
+                100,
+                3,
+                _ => paid.Task
+            );
+            _driver.Run(0.6f);
+        }
+    }
+
     ExchangePopupUI Open()
     {
         PopupCanvasManager.Instance.OpenExchangeShopPopup();

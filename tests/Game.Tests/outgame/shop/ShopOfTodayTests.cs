@@ -83,6 +83,18 @@ public sealed class ShopOfTodayTests : IDisposable
     }
 
     [Fact]
+    public void What_is_left_after_a_free_box_is_asked_for_until_there_is_an_answer()
+    {
+        Wait(Shop.Initialize());
+        _driver.Server.IsCut = true;
+        Shop.MarkFreeGachaStatusDirty();
+        Wait(Shop.RefreshFreeGachaStatusAsync());
+        Assert.False(Shop.FreeGachaStatusFetched);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => Shop.FreeGachaStatusFetched, maxSeconds: 30);
+    }
+
+    [Fact]
     public void A_screen_that_fails_keeps_nothing_of_the_last_account()
     {
         Wait(Shop.Initialize());

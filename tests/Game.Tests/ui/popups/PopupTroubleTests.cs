@@ -67,6 +67,27 @@ public sealed class PopupTroubleTests : IDisposable
         Assert.True(popup.IsOpen && PlayWaits);
     }
 
+    /// <summary>The stack tells only of its newest movement, and a popup without one ends that at once.</summary>
+    [Fact]
+    public void Rewards_are_shown_also_while_those_before_them_still_go()
+    {
+        SceneObject bare = new("Bare", Hub.GetSafeAreaGroupTransform()) { IsOn = false };
+        bare.Add(new Box());
+        PopupUI behind = bare.Add(new PopupUI { animType = PopupAnimType.None });
+        behind.Open();
+        _driver.Run(0.7f);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
+        _driver.Run(1);
+        RewardPopup popup = Popups.Get<RewardPopup>();
+        popup.Close();
+        behind.Close();
+        _driver.Step();
+        Assert.True(popup.IsActive && !UIManager.Instance.IsTransitioning);
+        Hub.rewards.Show(ItemIDType.RedHeart, 2);
+        _driver.Run(1);
+        Assert.True(popup.IsOpen);
+    }
+
     [Fact]
     public void Escape_answers_no_question_that_a_cover_hides()
     {

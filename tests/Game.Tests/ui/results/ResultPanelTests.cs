@@ -181,6 +181,22 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void The_next_thing_is_told_also_while_the_words_about_the_last_one_go()
+    {
+        Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3), new(ItemIDType.StarGem, 5)]);
+        Panel.Show(false, null);
+        _driver.Run(1.5f);
+        _driver.Click(Panel.defeatRewardSlots[0].button);
+        _driver.Run(0.5f);
+        _driver.Tap(new(540, 1800));
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((false, true), (about.IsOpen, about.IsActive));
+        _driver.Click(Panel.defeatRewardSlots[1].button);
+        _driver.Run(0.5f);
+        Assert.Equal((true, "StarGem"), (about.IsOpen, about.CurrentItem?.Name));
+    }
+
+    [Fact]
     public void A_result_that_cannot_be_confirmed_is_passed_over()
     {
         Panel.borderBlockadeResultGO = null;
@@ -188,10 +204,7 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal(0, _confirmed);
         _driver.Run(0.05f);
         Assert.Equal(1, _confirmed);
-        Panel.victoryConfirmButton = null;
-        Panel.Show(true, () => _confirmed++);
-        _driver.Run(0.05f);
-        Assert.Equal((2, 3), (_confirmed, _driver.Log.Errors.Count));
+        Assert.Equal(2, _driver.Log.Errors.Count);
         _driver.Log.Errors.Clear();
     }
 
@@ -206,6 +219,11 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText.Value);
         _driver.Click(Panel.borderBlockadeConfirmButton);
         Assert.Equal(1, _confirmed);
+        Panel.moonEventHero = null;
+        Panel.ShowMoonEvent(1, 2, 3, 4, () => _confirmed++, null, 0);
+        _driver.Run(4);
+        _driver.Click(Panel.moonEventConfirmButton);
+        Assert.Equal(2, _confirmed);
     }
 
     [Fact]

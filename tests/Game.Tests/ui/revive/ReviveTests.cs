@@ -163,6 +163,21 @@ public sealed class ReviveTests : IDisposable
         Assert.True(follower.isFollowing && camera.Object.Position.X > _hero.Object.Position.X + 1);
     }
 
+    /// <summary>Another window shows other sizes of cells.</summary>
+    [Fact]
+    public void His_light_is_always_as_wide_as_the_blast()
+    {
+        Camera camera = _driver.Find<Camera>();
+        Fall();
+        foreach (float height in (float[])[camera.heightInCells, 20])
+        {
+            camera.heightInCells = height;
+            _driver.Step();
+            Assert.Equal(6 * camera.UnitsPerCell, Popup.light.AreaOnCanvas.Size.X, 1f);
+        }
+        Assert.Equal(20, camera.heightInCells);
+    }
+
     [Fact]
     public void The_last_blow_stands_still_and_who_struck_it_is_known_beyond_the_question()
     {

@@ -35,7 +35,7 @@ public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance insta
             return;
         _next = Hero.Clock.Time + SecondsBetween;
         for (int i = 0; i < room.SpawnedTrackedItems.Count; i++)
-            if (IsNear(room.SpawnedTrackedItems[i]))
+            if (IsNear(room.SpawnedTrackedItems[i]) && !_magnetActiveItems.Contains(room.SpawnedTrackedItems[i]))
                 Pull(room.SpawnedTrackedItems[i]);
     }
 

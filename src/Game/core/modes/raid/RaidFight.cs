@@ -51,6 +51,6 @@ static class RaidFight
             return;
         BorderBlockadeService.Instance.TryCapturePendingRunScore(most, secondsLeft, out _);
         PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
-        FixedCanvasManager.InstanceOrNone?.HideBorderBlockadeCorrosionGauge();
+        FixedCanvasManager.Instance.HideBorderBlockadeCorrosionGauge();
     }
 }

@@ -14,7 +14,7 @@ sealed class AccountLinking(AuthManager auth)
             return End(target, LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return End(target, LinkOutcome.AlreadyInFlight);
-        AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple
+        AuthAttemptDiagnostics? note = AuthService.HasLogin(target)
             ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => IdentityService.LiveUid)
             : null;
         Exception? failure = null;
@@ -67,7 +67,7 @@ sealed class AccountLinking(AuthManager auth)
     {
         if (!BackendFeatureFlags.UseAccountLinking)
             return End(target, UnlinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
-        if (target is not (AuthProviderType.Google or AuthProviderType.Apple))
+        if (!AuthService.HasLogin(target))
             return End(target, UnlinkOutcome.Failed, $"Cannot unlink {target}");
         auth.LetPress(false);
         auth.Tell("account.unlinking");

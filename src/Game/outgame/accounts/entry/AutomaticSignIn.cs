@@ -1,5 +1,4 @@
-using System.Security.Cryptography;
-using System.Text;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Analytics;
 
@@ -17,11 +16,12 @@ sealed class AutomaticSignIn(AuthManager auth)
     /// <summary>This device knows the account and has lost its key. No other try would bring it back.</summary>
     public bool IsLoginLost { get; private set; }
 
+    [MemberNotNullWhen(true, nameof(_attempt))]
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
     public Task<AutoSignInResult> Try()
     {
-        if (_attempt is not { IsCompleted: false })
+        if (!IsUnderWay)
             _attempt = TryOnce();
         return _attempt;
     }
@@ -38,6 +38,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         auth.RaiseSignInStarted(isAuto: true);
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
         AuthResult? known = auth.Known;
+        // Asked in any case, since this also takes up a change during which the program was stopped.
         bool endsChange =
             AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId)
             == AccountRestartBootMode.AccountTransitionBoot;
@@ -56,7 +57,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         auth.LetPress(false);
         try
         {
-            return known.Provider is AuthProviderType.Google or AuthProviderType.Apple
+            return AuthService.HasLogin(known.Provider)
                 ? AutoSignInResult.ManualReauthRequired
                 : await BringBack(known);
         }
@@ -101,7 +102,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         // The server no longer accepts the device's key for the account.
         if (
             result == AutoSignInResult.Failed
-            && live.Provider is AuthProviderType.Google or AuthProviderType.Apple
+            && AuthService.HasLogin(live.Provider)
             && Game.Of<IdentityService>().CurrentUser is null
         )
             return AutoSignInResult.ManualReauthRequired;
@@ -141,7 +142,7 @@ sealed class AutomaticSignIn(AuthManager auth)
     {
         const string Key = "diag.case_b_restored_guest_with_progress.";
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)),
+        string who = AccountMark.Of(uid),
             count = $"{Key}count_{who}";
         // The next change of a setting writes both, since they aren't worth a wait for the disk.
         store.SetInt(count, store.GetInt(count) + 1);

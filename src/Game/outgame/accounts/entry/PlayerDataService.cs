@@ -126,8 +126,8 @@ public sealed class PlayerDataService
                     }
                 )
         );
-        // After a crash the device would still know the last account. A new time alone can wait, or each start would
-        // begin with a wait for the disk.
+        // After a crash the device would still know the last account. A new time alone is written with the next mark of
+        // the sign-in, which saves a wait for the disk.
         if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}")
             Store.Flush();
     }

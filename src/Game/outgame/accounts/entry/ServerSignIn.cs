@@ -49,9 +49,9 @@ static class ServerSignIn
 
     static async Task AskStatus()
     {
-        string? asked = AuthRuntimeContext.Instance.FirebaseUid;
         AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
-        if (AuthRuntimeContext.Instance.FirebaseUid != asked)
+        // While another account is looked at, the server answers for that one. It may be blocked, and this one isn't.
+        if (AuthRuntimeContext.Instance.FirebaseUid != status.uid)
             return;
         AuthRuntimeContext.Instance.SetAccountStatus(status);
         // The deletion may have been asked for on another device. The game goes on, and the next start asks the player.

@@ -147,7 +147,7 @@ public sealed class SignInFinalization(AuthManager auth)
     /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
     AutoSignInResult Refuse(bool isAuto, string status, string? failure, string? reason)
     {
-        Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
+        Log.Warning($"[auth] nobody gets in: {reason ?? status}");
         if (reason is not null)
             AccountRestartCoordinator.FailAndRollback(reason);
         auth.Tell(status);

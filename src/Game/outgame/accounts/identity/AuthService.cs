@@ -211,7 +211,8 @@ public sealed class AuthService : IAuthService
         throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
     }
 
-    static bool HasLogin(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple;
+    internal static bool HasLogin(AuthProviderType provider) =>
+        provider is AuthProviderType.Google or AuthProviderType.Apple;
 
     async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode)
     {

@@ -7,7 +7,7 @@ static class AstraReports
     public static bool TellBlocked(RtOp? op, AstraStatType stat)
     {
         AstraManager astra = AstraManager.Instance;
-        if (astra.GetUpgradeUnavailableReason(stat).Length == 0)
+        if (astra.CanAffordUpgrade(stat))
             return false;
         if (astra.CanLevelUp(stat))
             RetentionTelemetry.ReportLocalBlocked(

@@ -23,13 +23,9 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
     {
-        if (MakeDue(uid, IsUntold))
+        if (Has(uid, IsUntold))
             await Deliver(uid, timeoutMs);
         return !Has(uid, IsUntold);
-
-        // A raid's result stays on this device until the player comes back.
-        static bool IsUntold(QueueItem item) =>
-            item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
     }
 
     /// <summary>True when a stone was earned and the inventory is full. Only the player can make room for it.</summary>
@@ -62,9 +58,15 @@ public static partial class DurableOutboundQueue
         }
     }
 
+    /// <summary>A raid's result stays on this device until the player comes back.</summary>
+    static bool IsUntold(QueueItem item) =>
+        item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
+
     static async Task Deliver(string? uid, int timeoutMs)
     {
         const int ShortestMilliseconds = 250;
+        // The player may have mended what they failed for: a dead line, or a full inventory.
+        MakeDue(uid, IsUntold);
         using var late = new CancellationTokenSource(
             TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)),
             Game.Current.Clock

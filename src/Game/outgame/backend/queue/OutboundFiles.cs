@@ -70,10 +70,14 @@ public sealed class OutboundFiles(IFiles files)
             added = [.. _newDeadLetters.Take(text.DeadLetters).Skip(_deadLettersWritten)];
         if (added.Length == 0)
             yield break;
-        IEnumerable<ReadOnlyMemory<byte>> earlier = (_deadLetters.Read(Parse)?.items ?? []).Select(item =>
-            (ReadOnlyMemory<byte>)Write(item)
+        List<QueueItem> earlier = _deadLetters.Read(Parse)?.items ?? [];
+        // They wait for the next text. The save, which is written in the same step, doesn't wait for them.
+        if (_deadLetters.IsRefused)
+            yield break;
+        yield return (
+            _deadLetters,
+            OutboundText.Join(earlier.Select(item => (ReadOnlyMemory<byte>)Write(item)).Concat(added))
         );
-        yield return (_deadLetters, OutboundText.Join(earlier.Concat(added)));
     }
 
     public void Wrote(OutboundText text)
@@ -81,7 +85,8 @@ public sealed class OutboundFiles(IFiles files)
         lock (_lock)
         {
             _written = text;
-            _deadLettersWritten = Math.Max(_deadLettersWritten, text.DeadLetters);
+            if (!_deadLetters.IsRefused)
+                _deadLettersWritten = Math.Max(_deadLettersWritten, text.DeadLetters);
         }
     }
 

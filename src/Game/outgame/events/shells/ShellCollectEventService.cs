@@ -16,8 +16,9 @@ public sealed class ShellCollectEventService
 
     double _cachedAt;
 
-    /// <summary>Counts questions, and balances that other answers have told.</summary>
+    /// <summary>Counts questions, gifts that were taken, and balances that other answers have told.</summary>
     long _generation,
+        _giftGeneration,
         _externalGeneration;
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
@@ -72,6 +73,9 @@ public sealed class ShellCollectEventService
         ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.GetStatusAsync(ct)
         );
+        // The answer doesn't know of a gift that was taken after the question. The claim has an answer of its own.
+        if (asked < _giftGeneration && CachedStatus is { } newer)
+            return newer;
         if (answer.Granted is not { } granted)
         {
             StatusSnapshot unknown = Inactive();
@@ -95,7 +99,10 @@ public sealed class ShellCollectEventService
             ? GetDailyBonusPreviewAmount()
             : 0;
         if (expected > 0)
+        {
+            _giftGeneration = ++_generation;
             Change(expected, drops: 0, isClaimable: false);
+        }
         ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.ClaimDailyBonusAsync(
                 new() { idempotencyKey = BuildDailyBonusIdempotencyKey() },

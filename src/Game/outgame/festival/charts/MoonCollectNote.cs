@@ -54,7 +54,7 @@ public record struct MoonCollectNote
 
     static FormatException Wrong(string text) =>
         new(
-            $"expected a beat and a lane such as \"12 Up\", then \"fast\" or \"double\" with the beat of its "
+            "expected a beat and a lane such as \"12 Up\", then \"fast\" or \"double\" with the beat of its "
                 + $"second strike, found \"{text}\""
         );
 }

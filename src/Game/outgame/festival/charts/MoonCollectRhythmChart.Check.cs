@@ -39,9 +39,14 @@ public sealed partial class MoonCollectRhythmChart
 
     (string Text, string Field, int? Index)? FindMistake()
     {
-        // A chart that was made by code may lack more than one from a file.
         if (song is null || travelBeats < 2 || beatTimes.Length < travelBeats + 2)
-            return ("달모으기 음원/박자 시간표/접근 박자 설정 누락", nameof(beatTimes), null);
+            return (
+                "달모으기 음원/박자 시간표/접근 박자 설정 누락",
+                song is null ? nameof(song)
+                : travelBeats < 2 ? nameof(travelBeats)
+                : nameof(beatTimes),
+                null
+            );
         double length = song.Seconds;
         for (int i = 0; i < beatTimes.Length; i++)
             if (!(beatTimes[i] >= 0 && beatTimes[i] < length) || i > 0 && beatTimes[i] <= beatTimes[i - 1])

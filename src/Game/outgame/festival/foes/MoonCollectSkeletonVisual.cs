@@ -23,10 +23,7 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         visual.ValidateOrThrow();
         Sprite body = visual.prefab.Need<Sprite>();
         foreach (string[] clips in (ReadOnlySpan<string[]>)[move, brokenMove, guard])
-            if (
-                clips is not { Length: 3 }
-                || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(body, clip))
-            )
+            if (clips.Length != 3 || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(body, clip)))
                 throw new InvalidOperationException("스켈레톤의 방향별 이동/방어 클립이 필요합니다.");
     }
 

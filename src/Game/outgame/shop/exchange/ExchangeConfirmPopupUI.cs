@@ -117,8 +117,14 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed, bool isDirect)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        // The last purchase is still being paid.
-        if (_waitingSince is not null || find() is not { } offer)
+        if (_waitingSince is not null)
+        {
+            // The last purchase is still being paid.
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_StatusSyncing_Info", SystemMessages.ShortSeconds);
+            closed?.Invoke();
+            return;
+        }
+        if (find() is not { } offer)
         {
             closed?.Invoke();
             return;

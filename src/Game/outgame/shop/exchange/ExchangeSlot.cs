@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>An offer: what it brings, what it costs, and how often it can be had today.</summary>
+/// <summary>An offer: what it brings, what it costs, and how often it can still be had.</summary>
 public sealed class ExchangeSlot : Component
 {
     const float SoldOutAlpha = 0.5f;

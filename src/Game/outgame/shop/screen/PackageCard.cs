@@ -4,6 +4,9 @@ using OutGame.IAP;
 /// <summary>A package: what it holds is seen before its price, and a tag tells its worth.</summary>
 public sealed class PackageCard : Component
 {
+    /// <summary>So many have room beside the price.</summary>
+    const int MostRewards = 3;
+
     public required Image back;
     public required Text title,
         left,
@@ -17,9 +20,6 @@ public sealed class PackageCard : Component
 
     /// <summary>The ground for each <see cref="PackagePage.Round"/>.</summary>
     public required Picture[] backs;
-
-    /// <summary>How many rewards have room beside the price.</summary>
-    public int mostRewards = 3;
 
     readonly List<PackageRewardSlotView> _rewards = [];
     string _product = "";
@@ -36,7 +36,7 @@ public sealed class PackageCard : Component
         buy.Object.IsOn = isOpen;
         soldOut.Object.IsOn = !isOpen;
         price.WriteBy(() => IAPManager.Instance.GetLocalizedPrice(package.Id));
-        int count = Math.Min(package.Rewards.Count, mostRewards);
+        int count = Math.Min(package.Rewards.Count, MostRewards);
         while (_rewards.Count < count)
             _rewards.Add(reward.Copy(rewards.Object).Need<PackageRewardSlotView>());
         for (int i = 0; i < _rewards.Count; i++)

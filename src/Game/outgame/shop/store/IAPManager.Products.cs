@@ -50,7 +50,7 @@ public sealed partial class IAPManager
     public static bool IsBattlePassProduct(string product) =>
         product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
 
-    /// <summary>Whether a product can be bought, whatever the server offers just now.</summary>
+    /// <summary>Whether a product can be bought even while the server's packages are read anew.</summary>
     internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
 }

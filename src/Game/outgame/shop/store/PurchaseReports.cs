@@ -9,8 +9,7 @@ namespace OutGame.IAP;
 /// </summary>
 static class PurchaseReports
 {
-    const string LimitedPackages = "limited_package_",
-        Ordered = AirbridgeEventMirror.ReservedNames + "ecommerce.order.completed";
+    const string Ordered = AirbridgeEventMirror.ReservedNames + "ecommerce.order.completed";
 
     /// <param name="pass">The pass that was bought; empty for anything else.</param>
     /// <param name="sold">The product in the store; null when it is no longer there.</param>
@@ -80,7 +79,7 @@ static class PurchaseReports
             AnalyticsParam.Of("price_value", price),
             AnalyticsParam.Of("price_currency", currency),
         ];
-        if (product.StartsWith(LimitedPackages, StringComparison.Ordinal))
+        if (product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal))
         {
             LimitedPackageCampService.TryGetLastOpenInfo(product, out string source, out string trigger);
             told.AddRange([
@@ -126,7 +125,7 @@ static class PurchaseReports
         if (ReleaseChannelContext.IsResolved)
             told.Add(AnalyticsParam.Of("release_channel", ReleaseChannelContext.Channel));
         told.Add(AnalyticsParam.Of("run_number", SaveLoadDataManager.Instance.Local.runCount));
-        if (!product.StartsWith(LimitedPackages, StringComparison.Ordinal))
+        if (!product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal))
             return told;
         told.Add(AnalyticsParam.Of("offer_id", product));
         if (LimitedPackageCampService.TryGetOfferState(product, out IapLimitedOfferStateFb? offer))

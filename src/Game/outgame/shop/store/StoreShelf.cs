@@ -73,8 +73,7 @@ sealed class StoreShelf(IAPManager iap)
         List<StoreProductDefinition> products =
         [
             .. iap
-                .Catalog.All.Where(static package => !IAPManager.IsAlwaysThere(package.Id))
-                .Select(Define)
+                .Catalog.All.Select(Define)
                 .Where(product => !_requested.Contains(product.StoreId))
                 .DistinctBy(static product => product.StoreId),
         ];

@@ -100,7 +100,7 @@ public sealed class MoverTests : IDisposable
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
         _range.TimeOf(_range.Throw(shot, _above));
         Duel.Ground.Run(0.05f);
-        Assert.Equal(hurt, new[] { Duel.Enemy, behind }.Count(enemy => enemy.CurrentHp == 900));
+        Assert.Equal(hurt, new[] { Duel.Enemy, behind }.Count(enemy => enemy.CurrentHp == Duel.HealthAfterHit));
     }
 
     [Fact]

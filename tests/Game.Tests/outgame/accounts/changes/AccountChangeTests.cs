@@ -122,6 +122,23 @@ public sealed class AccountChangeTests : IDisposable
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
+    /// <summary>He is back from the page while the server still looks at the account of that login.</summary>
+    [Fact]
+    public void Nobody_is_blocked_because_the_account_that_he_wanted_is()
+    {
+        string old = Make("Ann");
+        using GameDriver driver = Start();
+        string? me = TitleGame.Uid;
+        Choose(Login.OfSomebodyBanned, driver, old);
+        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+        _page.Finish(driver, back);
+        driver.Server.DelaySeconds = 0.2f;
+        driver.StepUntil(() => IdentityService.LiveUid == old, 20);
+        Task asked = Auth.ReverifyAccountStatusOnResumeAsync();
+        driver.StepUntil(() => back.IsCompleted && asked.IsCompleted, 20);
+        Assert.Equal((me, AccountStatusValues.Normal), (TitleGame.Uid, AuthRuntimeContext.Instance.AccountStatus));
+    }
+
     [Theory]
     [InlineData(QueueItemType.MailClaimSingle, """{"mailId":"a"}""")]
     [InlineData(QueueItemType.WalletMutateCurrency, """{"currency":"StarGem","delta":-7}""")]

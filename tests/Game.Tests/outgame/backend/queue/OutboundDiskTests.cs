@@ -126,6 +126,27 @@ public sealed class OutboundDiskTests
     }
 
     [Fact]
+    public void The_save_doesnt_wait_for_an_unreadable_list_of_what_was_given_up()
+    {
+        const string GivenUp = "outbound_queue.deadletter.json";
+        _disk.Write(
+            GivenUp,
+            Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [Item("old")] }))
+        );
+        _disk.Unreadable = GivenUp;
+        using SavedGame game = new SavedGame(_disk).Load();
+        Put("1");
+        DurableOutboundQueue.ClearForUid("a");
+        game.Save.SaveGame();
+        Assert.True(game.Finish());
+        _disk.Unreadable = null;
+        Put("2");
+        DurableOutboundQueue.ClearForUid("a");
+        Assert.True(game.Finish());
+        Assert.Equal(["old", "1", "2"], OnDisk(GivenUp).Select(item => item.idempotencyKey));
+    }
+
+    [Fact]
     public void A_write_that_was_cut_off_before_its_first_byte_is_no_empty_queue()
     {
         _disk.Write(File, Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [Item("old")] })));

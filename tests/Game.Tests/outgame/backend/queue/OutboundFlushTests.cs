@@ -241,6 +241,18 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
+    public void Who_leaves_after_a_dead_line_doesnt_wait_for_the_next_try()
+    {
+        Put("change", QueueItemType.BlessSetUnlock);
+        Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");
+        _server.AnswerRaw("");
+        Flush();
+        Assert.Equal(["change", "stone"], Waiting);
+        _server.Usual = """{"ok":true,"data":{"ok":true,"items":[{"itemId":3001}]}}""";
+        Assert.Equal(0, _driver.Ask(ct => DurableOutboundQueue.TryDrainClaimItemsForAccountBoundaryAsync("a", 5000)));
+    }
+
+    [Fact]
     public void A_game_that_begins_anew_in_the_middle_tells_each_thing_once()
     {
         for (int i = 0; i < 6; i++)

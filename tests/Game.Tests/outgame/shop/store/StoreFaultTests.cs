@@ -90,6 +90,16 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     [Fact]
+    public void A_membership_that_the_server_tells_of_too_late_is_asked_for_too()
+    {
+        _instead["gameIapGetPackageCatalog"] = Catalog("");
+        Open();
+        _instead["gameIapGetPackageCatalog"] = Catalog($$"""{"Id":"{{IAPManager.Product_MiningMembership}}"}""");
+        Reload();
+        Assert.Equal(IAPManager.Product_MiningMembership, _store.Asked[^1].StoreId);
+    }
+
+    [Fact]
     public void When_all_products_fail_everybody_who_waits_is_told()
     {
         Task<bool> first = Store.TryOpenStoreAsync();

@@ -158,7 +158,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     }
 
     /// <summary>Notes the new login also when nobody waits for the answer any more.</summary>
-    static async Task<bool> LinkAtServer(string server, IdentityLoginRequest login)
+    static async Task<IdentityLoginResponse> LinkAtServer(string server, IdentityLoginRequest login)
     {
         IdentityLoginResponse linked = await IdentityService.Ask<IdentityLoginResponse>(
             server,
@@ -167,7 +167,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             CancellationToken.None
         );
         Identity.Link(linked.uid, linked.logins);
-        return true;
+        return linked;
     }
 
     static Task<T> Commit<T>(Task<T> commit, string mode, string? target) =>
