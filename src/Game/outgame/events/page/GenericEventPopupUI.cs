@@ -190,7 +190,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
         }
     }
 
-    /// <summary>Shows the reward at once, and takes it back if the server doesn't give it.</summary>
     async Task Claim(string kind)
     {
         CancellationToken lifetime = _lifetime.Token;
@@ -202,18 +201,14 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         SetResourceText(messageText, "");
         Apply();
-        IReadOnlyList<RewardPopup.RewardItemData> promised = _resources?.currencyItem is { } coin
-            ? [new((ItemIDType)coin.itemID, attempt.PreviewAmount)]
-            : [];
-        PopupCanvasManager.Instance.rewards.Show(promised);
+        if (_resources?.currencyItem is { } coin)
+            PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
         Claims
             .SendAsync(attempt, static request =>
                 BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
             )
             .Watch("claiming from an event");
         await Observe(attempt, lifetime);
-        if (attempt.Completion.IsFaulted)
-            PopupCanvasManager.Instance.rewards.Withdraw(promised);
     }
 
     async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
