@@ -144,6 +144,7 @@ public sealed class PrizeBoardTests : IDisposable
             board.paidWith = ItemIDType.CrystalStone;
         _game = new("ground", content: content);
         Open(0);
+        Driver.Server.DelaySeconds = 0.5;
         Assert.True(_game.Purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
         Assert.True(_game.Purse.TryModifyCurrencyLocalFirst("CrystalStone", 1, "found", null));
         Driver.Click(Board.summonButton);
