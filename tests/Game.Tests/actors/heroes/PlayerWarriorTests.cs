@@ -3,7 +3,10 @@ using Xunit;
 
 public sealed class PlayerWarriorTests
 {
-    /// <summary>e: enemy, E: one of 2 x 2 cells, p: pot, q: one that outlives a touch, P: one that outlives the dash, #: rock, blank: hole.</summary>
+    /// <summary>
+    /// e: enemy, E: one of 2 x 2 cells, p: pot, q: one that outlives a touch, P: one that outlives the dash, #: rock,
+    /// blank: hole.
+    /// </summary>
     [Theory]
     [InlineData("h.......", 7, 7)]
     [InlineData("heep.#..", 4, 4)]
