@@ -10,14 +10,8 @@ public sealed class FloorPresses : Component
     /// <summary>How high the hero's chest is, in cells. The way to what is pointed at counts from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
-    const float Rim = 0.15f;
-
     /// <summary>All but large bosses are narrower, also giants. In cells.</summary>
     const float LeastOfBoss = 2.75f;
-
-    /// <summary>How far apart two clicks in one flurry of blows may lie, in cells.</summary>
-    const float SamePlace = 0.75f;
 
     /// <summary>How far a hand trembles that stays where it is, on the canvas.</summary>
     const float Trembles = 12;
@@ -28,30 +22,14 @@ public sealed class FloorPresses : Component
     /// </summary>
     const float HandSeconds = 0.2f;
 
-    /// <summary>
-    /// How long a click still means a foe that has fallen or moved on. Shots need their time, too, so this counts from
-    /// there and not from the blow.
-    /// </summary>
-    const float GoneSeconds = 0.4f;
-
     public required VirtualController virtualController;
 
     readonly Queue<(double At, Vector2 Place)> _views = new();
+    readonly ClickedFoes _foes = new();
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>The foe that was clicked on last, and where in the world.</summary>
-    Ref<Enemy> _struck;
-    Vector2 _struckAt;
-
-    /// <summary>Who has just fallen, where that was seen, and when. One shot may fell several.</summary>
-    readonly List<(Ref<Enemy> Foe, Area Look, Grid? Cell, double At)> _fallen = [];
-
-    /// <summary>
-    /// Where the last click was on the canvas, and the foe or the cell of the wall for which it was; null for anything
-    /// else.
-    /// </summary>
+    /// <summary>Where the last click was on the canvas, and the cell of the wall for which it was; null for none.</summary>
     Vector2 _clickedAt;
-    Ref<Enemy>? _fought;
     Grid? _hewn;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
@@ -62,8 +40,6 @@ public sealed class FloorPresses : Component
         && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
         && !TutorialManager.Instance.Words.WasJustTappedAway;
 
-    static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
-
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
@@ -71,7 +47,7 @@ public sealed class FloorPresses : Component
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
         EventManager events = EventManager.Instance;
-        events.OnEnemyDied += Remember;
+        events.OnEnemyDied += _foes.Remember;
         events.OnRoomExit += LeaveRoom;
     }
 
@@ -82,7 +58,7 @@ public sealed class FloorPresses : Component
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         EventManager events = EventManager.Instance;
-        events.OnEnemyDied -= Remember;
+        events.OnEnemyDied -= _foes.Remember;
         events.OnRoomExit -= LeaveRoom;
         Lose(InputEvent.Mouse);
         _views.Clear();
@@ -111,24 +87,10 @@ public sealed class FloorPresses : Component
         bool wereWordsThere = TryHideWords(place),
             isSame = NoteClick(place);
         Vector2 now = camera.ToWorld(place),
-            at = now;
-        if (MayFight && _views.TryPeek(out (double At, Vector2 Place) seen))
-            at += seen.Place - camera.Object.Position;
-        // Who clicks beside his hero wants to get away, though the hero was seen there a moment ago. Only the second
-        // half of a double click still means the cell to which he is on his way.
-        if (IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving))
-            at = now;
-        Grid? refuge = RefugeAt(at, cell, isSame),
-            hewn = isSame ? StillHewn(hero, cell) : null;
-        Ref<Enemy>? meant = refuge is null ? ChooseFoe(at, now, cell, isSame) : null;
-        _fought = meant;
-        Grid? foot = refuge ?? meant?.Now?.ThisGrid ?? hewn,
-            thing = foot ?? SeenThings.At(at);
-        // Scenery answers at once: the hero may be far away, or stand where it reaches up to.
-        if (thing is null)
-            SeenThings.SceneryAt(at)?.Knock();
-        if ((thing ?? GroundAt(at)) is not { } goal)
+            at = WhereSeen(now, camera, hero, cell, isSame);
+        if (Read(at, now, hero, cell, isSame) is not { } click)
             return;
+        Grid goal = click.Goal;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(goal) is not null)
             return;
@@ -140,16 +102,51 @@ public sealed class FloorPresses : Component
             hero.thisController.Use(cell);
             return;
         }
-        // Held down, the press charges at the foe who is seen there, though a short one leads past him.
-        bool isPastFoe = refuge is not null && GridRepository.Instance.GetManhattanDistance(cell, refuge) > 1;
-        Grid aimed = (isPastFoe ? FoeAt(at, cell)?.ThisGrid : null) ?? goal;
-        Vector2 aim = foot is null
-            ? at - hero.Object.Position - new Vector2(0, Chest)
-            : new(aimed.x - cell.x, aimed.y - cell.y);
-        Direction way = goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(aim);
-        _press = (way, goal, meant, Clock.RealTime);
+        Direction way =
+            goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(click.ChargeAim);
+        _press = (way, goal, click.Foe, Clock.RealTime);
         virtualController.BeginDirectionalInput(way);
     }
+
+    /// <summary>The place in the world that the player saw under the mouse when he made up his mind.</summary>
+    Vector2 WhereSeen(Vector2 now, Camera camera, Player hero, Grid cell, bool isSame)
+    {
+        Vector2 at = now;
+        if (ClickedFoes.MayBeLeft && _views.TryPeek(out (double At, Vector2 Place) seen))
+            at += seen.Place - camera.Object.Position;
+        // Who clicks beside his hero wants to get away, though the hero was seen there a moment ago. Only the second
+        // half of a double click still means the cell to which he is on his way.
+        return IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving) ? now : at;
+    }
+
+    /// <summary>
+    /// What the click means; null where there is no floor. Scenery that it hits answers at once: the hero may be far
+    /// away, or stand where it reaches up to.
+    /// </summary>
+    Meaning? Read(Vector2 at, Vector2 now, Player hero, Grid cell, bool isSame)
+    {
+        if (RefugeAt(at, cell, isSame) is { } refuge)
+        {
+            _foes.ChooseNone();
+            // Held down, the press charges at the foe who is seen there, though a short one leads past him.
+            bool isPastFoe = GridRepository.Instance.GetManhattanDistance(cell, refuge) > 1;
+            Grid? charged = isPastFoe ? ClickedFoes.At(at, cell)?.ThisGrid : null;
+            return new(refuge, null, Aim(cell, charged ?? refuge));
+        }
+
+        Ref<Enemy>? foe = _foes.Choose(at, now, cell, isSame);
+        Grid? struck = foe?.Now?.ThisGrid ?? (isSame ? StillHewn(hero, cell) : null);
+        if (struck is not null)
+            return new(struck, foe, Aim(cell, struck));
+
+        Grid? thing = SeenThings.At(at);
+        if (thing is null)
+            SeenThings.SceneryAt(at)?.Knock();
+        Vector2 fromChest = at - hero.Object.Position - new Vector2(0, Chest);
+        return (thing ?? GroundAt(at)) is { } goal ? new(goal, foe, fromChest) : null;
+    }
+
+    static Vector2 Aim(Grid from, Grid to) => new(to.x - from.x, to.y - from.y);
 
     static bool TryHideWords(Vector2 place)
     {
@@ -177,7 +174,7 @@ public sealed class FloorPresses : Component
 
     /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
     static bool IsOnlyHimself(Vector2 at, Grid hero) =>
-        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || FoeAt(at, hero) is null);
+        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || ClickedFoes.At(at, hero) is null);
 
     /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
     Grid? StillHewn(Player hero, Grid cell)
@@ -198,7 +195,7 @@ public sealed class FloorPresses : Component
         if (cells.GetManhattanDistance(hero, refuge) == 1)
             return refuge;
         // A boss covers so much floor that nobody could flee beside him. Whoever strikes on there means the boss.
-        bool isUnderBoss = !isSame && FoeAt(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > LeastOfBoss,
+        bool isUnderBoss = !isSame && ClickedFoes.At(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > LeastOfBoss,
             isNextStep = false;
         foreach (Vector2Int side in Grid.Sides)
         {
@@ -210,89 +207,6 @@ public sealed class FloorPresses : Component
         }
         return isNextStep ? refuge : null;
     }
-
-    /// <summary>
-    /// The foe that the click means; null for none. One that is seen there is noted for the next click.
-    /// </summary>
-    /// <param name="now">A foe that the mouse has followed until now is meant, too.</param>
-    Ref<Enemy>? ChooseFoe(Vector2 at, Vector2 now, Grid hero, bool isSame)
-    {
-        if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
-            return fought;
-        if ((FoeAt(at, hero) ?? FoeAt(now, hero)) is { } seen)
-        {
-            (_struck, _struckAt) = (seen, at);
-            return seen;
-        }
-        // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
-        if (MayFight && Game.Own<HeroBlows>().StillStrike)
-        {
-            if (isSame && _fought is not null)
-                return _fought;
-            if (Vector2.Distance(at, _struckAt) < SamePlace)
-                return _struck;
-        }
-        Grid? pointed = GridRepository.Instance.CellAt(at);
-        // Where the last one fell, a click is a step, but nobody means to go into lava.
-        if (!MayFight && pointed is not { IsTrapped: true })
-            return null;
-        foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
-            if (
-                !Clock.IsRealOver(fellAt + GoneSeconds)
-                && (pointed == cell || !IsWayOut(hero, pointed) && Hits(look, at))
-            )
-                return foe;
-        return null;
-    }
-
-    void Remember(Enemy fallen)
-    {
-        _fallen.RemoveAll(one => Clock.IsRealOver(one.At + GoneSeconds));
-        Grid? cell = GridRepository.Instance.CellAt(fallen.Object.Position);
-        _fallen.Add((fallen, fallen.Renderer.Bounds, cell, Clock.RealTime));
-    }
-
-    /// <summary>
-    /// The foe at which the player points, or which has just left that place. Foes are taller than their cells; of
-    /// several it is the one that he hits best.
-    /// </summary>
-    static Enemy? FoeAt(Vector2 at, Grid hero)
-    {
-        const int Near = 3;
-        Grid? pointed = GridRepository.Instance.CellAt(at);
-        Enemy? found = null;
-        float least = float.PositiveInfinity;
-        foreach (Grid cell in new CellSquare(pointed, Near))
-        {
-            if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
-                continue;
-            Area seen = foe.Renderer.Bounds;
-            float far = Vector2.Distance(at, seen.Middle);
-            bool isHit =
-                Hits(seen, at)
-                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, pointed) ? 0 : GoneSeconds);
-            if (far < least && isHit)
-                (found, least) = (foe, far);
-        }
-        return found;
-    }
-
-    /// <summary>
-    /// A click beside the hero may want to get away, into the gap that a foe has left, and out of the red the next one,
-    /// too. Nobody flees into lava.
-    /// </summary>
-    static bool IsWayOut(Grid hero, Grid? pointed)
-    {
-        if (pointed is not { IsTrapped: false })
-            return false;
-        int distance = GridRepository.Instance.GetManhattanDistance(hero, pointed);
-        bool isSafe = !DangerArea.LiesOn(pointed);
-        return DangerArea.LiesOn(hero)
-            ? distance <= 1 || distance == 2 && isSafe && pointed.IsFree
-            : distance <= 1 && isSafe;
-    }
-
-    static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
 
     /// <summary>The arch of a gate reaches far into the wall, and a player who points at it means the gate.</summary>
     static Grid? GroundAt(Vector2 at)
@@ -333,7 +247,7 @@ public sealed class FloorPresses : Component
         && (
             hero.IsHoldChannelActive
             || hero.thisController.IsChargeSkillReadyToRelease()
-            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && MayFight
+            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && ClickedFoes.MayBeLeft
         );
 
     /// <summary>Its cell lies in the room that the hero has left.</summary>
@@ -346,4 +260,10 @@ public sealed class FloorPresses : Component
         _press = null;
         virtualController.AbortDirectionalInput();
     }
+
+    /// <summary>What a click means.</summary>
+    /// <param name="Goal">The cell to which it leads, or whose thing or wall the hero uses.</param>
+    /// <param name="Foe">Whom he strikes instead, who may have fallen meanwhile; null for nobody.</param>
+    /// <param name="ChargeAim">Where a held press charges, seen from the hero.</param>
+    readonly record struct Meaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim);
 }
