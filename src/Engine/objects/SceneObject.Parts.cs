@@ -73,6 +73,12 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>As <see cref="Need"/>, on this object or above it. Inactive ones count.</summary>
+    public T NeedInParents<T>()
+        where T : class =>
+        GetInParents<T>(alsoInactive: true)
+        ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}, and nothing above it has one.");
+
     /// <summary>On this object or below it, in the order of the tree.</summary>
     public T? GetInChildren<T>(bool alsoInactive = false)
         where T : class

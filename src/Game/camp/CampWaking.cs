@@ -145,11 +145,17 @@ public sealed class CampWaking(GameManager game)
         if (hasFallen)
             hero.PlayWakeUpSequence(0);
         hero.thisController.SetInputRestriction(Direction.Common, null);
-        while (TransitionCanvasManager.Instance.IsCovered)
-            yield return null;
+        try
+        {
+            while (TransitionCanvasManager.Instance.IsCovered)
+                yield return null;
+        }
+        finally
+        {
+            hero.thisController.SetInputRestriction(null, null);
+        }
         if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;
-        hero.thisController.SetInputRestriction(null, null);
         if (hasFallen)
             yield return Co_WakeUp(hero);
     }

@@ -15,20 +15,26 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
     public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)
     {
         body.ShadowTransform?.IsOn = false;
-        for (int step = 0; step < MostTiles && at is not null; step++)
+        try
         {
-            if (Character.Ahead(at, way) is not { IsWalkable: true } next)
-                break;
-            if (next.GridEntity is not (null or Enemy { IsDie: false }))
-                break;
-            yield return body.Object.MoveTo(Character.PlaceOf(next), 1 / TilesPerSecond).With(Ease.Linear);
-            if (next.GridEntity is Enemy other and not EnemyBoss && !_struck.Contains(other))
-                Strike(other);
-            at = next;
+            for (int step = 0; step < MostTiles && at is not null; step++)
+            {
+                if (Character.Ahead(at, way) is not { IsWalkable: true } next)
+                    break;
+                if (next.GridEntity is not (null or Enemy { IsDie: false }))
+                    break;
+                yield return body.Object.MoveTo(Character.PlaceOf(next), 1 / TilesPerSecond).With(Ease.Linear);
+                if (next.GridEntity is Enemy other and not EnemyBoss && !_struck.Contains(other))
+                    Strike(other);
+                at = next;
+            }
+            landed(at);
         }
-        landed(at);
-        body.ShadowTransform?.IsOn = true;
-        body.Animator.Speed = 1;
+        finally
+        {
+            body.ShadowTransform?.IsOn = true;
+            body.Animator.Speed = 1;
+        }
     }
 
     void Strike(Enemy other)

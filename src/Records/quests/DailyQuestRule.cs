@@ -16,8 +16,8 @@ public class DailyQuestRule : IChecked
     /// <summary>The quest comes only to players who have had quests on so many days, today included.</summary>
     public int fromDay = 1;
 
-    /// <summary>The quest comes only once this stage is cleared, counted from 0; -1 for everybody.</summary>
-    public int afterStage = -1;
+    /// <summary>The quest comes only once this stage is cleared, counted from 0; null for everybody.</summary>
+    public int? afterStage;
 
     public void Check(ContentCheck check)
     {

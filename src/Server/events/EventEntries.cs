@@ -265,11 +265,12 @@ sealed class EventEntries
             throw new RefusedException("INVALID_ARGUMENT", "An entry needs its name.");
         // From now on the account has time to play.
         Journey.Of(account);
-        entries.Add(entry);
-        if (entries.Count > Remembered)
+        // Room is made first, or the new one could be the one that is forgotten.
+        if (entries.Count >= Remembered)
             entries.Remove(
                 entries.Find(old => old.state != EntryState.Open) ?? entries.Find(old => old.keys == 0) ?? entries[0]
             );
+        entries.Add(entry);
         return entry;
     }
 }

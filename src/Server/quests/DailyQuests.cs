@@ -212,7 +212,9 @@ sealed class DailyQuests
         QuestRules rules = QuestRules.Of(account);
         int cleared = Campaign.HighestNormal(account);
         IEnumerable<DailyQuestRule> shuffled = rules
-            .questPool.Where(quest => quest.isReady && quest.fromDay <= day && quest.afterStage <= cleared)
+            .questPool.Where(quest =>
+                quest.isReady && quest.fromDay <= day && (quest.afterStage is null || quest.afterStage <= cleared)
+            )
             .OrderBy(Shuffle, StringComparer.Ordinal);
         List<DailyQuestRule> drawn = [];
         foreach (DailyQuestRule quest in shuffled)

@@ -444,6 +444,23 @@ public sealed class LessonTests : IDisposable
         Assert.Null(_driver.Game.Scenes.Find<StillRoom>(alsoInactive: true));
     }
 
+    /// <summary>Both may have been meant for the room.</summary>
+    [Fact]
+    public void A_press_in_one_room_and_one_in_the_next_skip_nothing()
+    {
+        FixedCanvasManager hud = _driver.Find<FixedCanvasManager>();
+        _driver.Click(hud.tutorialSkip.skipButton);
+        hud.SuspendTutorialSkipForElevatorTransition();
+        _driver.Run(0.5f);
+        hud.ShowTutorialSkip();
+        _driver.Run(0.5f);
+        _driver.Click(hud.tutorialSkip.skipButton);
+        _driver.Run(3);
+        Assert.Equal(GameManager.GameState.Tutorial, Play.CurrentState);
+        _driver.Click(hud.tutorialSkip.skipButton);
+        _driver.StepUntil(() => Whereabouts.IsInCamp, 3);
+    }
+
     [Fact]
     public void A_refused_encounter_frees_the_hero()
     {

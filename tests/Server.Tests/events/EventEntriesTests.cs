@@ -89,6 +89,20 @@ public sealed class EventEntriesTests
         );
     }
 
+    [Fact]
+    public async Task The_door_stays_closed_behind_a_hundred_lost_challenges()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        for (int i = 0; i < 100; i++)
+            await account.Ask<RunBeginEventAttemptResponse>(
+                "runBeginEventAttempt",
+                new RunBeginEventAttemptRequest { attemptId = $"lost {i}", mode = "Classic" }
+            );
+        await Refund(account, "a");
+        RunBeginEventAttemptV2Response late = await Begin(account, "a");
+        Assert.Equal(("ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3), (late.error, late.keyBalances.goldenKey));
+    }
+
     [Theory]
     [InlineData("Stardust", 1, 1, 1, "")]
     [InlineData("GoldenGhoul", 1, 4, 3, "")]

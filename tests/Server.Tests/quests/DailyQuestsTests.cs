@@ -159,7 +159,7 @@ public sealed class DailyQuestsTests
         QuestRules rules = content.Get<QuestRules>(QuestRules.ResourceName);
         await using OneAccount ready = await OneAccount.Start();
         Assert.All((await Ask(ready)).selectedQuests, static quest =>
-            Assert.True(Rules.GetQuestById(quest) is { isReady: true, fromDay: 1, afterStage: -1 })
+            Assert.True(Rules.GetQuestById(quest) is { isReady: true, fromDay: 1, afterStage: null })
         );
         foreach (DailyQuestRule rule in rules.questPool)
             rule.isReady = true;
@@ -180,7 +180,7 @@ public sealed class DailyQuestsTests
             );
             seen.UnionWith(quests.Select(static quest => quest.questId));
         }
-        Assert.Equal(rules.questPool.Count(static quest => quest.afterStage < 0), seen.Count);
+        Assert.Equal(rules.questPool.Count(static quest => quest.afterStage is null), seen.Count);
     }
 
     /// <summary>Whoever has played every day for a month has many days that could be forgotten in its place.</summary>

@@ -29,7 +29,7 @@ public sealed class ButtonFace : Component
         _normal = _shown = _image.picture;
         if (icon is not null)
             content!.Object.Need<Image>().picture = icon; // A face that is given an icon has a place for it.
-        _button = Object.GetInParents<Button>(alsoInactive: true)!; // Every face lies on a button.
+        _button = Object.NeedInParents<Button>();
     }
 
     /// <summary>A button that has closed its own screen would else lie there pressed when that comes back.</summary>

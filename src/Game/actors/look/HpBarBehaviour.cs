@@ -19,7 +19,7 @@ public sealed class HpBarBehaviour : Component
     bool _isAway;
     double _hideAt = double.PositiveInfinity;
 
-    Character Owner => field ??= Object.GetInParents<Character>()!; // A bar is a part of its owner's template.
+    Character Owner => field ??= Object.NeedInParents<Character>();
 
     /// <summary>The hero stands right below, where his hat would hide a bar at his foe's feet.</summary>
     bool IsOverHero =>

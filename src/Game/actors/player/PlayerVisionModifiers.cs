@@ -8,7 +8,7 @@ public sealed class PlayerVisionModifiers : Component
     readonly Dictionary<object, float> _modifiers = new(ReferenceEqualityComparer.Instance);
     float _baseSize;
 
-    RoomLight Light => field ??= Object.GetInChildren<RoomLight>(alsoInactive: true)!; // Each hero carries one.
+    RoomLight Light => field ??= Object.NeedInChildren<RoomLight>();
 
     /// <summary>Times its usual sight.</summary>
     public float Multiplier => Math.Max(Least, 1 + _modifiers.Values.Sum());

@@ -47,7 +47,7 @@ public sealed class CampDoor : Component
             return;
         Game.Own<RewardDoors>().Open(Word);
         ShowDot();
-        calls?.On(Object.GetInParents<CampPanelController>()!); // Doors that open something lie in the panel.
+        calls?.On(Object.NeedInParents<CampPanelController>());
         if (opens is null)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);

@@ -45,16 +45,18 @@ static class ServerRunCheck
         );
         if (answer.Granted is not null)
             return true;
-        return AnswerOf(answer.Refused) == Answer.BelongsToAnother ? false : null;
+        return IsFinal(answer.Refused) ? false : null;
     }
 
     static Answer AnswerOf(string? code) =>
         code switch
         {
             "ERR_NO_ACTIVE_RUN" => Answer.IsOver,
-            "ERR_RUN_ID_MISMATCH" or "FAILED_PRECONDITION" or "PERMISSION_DENIED" => Answer.BelongsToAnother,
-            _ => Answer.GoesOn,
+            _ => IsFinal(code) ? Answer.BelongsToAnother : Answer.GoesOn,
         };
+
+    /// <summary>Whether asking again can't change the answer.</summary>
+    static bool IsFinal(string? code) => code is "ERR_RUN_ID_MISMATCH" or "FAILED_PRECONDITION" or "PERMISSION_DENIED";
 
     static bool IsStartWaiting(string runId) =>
         DurableOutboundQueue

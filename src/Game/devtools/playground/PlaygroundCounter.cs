@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Zeriz's shop, for somebody who has cleared ten stages and mined a little.</summary>
+/// <summary>Zeriz's shop, for somebody who has cleared ten stages.</summary>
 public sealed class PlaygroundCounter : Component
 {
     const int Cleared = 9;

@@ -34,15 +34,16 @@ public sealed class ShopPopupController : Component
         RoomController? shopRoomController
     )
     {
-        NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
+        if (_view is not { IsAlive: true })
+            Prepare(Popups.Get<NPCShopPopupUI>());
         _hero = player;
         _selected = null;
         LootTable pool = customLootTable ?? goods.shopItemPool;
         if (_stock?.Key != shopObjectKey || _stock.Pool != pool)
-            _stock = new(goods, pool, shopRoomController, shopObjectKey, view.shopSlots.Length);
-        view.Greet();
+            _stock = new(goods, pool, shopRoomController, shopObjectKey, _view.shopSlots.Length);
+        _view.Greet();
         Refresh();
-        view.Open();
+        _view.Open();
         HandOver();
     }
 
@@ -80,8 +81,9 @@ public sealed class ShopPopupController : Component
         _isAdRunning = false;
     }
 
-    NPCShopPopupUI Prepare(NPCShopPopupUI view)
+    void Prepare(NPCShopPopupUI view)
     {
+        _view = view;
         for (int i = 0; i < view.shopSlots.Length; i++)
         {
             int place = i;
@@ -97,8 +99,6 @@ public sealed class ShopPopupController : Component
         view.rerollAdFreeButton.Clicked += RerollForNothing;
         view.rerollGoldButton.Clicked += RerollForGold;
         view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(goods.rerollGold);
-        _view = view;
-        return view;
     }
 
     void GoldChanged(int gold)

@@ -18,6 +18,12 @@ sealed class PulledSave(
     bool _hasRun;
 
     /// <summary>
+    /// The other machine's save, and the answer that brought it. Only <see cref="PullDecision.Merge"/> and
+    /// <see cref="PullDecision.KeepRun"/> ask for them, which are decided only when both are there.
+    /// </summary>
+    (SaveSnapshotResponse Answer, GameSaveData Save) Other => (answer!, _there!);
+
+    /// <summary>
     /// Says what becomes of the save here. Unless that is another player's, it already takes over the server's numbers.
     /// </summary>
     public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
@@ -90,9 +96,8 @@ sealed class PulledSave(
                 break;
             case PullDecision.KeepRun:
                 result.skippedByLocalActiveRun = true;
-                // This decision follows only from an answer with a save, so neither is null.
-                save.Local.serverCopy.seen = answer!.updatedAtUtc;
-                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, _there!.local);
+                save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
+                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, Other.Save.local);
                 Own();
                 break;
             case PullDecision.KeepLinked:
@@ -118,12 +123,11 @@ sealed class PulledSave(
         if (decision is not (PullDecision.Merge or PullDecision.KeepRun))
             return null;
         GameSaveData here = save.CreateGameDataSnapshot();
-        // Both decisions follow only from an answer with a save, so neither is null.
         GameSaveData both =
             decision == PullDecision.KeepRun
                 ? here
-                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there!, keepsRunEnd: true);
-        both.local.serverCopy.seen = answer!.updatedAtUtc;
+                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, Other.Save, keepsRunEnd: true);
+        both.local.serverCopy.seen = Other.Answer.updatedAtUtc;
         return both;
     }
 
@@ -150,13 +154,12 @@ sealed class PulledSave(
             save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
-            // This decision follows only from an answer, so it isn't null.
             save.OverwriteFromCloudJson(
-                answer!.json,
+                Other.Answer.json,
                 saveToDisk: false,
                 preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
             );
-            save.Local.serverCopy.seen = answer.updatedAtUtc;
+            save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
             if (isPlaying && !result.wasAlien)
                 DeviceMerge.KeepVolume(here, save.Local);
         }

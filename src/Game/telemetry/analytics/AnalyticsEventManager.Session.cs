@@ -100,9 +100,9 @@ public sealed partial class AnalyticsEventManager
             // By the real clock, since that of a quick demo runs ahead of the disk.
             await Journal.Sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
         }
-        catch (Exception problem)
+        catch (TimeoutException)
         {
-            Log.Warning($"{LogPrefix} the last events may be lost: {problem.Message}");
+            Log.Warning($"{LogPrefix} the last events may be lost, since the disk is slow");
         }
     }
 }

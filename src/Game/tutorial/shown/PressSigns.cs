@@ -45,7 +45,7 @@ public sealed class PressSigns : Component
 
     protected override void Created()
     {
-        _hero = Object.GetInParents<Player>()!; // Every hero has these signs, and nobody else.
+        _hero = Object.NeedInParents<Player>();
         _untaught = Game.Own<UntaughtPresses>();
     }
 

@@ -92,6 +92,9 @@ public sealed class TutorialSkipFloatingUI : Component
     void SetVisible(bool visible)
     {
         _isVisible = visible;
+        // What was asked in one room isn't answered in the next.
+        if (!visible)
+            Ask(false);
         ShowIfAlone();
     }
 

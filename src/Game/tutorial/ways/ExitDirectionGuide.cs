@@ -65,7 +65,7 @@ public sealed class ExitDirectionGuide : Component
 
     internal float PartOf(float speed) => speed > 0 ? 1 - MathF.Exp(-speed * Clock.Delta) : 1;
 
-    protected override void Created() => _player = Object.GetInParents<Player>(alsoInactive: true)!; // Heroes only.
+    protected override void Created() => _player = Object.NeedInParents<Player>();
 
     protected override void LateUpdate()
     {

@@ -51,7 +51,7 @@ public sealed class ChargeBarController : Component
 
     protected override void Created()
     {
-        _hero = Object.GetInParents<Player>()!; // Nobody else has a skill to charge.
+        _hero = Object.NeedInParents<Player>();
         _baseWidth = fillRenderer.size.X;
         _frame = frameRenderer.tint;
         if (hideOnAwake)

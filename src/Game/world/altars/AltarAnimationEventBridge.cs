@@ -11,7 +11,7 @@ public sealed class AltarAnimationEventBridge : Component
 
     protected override void Created()
     {
-        _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true)!; // Altars only.
+        _controller = Object.NeedInParents<BlessingAltarController>();
         var animator = Object.Need<Animator>();
         animator.On("rebuild", OnRebuildAnimationEvent);
         animator.On("spawn", OnTempleStartAnimationEvent);

@@ -23,7 +23,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     {
         if (!base.Initialize(newGrid))
             return false;
-        _ownerRoom = Object.GetInParents<RoomController>(alsoInactive: true)!; // Rooms are its only makers.
+        _ownerRoom = Object.NeedInParents<RoomController>();
         StageType stage = _ownerRoom.GetEffectiveStageType();
         if ((revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite) is { } floor)
             revealRenderer.picture = floor;

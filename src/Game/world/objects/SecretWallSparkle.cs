@@ -18,7 +18,7 @@ public sealed class SecretWallSparkle : GridAttachment
     {
         if (!base.Initialize(grid))
             return false;
-        _room = Object.GetInParents<RoomController>(alsoInactive: true)!; // Rooms are its only makers.
+        _room = Object.NeedInParents<RoomController>();
         _wall = grid.pos;
         // Chance decides the same each time that this run builds the room.
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room.roomData, "wall_sparkle", grid.pos);

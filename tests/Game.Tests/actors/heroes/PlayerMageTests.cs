@@ -14,7 +14,7 @@ public sealed class PlayerMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
-        AttackData? bolt = ground.Content.Get<AttackData>("mage-bolt"),
+        AttackData bolt = ground.Content.Get<AttackData>("mage-bolt"),
             fireball = ground.Content.Get<AttackData>("mage-fireball");
         Assert.Same(normal == 0 ? bolt : hero.breakthrough3Attack, hero.normalAttack);
         Assert.Same(Charge(charged), hero.GetChargeAttack(1));

@@ -84,8 +84,7 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
             _ => buff.gorgonSide,
         };
         SceneObject seen = Pool.Get(head, Hero.Object.Position + new Vector2(ahead.X, ahead.Y));
-        // Each of the heads has its picture in it.
-        seen.GetInChildren<Sprite>()!.mirror = way == Direction.Right;
+        seen.NeedInChildren<Sprite>().mirror = way == Direction.Right;
     }
 
     static bool IsWall(Grid cell) =>

@@ -69,14 +69,15 @@ public sealed partial class MoonCollectSession
         _play = null;
         AudioRestartRequired = false;
         _speech.EndCall();
+        if (play is null)
+            return;
         try
         {
-            play?.Dispose();
+            play.Dispose();
         }
         finally
         {
-            if (play is not null)
-                _scene.End();
+            _scene.End();
         }
     }
 

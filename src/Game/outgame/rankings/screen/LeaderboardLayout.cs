@@ -26,6 +26,8 @@ public sealed class LeaderboardLayout : Component
         glideSeconds = 0.3f;
 
     List<ScrollRow> _rows = [];
+
+    /// <summary>The player's row. The first three stand above the list and have none.</summary>
     int? _mine;
     Routine? _gliding;
 
@@ -67,10 +69,10 @@ public sealed class LeaderboardLayout : Component
             return;
         _gliding?.Stop();
         if (IsActive)
-            _gliding = Run(Co_GlideToPlayer(rank));
+            _gliding = Run(Co_GlideToPlayer());
         // A list that is still to appear goes there when it does.
         else
-            entries.GoTo(PlaceOf(rank));
+            entries.GoTo(_mine ?? 0);
     }
 
     /// <summary>Empties all but the tabs.</summary>
@@ -236,15 +238,12 @@ public sealed class LeaderboardLayout : Component
     }
 
     /// <summary>The list has its final height only after it was laid out twice, one picture apart.</summary>
-    IEnumerator Co_GlideToPlayer(int rank)
+    IEnumerator Co_GlideToPlayer()
     {
         yield return Wait.Shown;
         yield return Wait.Shown;
-        entries.GoTo(PlaceOf(rank), glideSeconds);
+        entries.GoTo(_mine ?? 0, glideSeconds);
     }
-
-    /// <summary>The player's row in the list. The first three stand above it and have none.</summary>
-    int PlaceOf(int rank) => rank is >= 1 and <= TopFixedRankCount ? 0 : _mine ?? 0;
 
     /// <summary>One line of the list.</summary>
     /// <param name="Entry">Null for the dots that stand for those who were left out.</param>

@@ -5,7 +5,7 @@ public sealed class PickaxeCounter : Component
 {
     public required Text countText;
 
-    /// <summary>Left out, the time takes the place of the number when no pickaxe is left.</summary>
+    /// <summary>Left out, the time takes the place of the number. That needs <see cref="isShort"/>.</summary>
     public Text? timeText;
 
     /// <summary>The time is seen only when no pickaxe is left.</summary>

@@ -34,19 +34,18 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         module.retargetSearchTimer += module.Clock.Delta;
-        bool isDue = module.retargetSearchTimer + Clock.Slack >= searchInterval;
         if (module.gridHomingCurrentGrid is not { } from)
         {
-            if (isDue)
+            if (IsDue(module))
                 Begin(module, module.Position);
         }
         else if (module.gridHomingNextGrid is { } next)
             Step(module, from, next);
-        else if (isDue)
+        else if (IsDue(module))
             Plan(module, from);
         if (module.isBeingDestroyed)
             return;
-        if (isDue && !IsTarget(module.gridHomingTarget.Now))
+        if (IsDue(module) && !IsTarget(module.gridHomingTarget.Now))
             Search(module);
         Turn(module);
         Age(module);
@@ -64,6 +63,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         else
             Strike(module, PlaceOf(other.Object));
     }
+
+    bool IsDue(ModuleExecutor module) => module.retargetSearchTimer + Clock.Slack >= searchInterval;
 
     void Begin(ModuleExecutor module, Vector3 place)
     {
