@@ -24,20 +24,11 @@ public sealed class PictureLayersTests : IDisposable
             LetterColour = 200;
         // Each is seen for longer than anything is kept.
         const int TimesSeen = 700;
-        using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
-            PicturePixels.Write(
-                file,
-                [
-                    .. Enumerable
-                        .Range(0, Pieces)
-                        .Select(static i =>
-                        {
-                            (byte page, ushort x, ushort y) = PlaceOf(i);
-                            return (new PixelPiece(page, x, y, Side, Side), Pixels(i + 1));
-                        }),
-                ]
-            );
-        using var pixels = new PicturePixels(_folder.FullPath);
+        using PicturePixels pixels = Write(Pieces, static i =>
+        {
+            (byte page, ushort x, ushort y) = PlaceOf(i);
+            return (new(page, x, y, Side, Side), Pixels(i + 1));
+        });
         var card = new Card();
         var layers = new PictureLayers(pixels, card);
         for (int picture = 0; picture < 3 * OfPage; picture++)
@@ -78,24 +69,22 @@ public sealed class PictureLayersTests : IDisposable
         const int Width = 900,
             Height = 1100,
             Count = 5;
-        using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
-            PicturePixels.Write(
-                file,
-                [
-                    .. Enumerable
-                        .Range(0, Count)
-                        .Select(static i =>
-                            (new PixelPiece((byte)i, 0, 0, Width, Height), new byte[Width * Height * 4])
-                        ),
-                ]
-            );
-        using var pixels = new PicturePixels(_folder.FullPath);
+        using PicturePixels pixels = Write(Count, static i =>
+            (new((byte)i, 0, 0, Width, Height), new byte[Width * Height * 4])
+        );
         var card = new Card();
         var sprites = new SpriteList();
         for (int i = 0; i < Count; i++)
             sprites.Add(Sprite(i, 9, 9));
         new PictureLayers(pixels, card).Bring(new(), sprites);
         Assert.Equal(3, card.Count);
+    }
+
+    PicturePixels Write(int count, Func<int, (PixelPiece, byte[])> make)
+    {
+        using (FileStream file = File.Create(_folder[PicturePixels.FileName]))
+            PicturePixels.Write(file, [.. Enumerable.Range(0, count).Select(make)]);
+        return new(_folder.FullPath);
     }
 
     /// <summary>Sixteen pieces fill a page.</summary>

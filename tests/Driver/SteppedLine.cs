@@ -8,6 +8,9 @@ public sealed class SteppedLine : ServerLine
     readonly List<Stop> _stops = [];
     double _now;
 
+    /// <summary>
+    /// Goes for the functions in <see cref="ServerLine.Troubled"/>, which stay those of <see cref="Refuse"/>.
+    /// </summary>
     /// <param name="lost">How many answers or requests, on a line that loses them.</param>
     public void Behave(LineState line, double slowSeconds = 1.5, int lost = 1)
     {

@@ -46,6 +46,14 @@ sealed class OneAccount : IAsyncDisposable
         return new(server, await TestPlayer.SignIn(server), clock);
     }
 
+    /// <summary>The first letter has brought him these.</summary>
+    public static async Task<OneAccount> StartWith(params List<Gift> gifts)
+    {
+        OneAccount account = await Start(content: SteadyContent.Read(gifts));
+        MailClaimResponse got = await account.ClaimLetter((await account.Letters())[0].mailId);
+        return got.ok ? account : throw new InvalidOperationException(got.error);
+    }
+
     /// <summary>Everything is open to a developer, however far he has played.</summary>
     public static async Task<OneAccount> StartAsDeveloper()
     {

@@ -92,7 +92,6 @@ sealed class AchievementKills(int kills, int calls, int seed)
     void Ask(AchievementManager achievements)
     {
         _asked++;
-        Achievement one = achievements.All[_chance.Next(achievements.All.Count)];
         Task call = _chance.Next(10) switch
         {
             < 2 => achievements.ForceFlushProgressAsync(),
@@ -100,12 +99,15 @@ sealed class AchievementKills(int kills, int calls, int seed)
             2 => achievements.ClaimRewardAsync("", 0),
             // Mostly he takes a reward that waits for him.
             < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
-                ? achievements.ClaimRewardAsync(ready.id, achievements.GetFocus(ready).Step)
+                ? Claim(achievements, ready)
                 : achievements.FlushPendingProgressAsync(),
-            _ => achievements.ClaimRewardAsync(one.id, achievements.GetFocus(one).Step),
+            _ => Claim(achievements, achievements.All[_chance.Next(achievements.All.Count)]),
         };
         call.Watch("achievements");
     }
+
+    static Task Claim(AchievementManager achievements, Achievement one) =>
+        achievements.ClaimRewardAsync(one.id, achievements.GetFocus(one).Step);
 
     void Compare(GameDriver driver, AchievementManager achievements, UserCurrencyManager purse)
     {
@@ -131,7 +133,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         _wrong.Expect(
             (purse.StarGem, achievements.Score) == (gems, worth),
             $"{purse.StarGem} gems and a score of {achievements.Score} on the device, {gems} and {worth} on "
-                + $"the server"
+                + "the server"
         );
         _wrong.Expect(
             there.claimStates.TrueForAll(claim => achievements.IsClaimed(claim.achievementId, claim.tierOrder)),

@@ -8,8 +8,8 @@ using Engine;
 sealed class BlessedRooms(int rooms, int seed)
 {
     const double SecondsBetweenGifts = 0.5,
-        LongestVisitSeconds = 15,
-        SecondsToRest = 8;
+        LongestVisitSeconds = 15;
+    const float SecondsToRest = 8;
 
     readonly Findings _wrong = new();
     readonly List<double> _milliseconds = [];
@@ -109,7 +109,7 @@ sealed class BlessedRooms(int rooms, int seed)
     {
         hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
         GameManager.Instance.CurrentRoom?.KillAllEnemies();
-        driver.Run((float)SecondsToRest);
+        driver.Run(SecondsToRest);
         // The foes' poison and the slow time of a boss are no traces of blessings.
         hero.ConditionHandler.ReleaseAllConditions();
         var slow = new List<TimeSlowFieldZone>();

@@ -141,7 +141,7 @@ sealed class PassKills(int kills, int presses, int seed)
         _wrong.Expect(
             (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
             $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
-                + $"the server"
+                + "the server"
         );
         foreach (string id in passes)
         {

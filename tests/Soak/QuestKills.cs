@@ -134,7 +134,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         _wrong.Expect(
             (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
             $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
-                + $"the server"
+                + "the server"
         );
         QuestDailyStatusResponse today = driver.Ask(BackendClients.Quest.GetDailyStatusAsync);
         if (today.currentDate != quests.CurrentDailyId)

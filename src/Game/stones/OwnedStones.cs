@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>The stones of the account: those that are set, and the others in the order in which they came.</summary>
-/// <param name="settle">Called when the set stones have changed, before anybody else is told.</param>
+/// <summary>The stones of the account: those that are worn, and the others in the order in which they came.</summary>
+/// <param name="settle">Called when the worn stones have changed, before anybody else is told.</param>
 public sealed class OwnedStones(Action settle)
 {
     const int None = -1;
 
     readonly List<StoneInstance> _loose = [];
-    readonly StoneInstance?[] _set = new StoneInstance?[StoneManager.EquipSlotCount];
+    readonly StoneInstance?[] _worn = new StoneInstance?[StoneManager.EquipSlotCount];
     bool _isLoaded;
 
     public event Action? InventoryChanged,
@@ -17,8 +17,8 @@ public sealed class OwnedStones(Action settle)
     public UnconfirmedStones Unconfirmed { get; } = new();
 
     public List<StoneInstance> Loose => LoadOnce()._loose;
-    public StoneInstance?[] Set => LoadOnce()._set;
-    public int Count => Loose.Count + _set.Count(static stone => stone is not null);
+    public StoneInstance?[] Worn => LoadOnce()._worn;
+    public int Count => Loose.Count + _worn.Count(static stone => stone is not null);
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -26,37 +26,37 @@ public sealed class OwnedStones(Action settle)
     {
         if (string.IsNullOrEmpty(id))
             return null;
-        foreach (StoneInstance? stone in Set)
+        foreach (StoneInstance? stone in Worn)
             if (stone?.InstanceID == id)
                 return stone;
         return _loose.Find(stone => stone.InstanceID == id);
     }
 
-    public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Set, stone);
+    public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Worn, stone);
 
     /// <summary>Sets the stone. One that was in the slot goes to the end of the loose ones.</summary>
     public void Put(StoneInstance stone, int slot)
     {
-        if (Set[slot] is { } before)
+        if (Worn[slot] is { } before)
             _loose.Add(before);
         if (SlotOf(stone) is >= 0 and var old)
-            _set[old] = null;
+            _worn[old] = null;
         _loose.Remove(stone);
-        _set[slot] = stone;
+        _worn[slot] = stone;
     }
 
     public void TakeOut(int slot)
     {
-        if (Set[slot] is not { } stone)
+        if (Worn[slot] is not { } stone)
             return;
-        _set[slot] = null;
+        _worn[slot] = null;
         _loose.Add(stone);
     }
 
     public void Clear()
     {
         _loose.Clear();
-        Array.Clear(_set);
+        Array.Clear(_worn);
     }
 
     /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
@@ -109,7 +109,7 @@ public sealed class OwnedStones(Action settle)
         Save.ApplyStoneServerCache(
             [
                 .. Loose.Select(static stone => stone.ToSave(None)),
-                .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>(),
+                .. _worn.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>(),
             ],
             save: true
         );
@@ -153,8 +153,8 @@ public sealed class OwnedStones(Action settle)
             if (StoneInstance.FromSave(kept) is not { } stone)
                 continue;
             int slot = KeptSlotOf(kept);
-            if (slot >= 0 && _set[slot] is null)
-                _set[slot] = stone;
+            if (slot >= 0 && _worn[slot] is null)
+                _worn[slot] = stone;
             else
                 _loose.Add(stone);
         }
@@ -168,7 +168,7 @@ public sealed class OwnedStones(Action settle)
     {
         if (StoneManager.IsValidEquipSlot(kept.equipSlotIndex))
             return kept.equipSlotIndex;
-        int empty = kept.isEquipped ? Array.IndexOf(_set, null) : None;
+        int empty = kept.isEquipped ? Array.IndexOf(_worn, null) : None;
         return StoneSlots.IsOpen(empty) ? empty : None;
     }
 }

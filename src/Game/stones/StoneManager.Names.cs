@@ -30,7 +30,7 @@ public sealed partial class StoneManager
     {
         int slot = _stones.SlotOf(instance);
         if (slot >= 0)
-            _stones.Set[slot] = null;
+            _stones.Worn[slot] = null;
         else if (instance is null || !_stones.Loose.Remove(instance))
             return false;
         if (save)

@@ -69,9 +69,9 @@ public sealed partial class StoneManager : Singleton<StoneManager>
 
     /// <summary>The stones that aren't set.</summary>
     public IReadOnlyList<StoneInstance> Inventory => _stones.Loose;
-    public IReadOnlyList<StoneInstance?> EquippedSlots => _stones.Set;
+    public IReadOnlyList<StoneInstance?> EquippedSlots => _stones.Worn;
 
-    public StoneInstance? GetEquipped(int slotIndex) => IsValidEquipSlot(slotIndex) ? _stones.Set[slotIndex] : null;
+    public StoneInstance? GetEquipped(int slotIndex) => IsValidEquipSlot(slotIndex) ? _stones.Worn[slotIndex] : null;
 
     public int GetEquipSlotIndex(StoneInstance? instance) => _stones.SlotOf(instance);
 
@@ -293,7 +293,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     float Sum(Func<StoneInstance, float> amount)
     {
         float sum = 0;
-        foreach (StoneInstance? stone in _stones.Set)
+        foreach (StoneInstance? stone in _stones.Worn)
             if (stone is not null)
                 sum += amount(stone);
         return sum;

@@ -17,7 +17,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     {
         if (!StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted?.InstanceID) is not { } stone)
             return false;
-        if (stones.Set[slot] is null && !StoneSlots.IsOpen(slot))
+        if (stones.Worn[slot] is null && !StoneSlots.IsOpen(slot))
         {
             Log.Warning($"[StoneManager] Equip blocked: slot {slot} locked.");
             return false;
@@ -26,7 +26,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
             return true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         stones.Put(stone, slot);
-        stones.Unconfirmed.Arrange(stones.Set);
+        stones.Unconfirmed.Arrange(stones.Worn);
         stones.Tell();
         if (hasHero)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
@@ -38,10 +38,10 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 
     public bool Unequip(int slot)
     {
-        if (!StoneManager.IsValidEquipSlot(slot) || stones.Set[slot] is not { } stone)
+        if (!StoneManager.IsValidEquipSlot(slot) || stones.Worn[slot] is not { } stone)
             return false;
         stones.TakeOut(slot);
-        stones.Unconfirmed.Arrange(stones.Set);
+        stones.Unconfirmed.Arrange(stones.Worn);
         stones.Tell();
         Send($"UnequipAsync instanceId={stone.InstanceID}", () => StoneService.UnequipAsync(stone.InstanceID));
         return true;

@@ -18,7 +18,7 @@ public sealed class StoneStats(OwnedStones stones)
         if (stats is null)
             return;
         // Asked first, because it may load the stones from the save, and loading them comes here again.
-        StoneInstance?[] set = stones.Set;
+        StoneInstance?[] worn = stones.Worn;
         stats.BeginBatchUpdate();
         try
         {
@@ -26,7 +26,7 @@ public sealed class StoneStats(OwnedStones stones)
             foreach (object source in given)
                 stats.RemoveAllModifiersFromSource(source, emitDirty: false);
             given.Clear();
-            foreach (StoneInstance stone in set.OfType<StoneInstance>())
+            foreach (StoneInstance stone in worn.OfType<StoneInstance>())
             {
                 given.Add(SourceOf(stone));
                 Add(stats, stone);

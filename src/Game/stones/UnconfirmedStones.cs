@@ -56,9 +56,9 @@ public sealed class UnconfirmedStones
     public void LayOver(OwnedStones stones)
     {
         stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
-        for (int slot = 0; slot < stones.Set.Length; slot++)
-            if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID))
-                stones.Set[slot] = null;
+        for (int slot = 0; slot < stones.Worn.Length; slot++)
+            if (stones.Worn[slot] is { } stone && _broken.Contains(stone.InstanceID))
+                stones.Worn[slot] = null;
         foreach ((string id, List<StoneSubOption> options) in _options)
             stones.Find(id)?.ReplaceSubOptions(options);
         foreach ((string id, StonePromoteSnapshot promoted) in _promoted)
@@ -79,12 +79,12 @@ public sealed class UnconfirmedStones
     {
         StoneInstance[] all =
         [
-            .. stones.Loose.Concat(stones.Set.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID),
+            .. stones.Loose.Concat(stones.Worn.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID),
         ];
         stones.Clear();
         for (int slot = 0; slot < slots.Length; slot++)
             if (slots[slot] is { } id)
-                stones.Set[slot] = Array.Find(all, stone => stone.InstanceID == id);
-        stones.Loose.AddRange(all.Except(stones.Set.OfType<StoneInstance>()));
+                stones.Worn[slot] = Array.Find(all, stone => stone.InstanceID == id);
+        stones.Loose.AddRange(all.Except(stones.Worn.OfType<StoneInstance>()));
     }
 }

@@ -50,6 +50,14 @@ public sealed class RaidRules : ContentRecord, IChecked
         );
     }
 
+    /// <summary>
+    /// The highest difficulty that is open: each victory opens the next one, and the two easiest are open from the
+    /// beginning.
+    /// </summary>
+    /// <param name="cleared">The highest that was won; 0 for none.</param>
+    /// <param name="hardest">The highest of the season.</param>
+    public static int HighestOpen(int cleared, int hardest) => Math.Min(Math.Max(cleared, 1) + 1, hardest);
+
     public void Check(ContentCheck check)
     {
         check.That(

@@ -44,7 +44,7 @@ public sealed class Account
     /// <summary>This moment as answers write it.</summary>
     public string NowText => Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// <inheritdoc cref="NowText"/>
+    /// <summary>A moment as answers write it.</summary>
     public static string TextOf(long utcMs) =>
         DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
@@ -103,7 +103,7 @@ public sealed class Account
         if (_records.TryGetValue(name, out (object Record, string? Text) known))
             return (T)known.Record;
         string? text = Entries.Find(name);
-        T record = text is null ? new T() : _json.Read<T>(text) ?? new T();
+        T record = text is null ? new T() : _json.Read<T>(text)!; // A written record never says null.
         _records.Add(name, (record, text));
         return record;
     }
@@ -133,7 +133,7 @@ public sealed class Account
     /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
     internal Dictionary<string, T> Turn<T>(string what, string from, string to, Dictionary<string, T> had) =>
         Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text
-            ? _json.Read<Dictionary<string, T>>(text) ?? []
+            ? _json.Read<Dictionary<string, T>>(text)! // Nor does what was written here on an earlier day.
             : [];
 
     /// <summary>The board of that name, on which all players are compared.</summary>

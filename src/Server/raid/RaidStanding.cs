@@ -53,9 +53,8 @@ sealed class RaidStanding
     /// <summary>Notes that the player has had today's bonus.</summary>
     public void TakeBonus(Account account) => account.Get<PastDays>().Have(DailyBonus, ref bonusDay, account.Day);
 
-    /// <summary>The two easiest are open from the beginning, and each victory opens the next.</summary>
     public int HighestOpen(RaidSeason season) =>
-        Math.Min(Math.Max(2, highestCleared + 1), season.Config.difficulties.Count);
+        RaidRules.HighestOpen(highestCleared, season.Config.difficulties.Count);
 
     public RaidAttempt? Find(string id) => attempts.Find(attempt => attempt.id == id);
 

@@ -5,7 +5,7 @@ public sealed class HeroStoriesTests
     [Fact]
     public async Task A_story_pays_once_and_only_for_heroes_who_have_come_far_enough()
     {
-        await using OneAccount account = await HeroesTests.Start(
+        await using OneAccount account = await OneAccount.StartWith(
             new() { item = ItemIDType.FragmentBronik, count = 10 },
             new() { item = ItemIDType.FragmentBelfa, count = 10 }
         );

@@ -3,18 +3,10 @@ using Xunit;
 /// <summary>What the server grants, and what it refuses.</summary>
 public sealed class HeroesTests
 {
-    /// <summary>An account to which the first letter has brought these.</summary>
-    internal static async Task<OneAccount> Start(params List<Gift> gifts)
-    {
-        OneAccount account = await OneAccount.Start(content: SteadyContent.Read(gifts));
-        MailClaimResponse got = await account.ClaimLetter((await account.Letters())[0].mailId);
-        return got.ok ? account : throw new InvalidOperationException(got.error);
-    }
-
     [Fact]
     public async Task Fragments_win_a_hero_and_light_his_lamps_and_tickets_dress_him()
     {
-        await using OneAccount account = await Start(
+        await using OneAccount account = await OneAccount.StartWith(
             new() { item = ItemIDType.FragmentLuen, count = 251 },
             new() { item = ItemIDType.SkinTicket, count = 12 }
         );
@@ -58,7 +50,7 @@ public sealed class HeroesTests
     [InlineData("charactersPurchaseSkin", PlayerType.Warrior, "ERR_NOT_ENOUGH_SKIN_TICKET")]
     public async Task Whoever_is_refused_keeps_what_he_has(string function, PlayerType hero, string error)
     {
-        await using OneAccount account = await Start(
+        await using OneAccount account = await OneAccount.StartWith(
             new() { item = ItemIDType.FragmentKaen, count = 49 },
             new() { item = ItemIDType.FragmentBronik, count = 9 },
             new() { item = ItemIDType.SkinTicket, count = 9 }
@@ -105,7 +97,9 @@ public sealed class HeroesTests
     [Fact]
     public async Task A_ticket_for_one_look_is_taken_once()
     {
-        await using OneAccount account = await Start(new Gift { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 });
+        await using OneAccount account = await OneAccount.StartWith(
+            new Gift { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 }
+        );
         Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Redeem(1)).error);
         Assert.Equal("Warrior 0 [0], Mage 0 [0,2]; 0 pieces, 0 tickets", Tell(await Redeem(2)));
         Assert.Equal("ERR_SKIN_OWNED", (await Redeem(2)).error);

@@ -31,6 +31,7 @@ public sealed class WhenWide : Component, IEnlarges
     /// <summary>What its image shows there.</summary>
     public Picture? wideImage;
 
+    bool _showsWideImage;
     Picture? _usualPicture;
     UsualPlace? _usual;
 
@@ -53,9 +54,9 @@ public sealed class WhenWide : Component, IEnlarges
         bool isWide = IsWideNow;
         wide?.Object.IsOn = isWide;
         narrow?.Object.IsOn = !isWide;
-        bool showsWideImage = _usualPicture is not null;
-        if (wideImage is not null && isWide != showsWideImage)
+        if (wideImage is not null && isWide != _showsWideImage)
         {
+            _showsWideImage = isWide;
             var image = Object.Need<Image>();
             (image.picture, _usualPicture) = isWide ? (wideImage, image.picture) : (_usualPicture, null);
         }

@@ -100,6 +100,7 @@ public sealed partial class PlayerWarrior
                     crossed++;
                 }
             }
+            // His body hits what stands at the end once more than what it passes.
             TryBreakObstacleBlockingDash(last, Direction);
         }
         finally
@@ -138,25 +139,30 @@ public sealed partial class PlayerWarrior
     void StandOn(Grid start, List<Grid> way, int crossed)
     {
         MoveSystem.StopMove();
-        Grid end = start;
+        // Who was stopped after he had left the start comes back to it, which is a move too.
         bool hasLeft = start.GridEntity != this;
-        for (int i = crossed - 1; i >= 0 && end == start; i--)
-            if (IsFree(way[i]))
-                end = way[i];
-        if (ThisGrid is { } taken && taken != end && IsFree(end))
-        {
-            if (taken != start && taken.GridEntity == this)
-                taken.ClearMainEntity();
-            if (end.GridEntity == this)
-                ThisGrid = end;
-            else
-                SetGrid(end);
-            PrevGrid = start;
-        }
+        Hold(way.Take(crossed).LastOrDefault(IsFree) ?? start, start);
         ReleasePreviousGrid();
         if (IsActive && ThisGrid is { } reached && (hasLeft || reached != start))
             CompleteMoveToGrid(reached);
         Land();
+    }
+
+    /// <summary>
+    /// Gives up the cell that he held during the dash for the one where he stands. If somebody has taken that one, he
+    /// keeps his own.
+    /// </summary>
+    void Hold(Grid end, Grid start)
+    {
+        if (ThisGrid is not { } taken || taken == end || !IsFree(end))
+            return;
+        if (taken != start && taken.GridEntity == this)
+            taken.ClearMainEntity();
+        if (end.GridEntity == this)
+            ThisGrid = end;
+        else
+            SetGrid(end);
+        PrevGrid = start;
     }
 
     bool IsFree(Grid cell) => cell.GridEntity is not { } there || there == this;

@@ -51,10 +51,7 @@ public sealed class CampDrawer : Component
     public void Refresh()
     {
         Sort();
-        int doors = 0;
-        foreach (SceneObject door in items.Object.Children)
-            if (door.IsOn)
-                doors++;
+        int doors = items.Object.Children.Count(static door => door.IsOn);
         bool hasAny = doors > 0;
         // More rows would cover the things above the drawer.
         items.Object.Need<GridLayout>().columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);

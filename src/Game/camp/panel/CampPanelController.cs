@@ -18,8 +18,6 @@ public sealed partial class CampPanelController : Component
     public required CampDrawer drawer;
     public required CampGuests guests;
 
-    readonly List<CampDoor> _doors = [];
-
     static BattlePanelController Battle => FixedCanvasManager.Instance.panels.battlePanelRoot;
     static CampDots Dots => Game.Own<CampDots>();
 
@@ -41,10 +39,11 @@ public sealed partial class CampPanelController : Component
     /// <summary>Shows the doors that the player has by now. Called when he has learnt or cleared something.</summary>
     public void RefreshCampPanelVisibility()
     {
-        foreach (CampDoor door in FindDoors())
+        List<CampDoor> doors = FindDoors();
+        foreach (CampDoor door in doors)
             Show(door.Object, CampUnlocks.Has(door.when));
         shineCrystalGroup.Object.IsOn = CampUnlocks.Has(CampUnlock.FirstHero);
-        underButtonsBox.Object.IsOn = _doors.Exists(door =>
+        underButtonsBox.Object.IsOn = doors.Exists(door =>
             door.Object.Parent == underButtonsBox.Object && door.Object.IsOn
         );
         CampReports.Tell(astraBtn.Object.IsOn, equipInventoryBtn.Object.IsOn, stoneBtn.Object.IsOn);
@@ -106,9 +105,9 @@ public sealed partial class CampPanelController : Component
     /// <summary>The doors are looked for each time, since the drawer moves them.</summary>
     List<CampDoor> FindDoors()
     {
-        _doors.Clear();
-        Object.GetAllInChildren(_doors, alsoInactive: true);
-        _doors.RemoveAll(static door => !door.IsOfPanel);
-        return _doors;
+        var doors = new List<CampDoor>();
+        Object.GetAllInChildren(doors, alsoInactive: true);
+        doors.RemoveAll(static door => !door.IsOfPanel);
+        return doors;
     }
 }

@@ -7,11 +7,15 @@ using Engine;
 /// </summary>
 public sealed class MineFloors(GameManager game)
 {
+    bool _isBuilt;
+
     static bool IsHere =>
         SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
         || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily;
 
-    bool IsBuilt => game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
+    /// <summary>The floor that he has left is such a room, too.</summary>
+    bool IsBuilt =>
+        _isBuilt && game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
 
     public void GoOn()
     {
@@ -24,6 +28,7 @@ public sealed class MineFloors(GameManager game)
 
     void Build()
     {
+        _isBuilt = false;
         try
         {
             UIManager.Instance.ForceCloseAll();
@@ -37,6 +42,7 @@ public sealed class MineFloors(GameManager game)
             StageManager.Instance.Clear();
             game.StageFlow_BeginNewStage(StageType.StoneDaily);
             game.StartSavedRoom();
+            _isBuilt = true;
         }
         catch (Exception problem)
         {

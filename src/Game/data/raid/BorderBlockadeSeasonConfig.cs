@@ -32,8 +32,7 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 
     /// <summary>The boss has more health than an int holds.</summary>
     public bool UsesExtendedBossHealth => SupportsExtendedCombat(configId);
-    public int MaxDifficulty =>
-        (int)(UsesExtendedBossHealth ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
+    public int MaxDifficulty => MaxDifficultyOf(configId);
 
     /// <summary>From the second season on.</summary>
     public static bool SupportsExtendedCombat(string? id) =>
@@ -46,6 +45,10 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
             out int season
         )
         && season > 1;
+
+    /// <summary>The hardest that a season can be, also when it has no file here.</summary>
+    public static int MaxDifficultyOf(string? id) =>
+        (int)(SupportsExtendedCombat(id) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
 
     public BorderBlockadeDifficultyConfig? GetDifficulty(BorderBlockadeDifficulty difficulty) =>
         difficulty <= 0 || (int)difficulty > MaxDifficulty

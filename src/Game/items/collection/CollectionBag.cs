@@ -20,17 +20,7 @@ public sealed class CollectionBag
     /// <summary>All places, also the empty ones.</summary>
     public IReadOnlyList<CollectionEntry?> Places => _places;
 
-    public int Count
-    {
-        get
-        {
-            int count = 0;
-            foreach (CollectionEntry? entry in _places)
-                if (entry is not null)
-                    count++;
-            return count;
-        }
-    }
+    public int Count => _places.Count(static entry => entry is not null);
 
     static HashSet<int> Others => PersistentItemManager.Instance.InBag;
 

@@ -19,8 +19,7 @@ public sealed class MercifulFruitItem : Item
     protected override void Take(Pickup found)
     {
         base.Take(found with { Times = 1 });
-        if (found.By is Player)
-            _tree?.OnFruitPickedUp(_fruit);
+        _tree?.OnFruitPickedUp(_fruit);
     }
 }
 

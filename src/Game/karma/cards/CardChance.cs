@@ -57,8 +57,7 @@ public sealed class CardChance(KarmaManager karma)
     /// </summary>
     public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random)
     {
-        bool isDrawing = _effectId is not null && _effectId == effectId;
-        random = isDrawing ? new SeededChance(_seed) : null;
+        random = _effectId is not null && _effectId == effectId ? new SeededChance(_seed) : null;
         return random is not null;
     }
 

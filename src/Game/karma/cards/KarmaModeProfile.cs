@@ -58,6 +58,7 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(fallbackDurationFloors >= 1, fallbackDurationFloors);
+        check.That(gradeWeights is { X: >= 0, Y: >= 0, Z: >= 0 }, gradeWeights);
         if (exhaustedFallbacks is not { Length: 3 } || exhaustedFallbacks.Contains(null))
             check.Mistake("expected a curse for each of the three grades", nameof(exhaustedFallbacks));
     }

@@ -40,6 +40,8 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     async Task<T?> Ask(Func<Task<T?>> ask)
     {
         int edition = _edition;
+        // Midnight may come before the answer, which then tells of the day before.
+        string day = DailyResetPolicy.DayKey();
         T? answer = await ask();
         if (edition != _edition)
             return answer;
@@ -47,7 +49,7 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
         {
             Last = answer;
             _end = Now + _lasting;
-            _day = DailyResetPolicy.DayKey();
+            _day = day;
         }
         return Last;
     }

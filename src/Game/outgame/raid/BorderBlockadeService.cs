@@ -122,11 +122,7 @@ public sealed partial class BorderBlockadeService
         season is { endsAtUtcMs: > 0 and var end } && GetEstimatedServerUtcNowMs() >= end;
 
     public static int MaxDifficultyForSeason(BorderBlockadeSeasonStatus season) =>
-        (int)(
-            BorderBlockadeSeasonConfig.SupportsExtendedCombat(season.clientConfigId)
-                ? BorderBlockadeDifficulty.Nightmare
-                : BorderBlockadeDifficulty.Chaos
-        );
+        BorderBlockadeSeasonConfig.MaxDifficultyOf(season.clientConfigId);
 
     public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) =>
         RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
@@ -146,7 +142,8 @@ public sealed partial class BorderBlockadeService
     ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
     /// <summary>
-    /// Takes the coins of the day. Null, and nothing has changed, without an answer for the account that asked.
+    /// Takes that bonus. It is counted at once, and taken back when the server refuses or can't be reached, which fails
+    /// the task. Null without the name of a season.
     /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,

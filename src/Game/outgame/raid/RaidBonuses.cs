@@ -6,6 +6,10 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
+    /// <summary>Whether a bonus can be taken, which a dot tells.</summary>
+    public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
+        season.dailyBonusClaimable || season.participationBonusClaimable;
+
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
             eventId,

@@ -15,7 +15,7 @@ static class RaidGuest
             BorderBlockadePopupController.OpenCalamityRewardPopup
         )
         {
-            HasNews = season.dailyBonusClaimable || season.participationBonusClaimable,
+            HasNews = RaidBonuses.AreWaiting(season),
             Ended = static () => BorderBlockadeService.Instance.RefreshOverviewAfterBoundary(),
         };
 }

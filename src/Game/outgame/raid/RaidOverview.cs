@@ -70,12 +70,9 @@ sealed class RaidOverview(BorderBlockadeService raid)
             ?? (overview.seasons is [var first, ..] ? FirstNamed(first.clientConfigId, first.eventId) : null);
     }
 
-    /// <summary>Each victory opens the next one; the two easiest are open from the beginning.</summary>
+    /// <summary>The highest difficulty that the player's victories have opened.</summary>
     public static int OpenAfterVictories(BorderBlockadeSeasonStatus season) =>
-        Math.Min(
-            Math.Max(season.highestDifficultyCleared, 1) + 1,
-            BorderBlockadeService.MaxDifficultyForSeason(season)
-        );
+        RaidRules.HighestOpen(season.highestDifficultyCleared, BorderBlockadeService.MaxDifficultyForSeason(season));
 
     static string? FirstNamed(string? id, string? other) =>
         !string.IsNullOrEmpty(id) ? id

@@ -51,16 +51,15 @@ static class RaidScore
             return true;
         if (raid.PendingRun is not { config: not null } run)
             return false;
-        long damage = Math.Clamp(run.bossDamageDealt, 0, Math.Max(0, run.bossMaxHp));
         score = Keep(
             raid,
             run,
             new()
             {
-                damage = damage,
+                damage = run.bossDamageDealt,
                 timeLimitMilliseconds = LimitOf(run),
                 clearTimeMilliseconds = LimitOf(run),
-                finalScore = damage,
+                finalScore = run.bossDamageDealt,
             },
             cleared: false
         );
@@ -84,8 +83,8 @@ static class RaidScore
                 {
                     finalScore = score.finalScore,
                     clearTimeMilliseconds = score.clearTimeMilliseconds,
-                    bossMaxHp = Math.Max(0, run.bossMaxHp),
-                    damageDealt = Math.Max(0, score.damage),
+                    bossMaxHp = run.bossMaxHp,
+                    damageDealt = score.damage,
                     scoreVersion = run.config?.UsesExtendedBossHealth == true ? ExtendedVersion : Version,
                     timeLimitMilliseconds = score.timeLimitMilliseconds,
                 },

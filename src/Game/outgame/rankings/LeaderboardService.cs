@@ -84,8 +84,8 @@ public sealed class LeaderboardService
         _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
     /// <summary>
-    /// All who ask for the same board at the same time share one question. An older answer serves when the server is
-    /// away.
+    /// All who ask for the same board at the same time share one question. When the server is away, an older answer
+    /// serves, but never one with a `boardId`: who stands on such a board changes too soon.
     /// </summary>
     /// <returns>An answer that isn't ok when there is nothing to show.</returns>
     /// <exception cref="OperationCanceledException">The caller has given up.</exception>

@@ -50,11 +50,15 @@ sealed class PrizeDraws(SummonCalls calls)
                     new() { bannerId = board, idempotencyKey = key },
                     CancellationToken.None
                 ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
-            paidWith: nameof(ItemIDType.PickupCatalystStone),
+            paidWith: Find(board)?.Currency.ToString(),
             showLoading: showLoading,
             seen: _ => DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
         );
     }
+
+    /// <summary>Null for a board that is no longer there.</summary>
+    static DimensionBannerData? Find(string board) =>
+        ShopManager.Instance.Banners.All.FirstOrDefault(one => one.Id == board);
 
     static DimensionSummonDrawResultDto ResultOf(GachaDimensionSummonDrawResponse answer, string board) =>
         new()
@@ -87,8 +91,7 @@ sealed class PrizeDraws(SummonCalls calls)
         if (result.Items.Count == 0)
             return;
         ShopManager shop = ShopManager.Instance;
-        bool isWhole =
-            shop.Banners.All.FirstOrDefault(one => one.Id == board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
+        bool isWhole = Find(board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
         shop.ApplyDimensionSummonProgress(
             board,
             isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]

@@ -137,7 +137,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     bool DrawSeeds(bool isNew, int hero)
     {
         // An old run in progress without a seed goes on without one, or its rooms would change.
-        bool lacksSeed = Run.runSeed <= 0 && (isNew || !Run.runInProgress);
+        bool lacksSeed = Run.runSeed < 1 && (isNew || !Run.runInProgress);
         if (lacksSeed)
             Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
         if (Run.runSeed < 1 || Run.karmaRng.IsIssued)

@@ -5,8 +5,9 @@ using OutGame.Backend;
 /// <summary>Who plays: his number, his login, and the ways to another one. Those are only there in the camp.</summary>
 public sealed class PlayerCard : Component
 {
-    const float Lowest = 216,
-        Whole = 356;
+    /// <summary>How high the card is with buttons below, and without.</summary>
+    public required float whole,
+        lowest;
 
     public required Text uidText,
         linkedAccountIdText;
@@ -53,7 +54,7 @@ public sealed class PlayerCard : Component
         linkText.Object.IsOn = signInText.Object.IsOn = accountButton.Object.IsOn;
         awayText.Object.IsOn = _leadsOut && user is not null;
         awayText.Show(user is { IsAnonymous: false } ? "settings.sign_out_in_camp" : "settings.link_in_camp");
-        Object.Need<Box>().size.Y = _leadsOut || isInCamp ? Whole : Lowest;
+        Object.Need<Box>().size.Y = _leadsOut || isInCamp ? whole : lowest;
     }
 
     protected override void Created()

@@ -160,8 +160,9 @@ public sealed class RoomLook : Component
 
         bool IsFree(int x, int y)
         {
-            for (int i = 0; i < 9; i++)
-                if (!shape.Has(x - 1 + i % 3, y - 1 + i / 3))
+            for (int column = x - 1; column <= x + 1; column++)
+            for (int row = y - 1; row <= y + 1; row++)
+                if (!shape.Has(column, row))
                     return false;
             return true;
         }

@@ -70,14 +70,20 @@ public static class RoomPlanCheck
         Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
 
     /// <summary>By the room itself, or by something that stands there.</summary>
-    static bool IsTaken(RoomPlan plan, Vector2Int cell) =>
-        !plan.TilesAt(cell.x, cell.y)
-            .Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: ThemedObjectType.Floor })
-        || plan.TilesAt(cell.x, cell.y)
-            .Any(tile => tile.Get<ChapterTileSpawner>() is { objectType: not ThemedObjectType.Floor })
-        || Has<ChapterGridFeatureSpawner>(plan, cell)
-        || Has<AlterSpawner>(plan, cell)
-        || Has<GridFeature>(plan, cell);
+    static bool IsTaken(RoomPlan plan, Vector2Int cell)
+    {
+        List<ChapterTileSpawner> ground =
+        [
+            .. plan.TilesAt(cell.x, cell.y)
+                .Select(static tile => tile.Get<ChapterTileSpawner>())
+                .OfType<ChapterTileSpawner>(),
+        ];
+        return ground.Count == 0
+            || ground.Exists(static tile => tile.objectType != ThemedObjectType.Floor)
+            || Has<ChapterGridFeatureSpawner>(plan, cell)
+            || Has<AlterSpawner>(plan, cell)
+            || Has<GridFeature>(plan, cell);
+    }
 
     static bool Has<T>(RoomPlan plan, Vector2Int cell)
         where T : class => plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<T>() is not null);

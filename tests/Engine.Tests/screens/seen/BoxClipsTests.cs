@@ -5,12 +5,13 @@ public sealed class BoxClipsTests : IDisposable
 {
     const string Clips = """
         { "build": "show", "parts": [], "clips": {
-            "come": { "length": 1,
-              "events": [{ "at": 0, "raise": "begins" }, { "at": 0.5, "raise": "lands" }, { "at": 1, "raise": "ends" }],
-                      "parts": { "thing": { "y": [[0, 100], [0.5, 0, "in"]],
-                        "scale": [[0, 0.5], [0.5, 1]], "alpha": [[0, 0], [0.5, 1]] } } },
-            "turn": { "length": 0.2, "loop": true, "events": [{ "at": 0.1, "raise": "round" }],
-              "parts": { "thing": { "turn": [[0, 90]] } } } } }
+          "come": { "length": 1,
+            "events": [{ "at": 0, "raise": "begins" }, { "at": 0.5, "raise": "lands" }, { "at": 1, "raise": "ends" }],
+            "parts": { "thing": {
+              "y": [[0, 100], [0.5, 0, "in"]], "scale": [[0, 0.5], [0.5, 1]], "alpha": [[0, 0], [0.5, 1]] } } },
+          "turn": { "length": 0.2, "loop": true,
+            "events": [{ "at": 0.1, "raise": "round" }],
+            "parts": { "thing": { "turn": [[0, 90]] } } } } }
         """;
 
     readonly Game _game = new();

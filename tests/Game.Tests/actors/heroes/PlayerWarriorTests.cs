@@ -3,7 +3,10 @@ using Xunit;
 
 public sealed class PlayerWarriorTests
 {
-    /// <summary>e: enemy, E: one of 2 x 2 cells, p: pot, P: one that outlives the dash, #: rock, blank: hole.</summary>
+    /// <summary>
+    /// e: enemy, E: one of 2 x 2 cells, p: pot, q: one that outlives a touch, P: one that outlives the dash, #: rock,
+    /// blank: hole.
+    /// </summary>
     [Theory]
     [InlineData("h.......", 7, 7)]
     [InlineData("heep.#..", 4, 4)]
@@ -11,6 +14,7 @@ public sealed class PlayerWarriorTests
     [InlineData("h..E....", 2, 2)]
     [InlineData("hee#....", 0, 0)]
     [InlineData("h..p#...", 3, 3)]
+    [InlineData("h..q#...", 3, 3)]
     [InlineData("h.eP#...", 1, 3)]
     [InlineData("heP#....", 0, 2)]
     public void The_piercing_dash_ends_on_the_last_free_cell_and_tells_each_that_it_crossed(
@@ -168,6 +172,9 @@ public sealed class PlayerWarriorTests
                     break;
                 case 'p':
                     ground.PutThing(x, BreakType.AttackBreakable);
+                    break;
+                case 'q':
+                    ground.PutThing(x, BreakType.AttackBreakable, durability: 2);
                     break;
                 case 'P':
                     ground.PutThing(x, BreakType.AttackBreakable, durability: 9);

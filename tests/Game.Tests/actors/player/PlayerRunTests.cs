@@ -18,16 +18,17 @@ public sealed class PlayerRunTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData(true, 40, 40, 15)]
-    [InlineData(true, 0, 100, 15)]
-    [InlineData(false, 40, 100, 15)]
-    public void A_run_gives_back_the_health_that_it_kept(bool isInRun, int kept, int hp, int shield)
+    [InlineData(true, 40, 40)]
+    [InlineData(true, 0, 100)]
+    [InlineData(false, 40, 100)]
+    public void A_run_gives_back_the_health_that_it_kept(bool isInRun, int kept, int hp)
     {
+        const int Shield = 15;
         _game.Save.ActiveRun.runInProgress = isInRun;
-        (Kept.hp, Kept.shield) = (kept, 15);
+        (Kept.hp, Kept.shield) = (kept, Shield);
         Player hero = Spawn();
-        Assert.Equal((hp, shield, true), (hero.CurrentHp, hero.CurrentShield, hero.RuntimeInitializationSucceeded));
-        Assert.Equal((hp, shield), (Kept.hp, Kept.shield));
+        Assert.Equal((hp, Shield, true), (hero.CurrentHp, hero.CurrentShield, hero.RuntimeInitializationSucceeded));
+        Assert.Equal((hp, Shield), (Kept.hp, Kept.shield));
         hero.HealthSystem.TakeDamage(Fighters.Hit(25));
         Assert.Equal((hp - 10, 0), (Kept.hp, Kept.shield));
     }

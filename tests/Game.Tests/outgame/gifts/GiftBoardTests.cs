@@ -273,6 +273,26 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, false), (clock.GetUtcNow() > midnight, HasSessionClaimedToday(Usual)));
     }
 
+    /// <summary>Asked in the last second of the day, when the gift was taken already.</summary>
+    [Fact]
+    public void An_answer_that_comes_after_midnight_tells_of_the_day_before()
+    {
+        DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
+        var clock = new WallClock(midnight.AddSeconds(-30));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignIn();
+        Assert.True(driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
+        driver.StepUntil(() => clock.GetUtcNow() > midnight.AddSeconds(-1), 30);
+        driver.Server.Troubled = ["dailyGetStatus"];
+        driver.Server.DelaySeconds = 2;
+        Assert.False(MayTake());
+        Assert.True(clock.GetUtcNow() > midnight);
+        Assert.True(MayTake());
+
+        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
+    }
+
     /// <summary>His lantern has burnt, and the board closed without a reward.</summary>
     [Fact]
     public void Who_waits_for_a_gift_in_vain_reads_that_it_will_come()

@@ -149,6 +149,22 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
 
+    [Fact]
+    public void A_bonus_that_was_taken_on_another_device_is_not_offered_again()
+    {
+        Ask(false);
+        Answer(0);
+        BorderBlockadePopupController.OpenCalamityRewardPopup();
+        BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
+        _driver.Run(0.5f);
+        _driver.Click(popup.dailyBonus.claim);
+        Assert.Single(_server.Asked);
+        _server.Bonus.SetResult(new() { error = "ERR_LIMIT_REACHED" });
+        _driver.Run(0.3f);
+        Answer(1, hasBonus: false);
+        Assert.Equal((false, true), (popup.dailyBonus.claim.IsActive, popup.dailyBonus.taken.Object.IsActive));
+    }
+
     /// <summary>Prizes that make no sense are left out.</summary>
     [Fact]
     public void Later_seasons_ask_the_server_for_their_prizes()
@@ -364,7 +380,15 @@ public sealed class RaidServiceTests : IDisposable
 
     static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true).seasons[0];
 
-    void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0, int season = 1)
+    void Answer(
+        int question,
+        int balance = 0,
+        int endsAfter = 0,
+        int open = 0,
+        int cleared = 0,
+        int season = 1,
+        bool hasBonus = true
+    )
     {
         long now = DailyResetPolicy.NowUtcMs;
         _server
@@ -384,7 +408,7 @@ public sealed class RaidServiceTests : IDisposable
                             rewardItemId = "2039",
                             rewardBalance = balance,
                             dailyBonusAmount = 30,
-                            dailyBonusClaimable = true,
+                            dailyBonusClaimable = hasBonus,
                             endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000,
                             nextEnterableDifficulty = open,
                             highestDifficultyCleared = cleared,

@@ -133,6 +133,25 @@ public sealed class PrizeBoardTests : IDisposable
         }
     }
 
+    /// <summary>The server learns of them later than the player sees them.</summary>
+    [Fact]
+    public void Crystals_that_were_just_found_pay_for_a_draw()
+    {
+        _game.Dispose();
+        Content content = Make(heroAtOnce: false);
+        content.Get<Economy>(Economy.ResourceName).newAccount.Remove("CrystalStone");
+        foreach (PrizeBoard board in content.All<PrizeBoard>())
+            board.paidWith = ItemIDType.CrystalStone;
+        _game = new("ground", content: content);
+        Open(0);
+        Driver.Server.DelaySeconds = 0.5;
+        Assert.True(_game.Purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(_game.Purse.TryModifyCurrencyLocalFirst("CrystalStone", 1, "found", null));
+        Driver.Click(Board.summonButton);
+        Driver.StepUntil(() => Gone == 1, maxSeconds: 10);
+        Assert.Equal(0, _game.Stones);
+    }
+
     /// <summary>What was drawn is the player's whatever he does meanwhile.</summary>
     [Fact]
     public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board()

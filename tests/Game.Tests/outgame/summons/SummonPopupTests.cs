@@ -78,6 +78,19 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal(0, Box.hint.Object.Get<Group>()?.alpha);
     }
 
+    [Fact]
+    public void A_shut_box_fits_the_window_also_when_that_changes()
+    {
+        foreach ((int width, int height, float scale) in ((int, int, float)[])[(1280, 720, 1.5f), (540, 960, 1)])
+        {
+            Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+            if (!Box.IsOpen)
+                Show(Common);
+            Driver.Run(1.3f);
+            Assert.Equal(scale, Box.scene.Object.LocalScale.X);
+        }
+    }
+
     /// <summary>Before that it was meant for the summons.</summary>
     [Fact]
     public void A_tap_on_a_hero_goes_on_once_he_is_seen()

@@ -367,6 +367,26 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Log.Errors.Clear();
     }
 
+    /// <summary>The floor that he has left is still there then, and looks like a new one.</summary>
+    [Fact]
+    public void Nobody_stays_on_a_floor_after_which_none_could_be_built()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        FindStone();
+        Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
+        EventManager.Instance.OnRoomPhaseChanged += Fail;
+        ModeGame.Run.RequestReloadHiddenMineFloor();
+        _game.Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Assert.Single(_game.Driver.Log.Errors);
+        _game.Driver.Log.Errors.Clear();
+
+        static void Fail(GameManager.RoomPhase phase)
+        {
+            EventManager.Instance.OnRoomPhaseChanged -= Fail;
+            throw new InvalidOperationException("It fails.");
+        }
+    }
+
     [Fact]
     public void Whoever_goes_back_at_once_stays_in_the_camp()
     {

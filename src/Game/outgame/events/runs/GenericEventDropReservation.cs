@@ -16,14 +16,8 @@ public sealed class GenericEventDropReservation : Component
         Game.Own<Lying>().All.Add(this);
     }
 
-    public static int Count(string eventKey, string runKey)
-    {
-        int count = 0;
-        foreach (GenericEventDropReservation one in Game.Own<Lying>().All)
-            if (one._event == eventKey && one._run == runKey)
-                count++;
-        return count;
-    }
+    public static int Count(string eventKey, string runKey) =>
+        Game.Own<Lying>().All.Count(one => one._event == eventKey && one._run == runKey);
 
     protected override void Disabled() => Game.Own<Lying>().All.Remove(this);
 

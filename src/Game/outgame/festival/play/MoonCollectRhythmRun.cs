@@ -99,7 +99,10 @@ public sealed partial class MoonCollectRhythmRun
     public bool Finished => Failed || Completed;
     public int MonsterCount => Chart.notes.Length - RecoveryNoteIndices.Length;
     public int RecoveryNoteIndex => RecoveryNoteIndices is [int first, ..] ? first : -1;
-    public bool FullCombo => Completed && MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
+
+    /// <summary>Every foe was struck and no blow was lost, though the song may still go on.</summary>
+    public bool IsFlawless => MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
+    public bool FullCombo => Completed && IsFlawless;
 
     /// <summary>Plain foes nearest to a third and to two thirds of the song.</summary>
     public static int[] FindRecoveryNotes(MoonCollectRhythmChart chart)

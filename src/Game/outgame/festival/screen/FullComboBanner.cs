@@ -17,7 +17,7 @@ public sealed class FullComboBanner : Component
 
     public void TryShow(MoonCollectRhythmRun? run)
     {
-        if (_isShown || run is not { MonsterCount: > 0, ComboBroken: false } || run.Kills != run.MonsterCount)
+        if (_isShown || run is not { IsFlawless: true })
             return;
         _isShown = true;
         Sfx.Play(SfxId.UI_Bingo_Activate);

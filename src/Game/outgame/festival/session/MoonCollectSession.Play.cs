@@ -110,7 +110,7 @@ public sealed partial class MoonCollectSession
             return;
         play.TakesPresses = enabled;
         if (!enabled)
-            play.Timeline.ClearInput();
+            play.ClearInput();
     }
 
     /// <summary>Where on the canvas a press counts as this direction.</summary>
@@ -255,6 +255,7 @@ public sealed partial class MoonCollectSession
     {
         play.End();
         _scene.ClearFoes();
+        _scene.Blows.Clear();
         _scene.Hero.Reset();
         Say(play.Run.Failed ? "festival.say.lost" : "festival.say.won");
         if (play.Trial is { } trial)

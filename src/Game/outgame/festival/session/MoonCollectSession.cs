@@ -98,7 +98,7 @@ public sealed partial class MoonCollectSession : IDisposable
         Theme = stage;
         SelectedDifficulty = difficulty;
         TakeAir();
-        Say("festival.say.place", difficulty.chart?.song?.Name);
+        Say("festival.say.place", difficulty.chart!.song!.Name); // Both were checked above.
     }
 
     public void StepTheme(int delta) => SetTheme(_themes[Wrapped(_themes.IndexOf(Theme) + delta, _themes.Count)]);

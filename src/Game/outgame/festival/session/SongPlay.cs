@@ -61,14 +61,13 @@ sealed class SongPlay : IDisposable
     public void Hold(double? at = null)
     {
         Clock.Hold(at);
-        Timeline.ClearInput();
+        ClearInput();
         Sounds.Hold(Clock.AudioTime);
     }
 
     public void Resume()
     {
         Clock.Resume();
-        Timeline.ClearInput();
         Go();
     }
 
@@ -87,6 +86,13 @@ sealed class SongPlay : IDisposable
         if (!Timeline.HasPending)
             _isUnanswered = false;
         return !isLost;
+    }
+
+    /// <summary>Forgets what was pressed. Nobody is told later that it was lost.</summary>
+    public void ClearInput()
+    {
+        Timeline.ClearInput();
+        _isUnanswered = false;
     }
 
     public void SetArea(MoonCollectDirection lane, in Area area, in Matrix3x2 matrix) =>

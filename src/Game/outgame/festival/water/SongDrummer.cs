@@ -40,8 +40,9 @@ public sealed class SongDrummer : OnBeat
             since = (own - Math.Floor(own)) * 2 * beatSeconds,
             until = 2 * beatSeconds - since;
         bool hasBegun = at >= beat;
+        // Before the song he lifts his stick for the first of them only.
         double moment =
-            until < hitSeconds ? hitSeconds - until
+            own >= -1 && until < hitSeconds ? hitSeconds - until
             : hasBegun ? hitSeconds + since
             : blow.Length;
         hare.HeldPose = new FigurePose

@@ -17,7 +17,7 @@ public sealed class SongRipple : OnBeat
     public override void Show(double? now, double beatSeconds)
     {
         // The ring that would have begun before the song is left out.
-        float part = now is { } at && at >= beat ? (float)((at + beat) / LastsBeats % 1) : 1;
+        float part = now is { } at && at >= beat ? (float)((at - beat) / LastsBeats % 1) : 1;
         ring.tint = color.WithAlpha(color.A * (1 - part) * (1 - part));
         ring.Object.LocalScale = new Vector2(float.Lerp(scale, scaleAtEnd, 1 - (1 - part) * (1 - part)));
     }

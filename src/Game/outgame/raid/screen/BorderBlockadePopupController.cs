@@ -108,7 +108,7 @@ public sealed class BorderBlockadePopupController : Component
     }
 
     public bool IsEnterable(BorderBlockadeDifficulty difficulty) =>
-        (int)difficulty <= Math.Min(Season?.nextEnterableDifficulty ?? 0, MostDifficulty);
+        (int)difficulty <= (Season?.nextEnterableDifficulty ?? 0);
 
     public void Refresh()
     {
@@ -231,7 +231,7 @@ public sealed class BorderBlockadePopupController : Component
     void ShowNews(BorderBlockadeSeasonStatus season)
     {
         RaidWords.TellTimeLeft(remainTimeText, season);
-        news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
+        news.Object.IsOn = RaidBonuses.AreWaiting(season);
     }
 
     void ShowDifficulty()

@@ -153,7 +153,11 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         try
         {
             if (await asked is not { ok: true })
+            {
                 PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
+                // It may have been taken on another device, and would be offered again and again.
+                Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
+            }
             else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)
                 PopupCanvasManager.Instance.OpenRewardPopup([new(coin, amount)]);
         }

@@ -220,7 +220,9 @@ public sealed class LeaderboardPopupUI : PopupUI
             ShowNothing("leaderboard_load_failed");
     }
 
-    /// <summary>A board may be a day old. It is read anew if the player has a better score by now.</summary>
+    /// <summary>
+    /// The server may not have heard of the player's best score. It is sent then, and the board is read anew.
+    /// </summary>
     void CatchUp(LeaderboardGetResponse told)
     {
         if (

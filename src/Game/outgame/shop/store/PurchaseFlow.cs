@@ -64,8 +64,9 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <param name="key">A key of the game's own texts. Anything else isn't for players.</param>
     public static void ShowFailure(string key)
     {
+        // The scene may have gone while the store was asked, and the title has no messages.
         if (key.Length > 0)
-            PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, SystemMessages.UsualSeconds);
     }
 
     /// <summary>

@@ -136,6 +136,6 @@ sealed class PurchaseGrant(IAPManager iap)
             MembershipLetters.Ensure().Watch("the letters of the day");
         }
         if (kind != FirebaseIapVerifyKind.BattlePass && !isByMail)
-            PurchaseRewards.Show(product, isFirst, answer.appliedEquipmentRewards);
+            PurchaseRewards.Show(product, isFirst, answer.appliedEquipmentRewards).Watch("showing what was bought");
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.IAP;
 
@@ -6,11 +7,17 @@ namespace OutGame.IAP;
 static class PurchaseRewards
 {
     /// <param name="isFirst">The first pack of that size gives more star gems.</param>
-    public static void Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
+    public static async Task Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
     {
         List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
-        if (rewards.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(rewards);
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        // What was paid before this start may come in the title, which has no popups.
+        while (PopupCanvasManager.InstanceOrNone is not { IsActive: true })
+        {
+            await Task.Yield();
+            AccountScopedCacheCoordinator.ThrowIfLeft(account);
+        }
+        PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
     /// <summary>Lists what was bought. Each piece of equipment has its own place, even two of a kind.</summary>

@@ -17,7 +17,7 @@ public sealed class TrialStorePopup : PopupUI
     /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
-        if (sold is null)
+        if (sold is null || !PopupCanvasManager.HasInstance)
             return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();

@@ -78,7 +78,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         ShowPrice();
         hero.Apply(SaveLoadDataManager.Instance.GetSavedPlayerType());
         zeriz.Play("idle");
-        ShowScene(WhenWide.IsWide(Game.Screens) ? ShutInWide : 1);
+        FitShutBox();
         boxAnimator.Play("start");
         Sfx.PlayUI(SfxId.UI_EquipGacha_BoxSpawn);
         Open();
@@ -90,6 +90,13 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         screenClickButton.Authored += Tap;
         confirmButton.Authored += Close;
         boxAnimator.Raised += Hear;
+    }
+
+    protected override void LateUpdate()
+    {
+        // The box waits for taps, and the window may change meanwhile.
+        if (_plan.Count > 0)
+            FitShutBox();
     }
 
     protected override void Disabled()
@@ -187,6 +194,8 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         boxAnimator.PlayEnd($"open{_best}");
         SetReady(true);
     }
+
+    void FitShutBox() => ShowScene(WhenWide.IsWide(Game.Screens) ? ShutInWide : 1);
 
     void ShowScene(float scale)
     {

@@ -79,6 +79,49 @@ public sealed class MoonCollectSessionTests
         Assert.Equal(0, visit.Run.Combo);
     }
 
+    [Fact]
+    public void A_press_that_a_break_swallows_was_not_lost_in_a_blow()
+    {
+        using var visit = new SongVisit();
+        var judged = new List<MoonCollectJudgement>();
+        visit.Session.Judged += judged.Add;
+        visit.Session.StartPlay();
+        visit.PlayUntil(() => visit.Session.PlayTime > 0.2);
+        visit.Driver.Press(Key.A);
+        visit.Session.PausePlay();
+        visit.Session.TogglePlayPause();
+        visit.Wait(0.5);
+        Assert.Empty(judged);
+    }
+
+    /// <summary>The last foe comes through just after another one was struck.</summary>
+    [Fact]
+    public void No_blow_shines_on_after_a_lost_song()
+    {
+        using var visit = new SongVisit();
+        visit.Session.SelectDifficulty(5);
+        visit.Session.StartPlay();
+        visit.PlayUntil(() => visit.Run.HalfHearts == 1);
+        int missed = Array.FindIndex(visit.Run.States, state => state < MoonCollectNoteState.Hit);
+        foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(visit.Run).OrderBy(press => press.time))
+            if (press.time > visit.Run.HitTime(missed) + 0.01)
+                visit.Press(press.direction, press.time);
+        bool hasShone = false;
+        visit.PlayUntil(() =>
+        {
+            hasShone |= !visit.Run.Failed && IsShining();
+            return visit.Run.Failed;
+        });
+        Assert.Equal((true, false), (hasShone, IsShining()));
+
+        bool IsShining() =>
+            visit
+                .Driver.FindAll<Sprite>()
+                .Exists(static sprite =>
+                    sprite.Object.Name.StartsWith("HitFrame_", StringComparison.Ordinal) && sprite.tint.A > 0
+                );
+    }
+
     [Theory]
     [InlineData(0.083, 85, true)]
     [InlineData(-0.21, -210, true)]

@@ -66,6 +66,34 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal((_first, false, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
     }
 
+    /// <summary>The title has no popups, neither for the question nor for a message.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_purchase_that_loses_its_scene_keeps_no_other_waiting(float seconds)
+    {
+        Store.Purchase(Gems);
+        _driver.Run(seconds);
+        LoseScene();
+        _driver.Game.Scenes.Load("ground");
+        _driver.Run(1);
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
+    }
+
+    /// <summary>As after a killed game, whose orders are looked at while the title is there.</summary>
+    [Fact]
+    public void What_comes_without_a_scene_is_shown_in_the_next()
+    {
+        Buy(Gems, TrialAnswer.LoseAnswer);
+        _driver.Run(1);
+        LoseScene();
+        _driver.StepUntil(() => StarGems == _first + FirstPack, 60);
+        _driver.Run(1);
+        _driver.Game.Scenes.Load("ground");
+        _driver.StepUntil(() => Rewards is not null, 5);
+    }
+
     /// <param name="brought">What he has more after the next start.</param>
     [Theory]
     [InlineData(TrialAnswer.Later, 0)]
@@ -310,6 +338,14 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.SignIn();
         Prepare();
         return _driver;
+    }
+
+    /// <summary>Leads to a scene without popups, as the title is.</summary>
+    void LoseScene()
+    {
+        _driver.Game.Scenes.Define("bare", static () => SceneObject.Detached("Bare"));
+        _driver.Game.Scenes.Load("bare");
+        _driver.Run(1);
     }
 
     /// <summary>Begins anew with a server whose time is that of the game.</summary>

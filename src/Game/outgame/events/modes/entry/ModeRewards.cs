@@ -3,8 +3,9 @@ using Engine;
 /// <summary>The rewards of a mode on the level that is shown.</summary>
 public sealed class ModeRewards : Component
 {
-    const float Height = 150,
-        FloorHeight = 46;
+    /// <summary>How high the row is, and how much more with floors below the rewards.</summary>
+    public required float height,
+        floorHeight;
 
     /// <summary>There are as many slots as a mode can have rewards.</summary>
     public required EntryRewardSlot[] slots;
@@ -12,7 +13,7 @@ public sealed class ModeRewards : Component
     public void Show(IReadOnlyList<Line> lines)
     {
         Object.IsOn = lines.Count > 0;
-        Object.Need<Box>().size.Y = lines.Any(static line => line.Floor > 0) ? Height + FloorHeight : Height;
+        Object.Need<Box>().size.Y = lines.Any(static line => line.Floor > 0) ? height + floorHeight : height;
         for (int i = 0; i < slots.Length; i++)
         {
             slots[i].Object.IsOn = i < lines.Count;
