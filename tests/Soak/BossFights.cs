@@ -86,15 +86,15 @@ static class BossFights
             bot.Step();
         }
         return new(
-            fought.enemyType.ToString(),
-            room.IsCleared && !hero.IsDie,
-            driver.Game.Clock.RealTime - start,
-            hero.CurrentHp / (double)hero.HealthSystem.MaxHp,
-            watch.Warned.Count == 0 ? null : watch.Warned.Min(),
-            watch.Worst,
-            steps,
-            watch.Hits,
-            fought.HealthSystem.HealthRatio
+            Boss: fought.enemyType.ToString(),
+            IsWon: room.IsCleared && !hero.IsDie,
+            Seconds: driver.Game.Clock.RealTime - start,
+            HealthLeft: hero.CurrentHp / (double)hero.HealthSystem.MaxHp,
+            LeastWarning: watch.Warned.Count == 0 ? null : watch.Warned.Min(),
+            Worst: watch.Worst,
+            Steps: steps,
+            Hits: watch.Hits,
+            BossLeft: fought.HealthSystem.HealthRatio
         );
     }
 

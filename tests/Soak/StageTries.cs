@@ -60,21 +60,20 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     void Enter(GameDriver driver, int stage)
     {
         StageManager stages = driver.Find<StageManager>();
-        ChallengeChapterDefinition? challenge = stages.challengeChapterDefinitions.SingleOrDefault(one =>
-            one.ChapterId == of
-        );
-        CampaignStageRoute? route = Enum.TryParse(
-            challenge is null ? of : nameof(GameModeType.Classic),
-            out GameModeType mode
-        )
-            ? null
-            : Stages
+        Action begin;
+        if (stages.challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of) is { } challenge)
+            begin = () => StageEntry.Begin(GameModeType.Classic, level: stage, challenge: challenge);
+        else if (Enum.TryParse(of, out GameModeType mode))
+            begin = () => StageEntry.Begin(mode, level: stage);
+        else
+        {
+            CampaignStageRoute route = Stages
                 .Routes(stages.CampaignCatalog)
-                .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
-        driver.StepUntil(
-            RunStart.Enter(driver, () => StageEntry.Begin(mode, route, route is null ? stage : 0, challenge)),
-            LongestWaitSeconds
-        );
+                .SingleOrDefault(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1)
+                ?? throw new ArgumentException($"No chapter, mode or challenge \"{of}\" has a stage {stage}.");
+            begin = () => StageEntry.Begin(route);
+        }
+        driver.StepUntil(RunStart.Enter(driver, begin), LongestWaitSeconds);
     }
 
     /// <summary>
@@ -83,8 +82,10 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     /// <returns>His power then.</returns>
     static float Strengthen(GameDriver driver, Player who, Strength wanted)
     {
-        if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < wanted.Power * 0.9f)
+        AttributeSystem own = who.AttributeSystem;
+        if (own.GetCombatPower() < wanted.Power * 0.9f)
         {
+            HealthSystem health = who.HealthSystem;
             float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
             Grow(own, wanted);
             driver
@@ -92,7 +93,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
             health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
         }
-        return who.AttributeSystem.GetCombatPower();
+        return own.GetCombatPower();
     }
 
     static void Grow(AttributeSystem own, Strength wanted)

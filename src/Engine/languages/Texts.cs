@@ -112,6 +112,19 @@ public sealed class Texts(Content content)
     public static string Fill(string text, params ReadOnlySpan<object?> values) =>
         string.Format(new SentenceNumbers(Writing), text, values);
 
+    /// <summary>A text that can't be filled stays as it stands: one with empty blanks is better than none.</summary>
+    public static string FillOrKeep(string text, params ReadOnlySpan<object?> values)
+    {
+        try
+        {
+            return Fill(text, values);
+        }
+        catch (FormatException)
+        {
+            return text;
+        }
+    }
+
     Dictionary<TextRecord, TextRecord> FormsOf(string form)
     {
         if (_forms.TryGetValue(form, out Dictionary<TextRecord, TextRecord>? known))

@@ -71,6 +71,7 @@ public static class GameStart
         AddTexts(game, parts, store);
         AddAccounts(game, parts);
         MakeSound(parts);
+        // Made before the first picture, since it sets how many a second the player wants.
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
         game.Add<IEventLoot>(new EventLoot());

@@ -167,37 +167,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             BringUpToDate();
     }
 
-    /// <summary>
-    /// The save of whoever plays; null for none. Each account that has played on this device has one of its own.
-    /// </summary>
-    SaveAndText? FindOwn(LocalSaveWriter file)
-    {
-        SaveAndText? found = file.Read(Read);
-        if (Game.Find<IdentityService>() is not { } players)
-            return found;
-        string owner = found?.Save.local.lastKnownFirebaseUid ?? "";
-        bool isElsewhere = found is null ? !file.WasDamaged : players.IsAway(owner);
-        return isElsewhere && file.Change(owner, players.CurrentUser?.UserId) ? file.Read(Read) : found;
-
-        SaveAndText? Read(string text) => Text.TryRead(text) is { } save ? new(save, text) : null;
-    }
-
-    /// <summary>Takes over what older versions kept elsewhere, and wakes the notices.</summary>
-    void BringUpToDate()
-    {
-        try
-        {
-            LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
-            Local.limitedPackageAutoPopupSuppressToday = [];
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}");
-        }
-        PushNotificationConsent.FlushPendingIfAny();
-        FCMManager.Instance.RequestPushDeliverySync();
-    }
-
     /// <summary>Called when another save has been put in place, from the file or from the server.</summary>
     public void MarkInitialized()
     {
@@ -347,6 +316,37 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             Repair();
         if (writeToDisk)
             SaveGame();
+    }
+
+    /// <summary>
+    /// The save of whoever plays; null for none. Each account that has played on this device has one of its own.
+    /// </summary>
+    SaveAndText? FindOwn(LocalSaveWriter file)
+    {
+        SaveAndText? found = file.Read(Read);
+        if (Game.Find<IdentityService>() is not { } players)
+            return found;
+        string owner = found?.Save.local.lastKnownFirebaseUid ?? "";
+        bool isElsewhere = found is null ? !file.WasDamaged : players.IsAway(owner);
+        return isElsewhere && file.Change(owner, players.CurrentUser?.UserId) ? file.Read(Read) : found;
+
+        SaveAndText? Read(string text) => Text.TryRead(text) is { } save ? new(save, text) : null;
+    }
+
+    /// <summary>Takes over what older versions kept elsewhere, and wakes the notices.</summary>
+    void BringUpToDate()
+    {
+        try
+        {
+            LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
+            Local.limitedPackageAutoPopupSuppressToday = [];
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}");
+        }
+        PushNotificationConsent.FlushPendingIfAny();
+        FCMManager.Instance.RequestPushDeliverySync();
     }
 
     void TellDamage(LocalSaveWriter file, bool isLost)

@@ -27,7 +27,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         preview = null;
         List<StoneSubOption> rolled = [];
         for (int slot = 0; slot < stone.SubOptions.Count; slot++)
-            if (slot < locked?.Count && locked[slot])
+            if (IsLocked(locked, slot))
                 rolled.Add(stone.SubOptions[slot]);
             else if (TryRoll(stone.CurrentRarity, out StoneSubOption option))
                 rolled.Add(option);
@@ -162,7 +162,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         {
             if (!IsWanted(isCurrent))
                 return false;
-            bool[] mask = [.. next.Select((_, slot) => slot < locked?.Count && locked[slot])];
+            bool[] mask = [.. next.Select((_, slot) => IsLocked(locked, slot))];
             List<StoneSaveData>? told = await StoneService.RerollApplyAsync(
                 id,
                 mask,
@@ -204,6 +204,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         }
         return true;
     }
+
+    static bool IsLocked(IReadOnlyList<bool>? locked, int slot) => slot < locked?.Count && locked[slot];
 
     static bool IsClose(float one, float other) =>
         MathF.Abs(one - other)

@@ -12,7 +12,7 @@ public sealed class HiddenMineRewardRow
         legendPercent,
         mythicPercent;
 
-    /// <summary>Of a rock that has some, as the one below.</summary>
+    /// <summary>How many a rock holds that has any; so is the next.</summary>
     public int stoneShardReward;
     public int grindstoneReward = HiddenMineRewardTable.DefaultGrindstoneReward;
 

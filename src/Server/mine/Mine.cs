@@ -34,14 +34,7 @@ sealed class Mine
     static HiddenMineStateResponse Get(Account account) =>
         account.Get<Mine>().isOpen
             ? Tell(account)
-            : new()
-            {
-                ok = true,
-                goldenPickaxe = MineRules.MostPickaxes,
-                maxGoldenPickaxe = MineRules.MostPickaxes,
-                regenIntervalSeconds = MineRules.SecondsForPickaxe,
-                lastSaveTimeTicks = account.Now.UtcTicks,
-            };
+            : Describe(account, new() { pickaxes = MineRules.MostPickaxes }, new() { ok = true });
 
     /// <summary>Gives a new mine to whoever has none. What his device says of it is no reason to give more.</summary>
     [Function("stoneHiddenMineSeedIfEmpty", Again = nameof(TellNow))]
@@ -178,9 +171,11 @@ sealed class Mine
     static HiddenMineStateResponse Tell(Account account, string error = "") =>
         TellNow(account, new() { ok = error.Length == 0, error = error });
 
-    static HiddenMineStateResponse TellNow(Account account, HiddenMineStateResponse first)
+    static HiddenMineStateResponse TellNow(Account account, HiddenMineStateResponse first) =>
+        Describe(account, Of(account), first);
+
+    static HiddenMineStateResponse Describe(Account account, Mine mine, HiddenMineStateResponse first)
     {
-        Mine mine = Of(account);
         first.floorProgress = mine.floors;
         first.goldenPickaxe = mine.pickaxes;
         first.maxGoldenPickaxe = MineRules.MostPickaxes;
@@ -190,7 +185,7 @@ sealed class Mine
                 ? 0
                 : (int)((mine.comesSince + MsForPickaxe - account.NowMs + 999) / 1000);
         first.lastSaveTimeTicks = account.Now.UtcTicks;
-        first.seeded = true;
+        first.seeded = mine.isOpen;
         return first;
     }
 }

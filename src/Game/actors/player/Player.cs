@@ -78,17 +78,7 @@ public partial class Player : Character
     /// <param name="values">
     /// In the order in which the texts count them. One that no text says keeps its place, because of those behind it.
     /// </param>
-    protected static string Fill(string format, params object[] values)
-    {
-        try
-        {
-            return Texts.Fill(format, values);
-        }
-        catch (FormatException)
-        {
-            return format;
-        }
-    }
+    protected static string Fill(string format, params object[] values) => Texts.FillOrKeep(format, values);
 
     /// <summary>A part as descriptions say it: 30 for 0.3.</summary>
     protected static float Percent(float part) => MathF.Round(part * 100);

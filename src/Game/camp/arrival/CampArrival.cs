@@ -13,7 +13,7 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _isUnderWay;
+    bool _waitsForQueue;
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
@@ -42,10 +42,10 @@ public sealed class CampArrival
     public bool SuppressesNotice { get; set; }
 
     /// <summary>
-    /// The queue is asked too, since it is idle a step before <see cref="_isUnderWay"/> changes. A camp that is built
+    /// The queue is asked too, since it is idle a step before <see cref="_waitsForQueue"/> changes. A camp that is built
     /// in that step needs steps of its own.
     /// </summary>
-    bool IsUnderWay => _isUnderWay && !CampArrivalFlowManager.Instance.IsIdle;
+    bool IsUnderWay => _waitsForQueue && !CampArrivalFlowManager.Instance.IsIdle;
 
     /// <summary>False while the player may still go on with an interrupted run, or has lessons to learn.</summary>
     static bool CanBegin =>
@@ -119,9 +119,7 @@ public sealed class CampArrival
         WaitsForReveal = false;
         SuppressesGift = false;
         SuppressesNotice = false;
-        _finds = null;
-        Packages.ForgetCandidates();
-        Hold.Drop();
+        DropNews();
     }
 
     internal void WaitForLesson(bool isWaiting)
@@ -138,15 +136,20 @@ public sealed class CampArrival
     /// <summary>Called when the hero leaves the camp before everything was shown.</summary>
     internal void Cancel()
     {
-        _finds = null;
-        Packages.ForgetCandidates();
-        Hold.Drop();
+        DropNews();
         PopupCanvasManager hub = PopupCanvasManager.Instance;
         hub.CloseTutorialContentsOpenPopup();
         hub.rewards.Withdraw();
         Game.Find<IDailyGifts>()?.Close();
         Game.Find<INoticeBoard>()?.Close();
         LimitedPackageCampService.Offers.ClosePopup();
+    }
+
+    void DropNews()
+    {
+        _finds = null;
+        Packages.ForgetCandidates();
+        Hold.Drop();
     }
 
     IEnumerator Co_CampEntrySequence()
@@ -177,7 +180,7 @@ public sealed class CampArrival
 
     IEnumerator Co_CampEntrySequenceCore(bool showsGift, bool showsNotice)
     {
-        _isUnderWay = true;
+        _waitsForQueue = true;
         try
         {
             CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
@@ -199,7 +202,7 @@ public sealed class CampArrival
         }
         finally
         {
-            _isUnderWay = false;
+            _waitsForQueue = false;
         }
     }
 

@@ -183,8 +183,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             {
                 rising = [.. graves.Select(grave => Run(Co_Rise(coming, grave)))];
                 foreach (Routine one in rising)
-                    while (!one.HasEnded)
-                        yield return null;
+                    yield return one;
             }
             while (_skulls.Count > 0)
                 yield return null;

@@ -101,14 +101,16 @@ public sealed class HeroClaims
     void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
     {
         bool isAwaited = _waiting.Remove(answer.achievementId);
-        _taken = isAwaited ? answer.achievementId : null;
+        if (isAwaited)
+            _taken = answer.achievementId;
         Changed.Tell("codex");
+        if (!isAwaited || answer.rewardAmount <= 0)
+            return;
         // The fire flares up first.
         PopupCanvasManager screens = PopupCanvasManager.Instance;
-        if (isAwaited && answer.rewardAmount > 0)
-            screens.After(FlareSeconds, () =>
-                screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
-            );
+        screens.After(FlareSeconds, () =>
+            screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
+        );
     }
 
     static void Tell(string message) =>

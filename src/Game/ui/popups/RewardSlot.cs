@@ -27,7 +27,7 @@ public sealed class RewardSlot : Component
     {
         Show(item?.itemIcon, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
         itemName?.WriteBy(() => item is null ? "" : EquipmentNames.Of(item));
-        if (piece is null || card is null)
+        if (piece is null)
             return;
         piece.IsOn = item is EquipmentItem;
         if (item is not EquipmentItem equipment)
@@ -35,7 +35,7 @@ public sealed class RewardSlot : Component
         icon.Object.IsOn = frame.Object.IsOn = false;
         if (count == 1)
             amount.Value = "";
-        Card ??= card.Copy(piece).Need<EquipmentSlotUI>();
+        Card ??= card!.Copy(piece).Need<EquipmentSlotUI>(); // A file with a place for it names its card.
         Card.Setup(new(equipment), _ => tell());
     }
 

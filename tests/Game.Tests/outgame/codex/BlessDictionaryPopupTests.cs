@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -26,19 +27,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     [Fact]
     public void A_story_is_claimed_once_and_can_be_read()
     {
-        WelcomeGifts.Take(_driver);
-        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        BreakThrough();
         int gems = _save.Server.starGem;
-        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
-        {
-            _driver.Ask(ct =>
-                BackendClients.Character.BreakthroughAsync(
-                    new() { characterType = (int)hero, idempotencyKey = $"{hero}" },
-                    ct
-                )
-            );
-            Reach(hero, 1);
-        }
         BlessDictionaryPopupUI book = Open();
         string story = Row(book).Entry.id;
         _driver.Click(Row(book).claim);
@@ -65,6 +55,36 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Lift(1, _driver.PlaceOf(tab));
         _driver.Run(0.3f);
         Assert.Equal(1, tab.Object.LocalScale.X);
+    }
+
+    [Fact]
+    public void An_older_claim_takes_no_celebration_away()
+    {
+        BreakThrough();
+        BlessDictionaryPopupUI book = Open();
+        HeroDictionaryEntry story = Row(book).Entry;
+        book.Close();
+        _driver.Run(0.5f);
+        HeroClaims claims = Game.Own<HeroClaims>();
+        Task claim = claims.Take(story);
+        _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
+        // Nobody waits for this one.
+        string key = "hero_dictionary_reward_" + story.id;
+        var older = new QueueItem
+        {
+            uid = AuthRuntimeContext.Uid,
+            idempotencyKey = key,
+            type = QueueItemType.HeroDictionaryClaim,
+            payloadJson = Game.Own<WireJson>()
+                .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story.id }),
+        };
+        int told = 0;
+        DurableOutboundQueue.OnHeroDictionaryClaimSucceeded += (_, _, _) => told++;
+        Assert.True(_driver.Ask(_ => DurableOutboundQueue.TryEnqueuePersisted(older)));
+        _driver.Ask(_ => DurableOutboundQueue.TryFlushAsync(older.uid));
+        _driver.StepUntil(() => told == 1, maxSeconds: 5);
+        Assert.True(claims.TryBeginCelebration(story));
+        Assert.False(claims.TryBeginCelebration(story));
     }
 
     /// <summary>The device believes that the heroes have come further than the server knows.</summary>
@@ -186,6 +206,23 @@ public sealed class BlessDictionaryPopupTests : IDisposable
 
         Area Place(int story) =>
             _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>().AreaOnCanvas;
+    }
+
+    /// <summary>Two heroes come as far as the first story asks, also on the server.</summary>
+    void BreakThrough()
+    {
+        WelcomeGifts.Take(_driver);
+        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
+        {
+            _driver.Ask(ct =>
+                BackendClients.Character.BreakthroughAsync(
+                    new() { characterType = (int)hero, idempotencyKey = $"{hero}" },
+                    ct
+                )
+            );
+            Reach(hero, 1);
+        }
     }
 
     static int LastOfAltar() =>

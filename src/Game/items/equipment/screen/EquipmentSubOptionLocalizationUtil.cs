@@ -18,16 +18,6 @@ public static class EquipmentSubOptionLocalizationUtil
     {
         if (UiLocalizationHelper.Find(subOption.localizationKey) is not { } text)
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
-        if (subOption.localizationArgs.Length == 0)
-            return text;
-        // A text with empty blanks is better than none.
-        try
-        {
-            return Texts.Fill(text, [.. subOption.localizationArgs]);
-        }
-        catch (FormatException)
-        {
-            return text;
-        }
+        return subOption.localizationArgs.Length == 0 ? text : Texts.FillOrKeep(text, [.. subOption.localizationArgs]);
     }
 }

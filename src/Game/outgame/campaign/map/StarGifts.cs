@@ -9,10 +9,11 @@ public sealed class StarGifts
     /// <param name="catalog">Left out, the game's own.</param>
     public StarGifts(CampaignCatalogData? catalog = null)
     {
+        catalog ??= CampaignCatalogData.LoadDefault();
         Stars = CampaignProgressService.GetTotalNormalStars(catalog);
         All =
         [
-            .. (catalog ?? CampaignCatalogData.LoadDefault())
+            .. catalog
                 .starRewardMilestones.OrderBy(static gift => gift.requiredStars)
                 .ThenBy(static gift => gift.rewardId, StringComparer.Ordinal),
         ];

@@ -13,6 +13,7 @@ public readonly struct Crowd : IDisposable
     public Crowd(Character middle, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
         : this(middle.ThisGrid, middle, range, onlyFighting, shuffleOnSameDistance) { }
 
+    /// <param name="cell">Whoever stands on it is left out.</param>
     /// <param name="whose">Foes of that one, wherever he is.</param>
     /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
     public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)

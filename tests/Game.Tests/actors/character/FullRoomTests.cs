@@ -6,11 +6,11 @@ using Xunit;
 /// A full room in which everybody does everything at random, and the cells are looked at in every step.
 /// CROWD_SECONDS=3600 in the environment plays for an hour, which takes a minute.
 /// </summary>
-public sealed class CrowdTests
+public sealed class FullRoomTests
 {
     const int Width = 9,
         Height = 13,
-        Crowd = 40;
+        Bodies = 40;
 
     [Fact]
     public void A_crowd_never_loses_a_cell_and_the_same_seed_gives_the_same_time()
@@ -26,7 +26,7 @@ public sealed class CrowdTests
     public void A_calm_crowd_allocates_nothing()
     {
         using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
-        for (int i = 0; i < Crowd; i++)
+        for (int i = 0; i < Bodies; i++)
             ground.Put(new Dummy(), i % Width, i / Width);
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
@@ -36,8 +36,8 @@ public sealed class CrowdTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         var chance = new SeededChance(seed);
-        var crowd = new Member[Crowd];
-        for (int i = 0; i < Crowd; i++)
+        var crowd = new Member[Bodies];
+        for (int i = 0; i < Bodies; i++)
             crowd[i] = new Member(ground, chance);
         int trace = 0;
         for (int step = 0; step < seconds * Clock.StepsPerSecond; step++)
