@@ -24,7 +24,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     public bool IsWon { get; private set; }
 
     static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible();
-    static bool HasFallen => PopupCanvasManager.Instance is { IsRevivalOffered: true };
+    static bool HasFallen => PopupCanvasManager.Instance.IsRevivalOffered;
 
     public void Go()
     {
@@ -85,8 +85,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     /// </summary>
     void CallWaves()
     {
-        if (driver.Find<WaveModeManager>() is not { } waves || _game.InGamePlayPauseCheck() || _game.onTransition)
+        if (_game.InGamePlayPauseCheck() || _game.onTransition)
             return;
+        WaveModeManager waves = driver.Find<WaveModeManager>();
         if (waves.CurrentState == WaveModeManager.WaveState.Waiting)
             waves.waveStartEvent?.Invoke();
         else if (waves.CurrentState == WaveModeManager.WaveState.BossPortalReady)

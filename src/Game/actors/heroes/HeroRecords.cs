@@ -20,12 +20,13 @@ public static class HeroRecords
     }
 
     /// <summary>
-    /// Its looks are put in order first. A hero without a record gets a fresh one, which isn't kept.
+    /// What every player has is put right first. A hero without a record gets a fresh one, which isn't kept.
     /// </summary>
     public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
     {
         if (server.characterProgress.Find(hero => hero.type == type) is not { } known)
             return New(type);
+        known.isUnlocked |= IsFirst(type);
         known.unlockedSkinIndices = CleanSkins(known.unlockedSkinIndices);
         return known;
     }
@@ -41,7 +42,7 @@ public static class HeroRecords
     public static PlayerType? HeroOf(ItemIDType fragment) => AccountItems.Of(fragment)?.Hero;
 
     /// <summary>These heroes are there from the beginning, whatever a list says.</summary>
-    public static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
+    static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 
     /// <summary>Heroes ask for it in the middle of a fight, so it makes nothing new.</summary>
     public static int BreakthroughOf(ServerAuthorityData server, PlayerType type)

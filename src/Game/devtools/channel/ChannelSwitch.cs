@@ -46,8 +46,6 @@ sealed class ChannelSwitch
             BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime)
         );
         _isAsking = false;
-        if (!_owner.IsAlive)
-            return;
         if (answer.Granted is { } now)
         {
             ReleaseChannelContext.ApplyFromDto(new() { playerId = now.uid, releaseChannel = now.releaseChannel });

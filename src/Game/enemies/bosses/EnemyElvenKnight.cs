@@ -179,8 +179,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         };
         _signPlace = Vector2.Transform(vineDirectionLocalOffset, Matrix3x2.CreateRotation(angle * MathF.PI / 180));
         sign.Position = hero.Object.Position + _signPlace;
-        if (sign.Find(ArrowName) is { } arrow)
-            arrow.LocalAngle = angle;
+        sign.Find(ArrowName)!.LocalAngle = angle; // Without it nobody could know the way.
         Game.Tweens.Kill(sign);
         sign.LocalScale = default;
         sign.ScaleTo(1, vineDirectionPopDuration).With(Ease.OutBack);

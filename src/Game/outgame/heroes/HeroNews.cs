@@ -8,7 +8,7 @@ public static class HeroNews
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
         {
             CharacterProgressSave known = save.GetCharacterProgress(hero);
-            bool isWon = HeroRecords.IsFirst(hero) || known.isUnlocked;
+            bool isWon = known.isUnlocked;
             if (isWon && known.breakthroughLevel >= HeroPrices.MostBreakthroughs)
                 continue;
             int price = isWon

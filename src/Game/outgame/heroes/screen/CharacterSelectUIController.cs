@@ -47,7 +47,7 @@ public sealed class CharacterSelectUIController : Component
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     public bool IsUnlocked(PlayerType hero) =>
-        HeroRecords.IsFirst(hero) || Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
+        Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
 
     public static int LevelOf(PlayerType hero) =>
         HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(Save.Server, hero) : 0;

@@ -190,7 +190,7 @@ public sealed class HeroDetails : Component
     static (int Level, bool IsWon) Progress(PlayerType hero)
     {
         CharacterProgressSave known = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
-        return (known.breakthroughLevel, HeroRecords.IsFirst(hero) || known.isUnlocked);
+        return (known.breakthroughLevel, known.isUnlocked);
     }
 
     /// <summary>The lines of the page, made anew only if their kind or number has changed.</summary>

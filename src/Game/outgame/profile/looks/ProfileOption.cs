@@ -33,6 +33,6 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
     static bool IsOwned(PlayerType hero, int look)
     {
         CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
-        return (HeroRecords.IsFirst(hero) || own.isUnlocked) && (look == 0 || own.unlockedSkinIndices.Contains(look));
+        return own.isUnlocked && (look == 0 || own.unlockedSkinIndices.Contains(look));
     }
 }
