@@ -2,7 +2,7 @@
 sealed class RegularSpending(Regular regular)
 {
     const int StonesForHeroesOf10 = 3,
-        MostTickets = 40;
+        MostOpened = 40;
 
     static readonly string[] _tickets =
     [
@@ -18,6 +18,8 @@ sealed class RegularSpending(Regular regular)
         "UnknownEquipmentRare",
         "UnknownEquipmentEpic",
     ];
+
+    /// <summary>Each as often as he buys it in a day.</summary>
     static readonly string[] _offers =
     [
         "universal_phantasm_stone",
@@ -164,7 +166,7 @@ sealed class RegularSpending(Regular regular)
 
         static void Repeat(Func<bool> isGranted)
         {
-            for (int i = 0; i < MostTickets && isGranted(); i++) { }
+            for (int i = 0; i < MostOpened && isGranted(); i++) { }
         }
     }
 

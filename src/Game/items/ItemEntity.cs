@@ -36,7 +36,7 @@ public sealed class ItemEntity : GridCover
     Vector2 _rest;
     double _collectableSince;
     bool _isCollectable,
-        _isMarkedConsumed;
+        _marksPickup;
     Routine? _flight;
     Action? _flightEnded;
 
@@ -53,7 +53,7 @@ public sealed class ItemEntity : GridCover
     public bool IsFromFoe { get; set; }
 
     /// <summary>Whether the item lies there again by itself when the room is built anew.</summary>
-    public bool ReturnsByItself => _isMarkedConsumed || LootObjectKey.Length == 0;
+    public bool ReturnsByItself => _marksPickup || LootObjectKey.Length == 0;
 
     /// <summary>The item's number in the run, which no other item gets.</summary>
     public long PickupSpawnSeq { get; private set; }
@@ -94,7 +94,7 @@ public sealed class ItemEntity : GridCover
         thisItemData = null;
         ParentRoom = null;
         _isCollectable = false;
-        _isMarkedConsumed = false;
+        _marksPickup = false;
         EndFlight();
     }
 
@@ -118,7 +118,7 @@ public sealed class ItemEntity : GridCover
         ParentRoom = spawnerRoom;
         LootObjectKey = lootObjectKey;
         IsFromFoe = false;
-        _isMarkedConsumed = false;
+        _marksPickup = false;
         Game.Of<IEventLoot>().TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
@@ -131,7 +131,7 @@ public sealed class ItemEntity : GridCover
     /// <summary>
     /// For things that lay there when the room was built: the room's save remembers that they were taken.
     /// </summary>
-    public void EnableConsumedMarkingOnPickup() => _isMarkedConsumed = true;
+    public void EnableConsumedMarkingOnPickup() => _marksPickup = true;
 
     public void BeCollected(Character collector)
     {
@@ -141,7 +141,7 @@ public sealed class ItemEntity : GridCover
             return;
         long number = PickupSpawnSeq;
         string key = LootObjectKey;
-        if (_isMarkedConsumed)
+        if (_marksPickup)
             ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
         // Returned before it pays, so that nothing that follows from the payment can take the item once more.

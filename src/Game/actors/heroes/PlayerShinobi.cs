@@ -11,7 +11,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     const int SkillShurikenCount = 3,
         NormalSkillShurikenCount = 3;
 
-    /// <summary>No text says it any more, but those after it are counted by their place.</summary>
+    /// <summary>No text says it any more, nor the 0 before it, but the others are counted by their place.</summary>
     const int UntoldNumber = 13;
     const float SkillShurikenInterval = 0.12f;
 

@@ -18,8 +18,8 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     bool IsRunning => _runner is { HasEnded: false };
     static bool IsInCamp => SaveLoadDataManager.Instance.CurrentStage is StageType.Camp;
 
-    /// <summary>Whether the player can't see the camp. Only the list of modes may open then.</summary>
-    bool IsHidden =>
+    /// <summary>While the player can't see the camp, only the list of modes may open.</summary>
+    bool MustWait =>
         _pending is not [(Step.EventModePopupRestore, _), ..]
         && (
             GameManager.Instance.onTransition
@@ -95,13 +95,13 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         do
         {
             yield return null;
-            bool isRunning = TutorialManager.Instance.IsRunningSequence;
-            if (isTaught != isRunning)
+            bool isLesson = TutorialManager.Instance.IsRunningSequence;
+            if (isTaught != isLesson)
             {
-                isTaught = isRunning;
+                isTaught = isLesson;
                 GameManager.Instance.Arrival.WaitForLesson(isTaught);
             }
-        } while (IsInCamp && (IsHidden || isTaught));
+        } while (IsInCamp && (MustWait || isTaught));
     }
 
     public enum Step

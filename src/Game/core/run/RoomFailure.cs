@@ -13,11 +13,9 @@ public sealed class RoomFailure(GameManager game)
     /// <param name="clientReason">For those who read logs.</param>
     public void Abort(int floor, int next, Room? failed, string clientReason)
     {
-        if (IsUnderWay)
+        if (!TryBegin())
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        IsUnderWay = true;
-        game.onTransition = true;
         Log.Error(
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
                 + $"roomType={failed?.roomType}, clientReason={clientReason}"
@@ -52,11 +50,9 @@ public sealed class RoomFailure(GameManager game)
     /// </summary>
     public void LeaveEnded()
     {
-        if (IsUnderWay)
+        if (!TryBegin())
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        IsUnderWay = true;
-        game.onTransition = true;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);
@@ -66,6 +62,15 @@ public sealed class RoomFailure(GameManager game)
             RunRewards.Build(run, stages).Sum(static reward => reward.amount)
         );
         EndRun(save);
+    }
+
+    bool TryBegin()
+    {
+        if (IsUnderWay)
+            return false;
+        IsUnderWay = true;
+        game.onTransition = true;
+        return true;
     }
 
     void EndRun(SaveLoadDataManager save)

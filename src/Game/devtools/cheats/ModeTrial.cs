@@ -9,17 +9,12 @@ public static class ModeTrial
 
     /// <summary>In keys, for modes that the server is paid for.</summary>
     public static int PriceOf(GameModeType mode, int multiplier) =>
-        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode)
-            ? EventModeData.GetCostForMode(mode).keyCost
-                * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode)
-            : 0;
+        CostOf(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode);
 
     /// <returns>False when it didn't work, and the player has read why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
     {
-        EventModeData.ModeCost cost = SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode)
-            ? EventModeData.GetCostForMode(mode)
-            : default;
+        EventModeData.ModeCost cost = CostOf(mode);
         return Game.Own<ModeEntryFlow>()
             .Enter(
                 new(
@@ -40,6 +35,9 @@ public static class ModeTrial
                 }
             );
     }
+
+    static EventModeData.ModeCost CostOf(GameModeType mode) =>
+        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode) ? EventModeData.GetCostForMode(mode) : default;
 
     static void Prepare(GameModeType mode, SaveLoadDataManager save, StageManager stages)
     {

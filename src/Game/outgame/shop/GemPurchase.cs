@@ -23,8 +23,9 @@ static class GemPurchase
     {
         int gems = GetDisplayStarGem();
         ItemDatabase items = DataManager.Instance.ItemDB;
-        if (items.GetItemByID((int)ItemIDType.StarGem) is not { } coin || items.GetItemByID((int)item) is not { } thing)
-            return;
+        // The game has both.
+        Item coin = items.GetItemByID((int)ItemIDType.StarGem)!,
+            thing = items.GetItemByID((int)item)!;
         if (gems < price)
             Hub.OpenShopWithCurrencyTab();
         else

@@ -37,7 +37,7 @@ public sealed class PlatformEngagementBridge : Component
     {
         try
         {
-            if (Find() is { } bridge)
+            if (FindOrMake() is { } bridge)
                 bridge._tracker.Observe(requestUid, AuthRuntimeContext.Instance.FirebaseUid, response);
         }
         catch (Exception problem)
@@ -51,7 +51,7 @@ public sealed class PlatformEngagementBridge : Component
     {
         try
         {
-            if (Find() is not { _isPaused: false, _pending: null } bridge || !bridge.IsCampIdle)
+            if (FindOrMake() is not { _isPaused: false, _pending: null } bridge || !bridge.IsCampIdle)
                 return false;
             bridge.EnsureOwner();
             if (bridge._tracker.PlayerId is not null)
@@ -111,7 +111,7 @@ public sealed class PlatformEngagementBridge : Component
         $"game={GameManager.Instance.CurrentState} camp_phase={GameManager.Instance.CurrentCampEntryPhase}";
 
     /// <summary>Made when it is first needed; null when it is off.</summary>
-    static PlatformEngagementBridge? Find()
+    static PlatformEngagementBridge? FindOrMake()
     {
         if (Game.Find<PlatformEngagementBridge>() is { } known)
             return known;
@@ -341,12 +341,12 @@ public sealed class PlatformEngagementBridge : Component
 
     void GainFocus() => SetFocus(true);
 
-    /// <summary>Somebody else may have signed in there meanwhile.</summary>
     void SetPaused(bool isPaused)
     {
         _isPaused = isPaused;
         RefreshAuthenticationTimeout();
         Diagnose("application_pause", 0, $"value={isPaused}");
+        // Somebody else may have signed in there meanwhile.
         _tracker.SetPlayer(null);
         if (!isPaused)
         {

@@ -65,7 +65,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
-        return NextMark(mark, run, save.Local.runCount);
+        return Advance(mark, run, save.Local.runCount);
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
@@ -98,7 +98,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
-    static SaveCopyMark NextMark(SaveCopyMark mark, ActiveRunData run, int runs)
+    static SaveCopyMark Advance(SaveCopyMark mark, ActiveRunData run, int runs)
     {
         mark.number++;
         string bought = RunMerge.DescribeBought(run, runs);
@@ -221,7 +221,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         mark.device = refused.device;
         mark.number = refused.number;
         Rename(mark);
-        SaveCopyMark sent = NextMark(mark, both.activeRun, both.local.runCount);
+        SaveCopyMark sent = Advance(mark, both.activeRun, both.local.runCount);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)

@@ -64,7 +64,7 @@ sealed class MineFinds
 
     public void FindStone()
     {
-        if (Now.stoneObtained)
+        if (IsStoneFound)
             return;
         (Now.stoneObtained, _delaysWayDown) = (true, true);
         Keep();

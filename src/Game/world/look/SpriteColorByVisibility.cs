@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Darkens a thing by the light that falls on it. It throws no shadow itself and hides nobody.</summary>
+/// <summary>
+/// Darkens a thing by the light that falls on it. It throws no shadow itself and hides nobody. Nothing here has it.
+/// </summary>
 public sealed class SpriteColorByVisibility : Component
 {
     public Color litColor = Color.White;

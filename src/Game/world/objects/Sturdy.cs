@@ -17,11 +17,11 @@ public sealed class Sturdy : Component
 
     public void Knock()
     {
-        if (_rocking is { HasEnded: false } || Object.GetInChildren<Sprite>() is not { } picture)
+        if (_rocking is { HasEnded: false })
             return;
         Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
         Pool.Get(dust, Object.Position);
-        _rocking = Run(Co_Rock(picture.Object));
+        _rocking = Run(Co_Rock(Object.NeedInChildren<Sprite>().Object));
     }
 
     IEnumerator Co_Rock(SceneObject picture)

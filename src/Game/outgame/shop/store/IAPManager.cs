@@ -1,4 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.IAP;
 
@@ -78,10 +80,8 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public static bool IsValidLimitedPackageActivationAck(long firstSeenAt, long expiresAt, int purchaseWindowHours) =>
         firstSeenAt > 0 && (expiresAt > firstSeenAt || expiresAt < 1 && purchaseWindowHours < 1);
 
-    public bool TryGetPackage(
-        string? productId,
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackageEntry? entry
-    ) => (entry = Catalog.Find(productId)) is not null;
+    public bool TryGetPackage(string? productId, [NotNullWhen(true)] out PackageEntry? entry) =>
+        (entry = Catalog.Find(productId)) is not null;
 
     public List<PackageEntry> GetPackagesByCategory(string category) => Catalog.OfCategory(category);
 
@@ -169,12 +169,12 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         if (!IsAlive)
             return;
         Passes.Remember();
-        OutGame.Auth.ReleaseChannelContext.OnChannelChanged += ChannelChanged;
+        ReleaseChannelContext.OnChannelChanged += ChannelChanged;
     }
 
     protected override void Destroyed()
     {
-        OutGame.Auth.ReleaseChannelContext.OnChannelChanged -= ChannelChanged;
+        ReleaseChannelContext.OnChannelChanged -= ChannelChanged;
         base.Destroyed();
     }
 
@@ -187,7 +187,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         ShopManager.Instance.ClearPackagePurchaseAvailabilityForContextChange();
         // Comes last, since it asks at once what is left, and whatever is cleared later would drop the answer.
         LimitedPackageCampService.ResetForReleaseChannelChange();
-        if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved)
+        if (wasRead && ReleaseChannelContext.IsResolved)
             ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }
 

@@ -77,7 +77,7 @@ public partial class BgmDirector
     public void Hush(object owner)
     {
         _hushing.Add(owner);
-        _track.Mute(IsHushed, HushSeconds);
+        _track.Mute(isMuted: true, HushSeconds);
     }
 
     public void EndHush(object owner)
