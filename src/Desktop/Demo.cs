@@ -84,7 +84,7 @@ sealed class Demo
             ["key", var name] => _hands.Press(KeyOf(name)),
             ["key", var name, var seconds] => _hands.Press(KeyOf(name), Number(seconds)),
             ["down" or "up", var name] => _hands.Hold(KeyOf(name), isDown: words[0] == "down"),
-            ["type", _, ..] => Type(line[(line.IndexOf("type", StringComparison.Ordinal) + 5)..]),
+            ["type", _, ..] => Type(line[(line.IndexOf("type", StringComparison.Ordinal) + "type ".Length)..]),
 
             ["fingers"] => _hands.UseFingers(),
             ["click", .. var name] => _hands.Press(MiddleOf(name)),

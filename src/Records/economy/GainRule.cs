@@ -12,7 +12,7 @@ public sealed class GainRule : IChecked
     public int aDay;
     public int ever;
 
-    /// <summary>As much as lay in the rocks of the mine, as deep as he is.</summary>
+    /// <summary>As much as lay in the rocks of the mine, as deep as the player has come.</summary>
     public bool ofMine;
 
     /// <summary>With what it must have been paid before; empty when it is given back itself.</summary>

@@ -1,4 +1,4 @@
-/// <summary>From the third breakthrough on, whoever burns to death sets fire to all around.</summary>
+/// <summary>From the third breakthrough on, whoever dies burning sets fire to all around.</summary>
 public sealed partial class PlayerMage
 {
     /// <summary>In cells.</summary>

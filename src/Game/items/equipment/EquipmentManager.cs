@@ -275,7 +275,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     void SlotsChanged()
     {
         RefreshActivePlayerEquipmentEffects();
-        OnEquipmentSlotLevelsChanged?.Invoke();
+        OnEquipmentSlotLevelsChanged.Tell("equipment");
     }
 
     /// <summary>The worn pieces change by an answer of the server, another account or a merge.</summary>

@@ -26,7 +26,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
         }
         int shardCount = Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).ShardsOf(stone.CurrentRarity);
         var question = Popups.Get<StoneDisassembleConfirmPopup>();
-        question.descriptionText?.WriteBy(() =>
+        question.SetDescription(() =>
             Game.Of<Texts>()
                 .Format(
                     "stone.break_question",

@@ -67,39 +67,40 @@ public sealed class DirectionPointer : Component
             return;
         }
         Grid? cell = WayGoals.CellOf(target);
-        bool isNear = ObjectRangeDetector.Circle(cell, hero, guide.gridProximityRange),
-            hasLeft = isNear && !IsHovering;
-        if (!isNear)
-            Return();
-        // In the step in which it leaves the hero it stays where it was seen.
-        if (hasLeft)
-        {
-            IsHovering = true;
-            _at = arrow.Object.Position;
-            arrow.Object.LocalPosition = Vector2.Zero;
-        }
-        Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y),
-            seen = !isNear ? goal
-            : IsSettled ? _settledOn
-            : new(goal.X, WayGoals.TopOf(target, goal.Y, guide));
-        if (isNear)
-        {
-            if (!hasLeft)
-                Fly(guide, seen);
-            Object.Position = _at;
-        }
+        Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y);
+        if (ObjectRangeDetector.Circle(cell, hero, guide.gridProximityRange))
+            Hover(guide, IsSettled ? _settledOn : new(goal.X, WayGoals.TopOf(target, goal.Y, guide)));
         else
-            Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
-        arrow.Object.LocalPosition = IsSettled
-            ? Vector2.Zero
-            : guide.Smooth(arrow.Object.LocalPosition, isNear ? Vector2.Zero : Aside, guide.positionSmoothSpeed);
-        Turn(guide, seen - arrow.Object.Position);
+            Orbit(guide, goal);
     }
 
     protected override void Created()
     {
         _slot = Object.LocalPosition;
         arrow.Object.LocalPosition = new(0, -orbitRadius);
+    }
+
+    void Orbit(ExitDirectionGuide guide, Vector2 goal)
+    {
+        Return();
+        Object.LocalPosition = guide.Smooth(Object.LocalPosition, _slot, guide.returnSmoothSpeed);
+        arrow.Object.LocalPosition = guide.Smooth(arrow.Object.LocalPosition, Aside, guide.positionSmoothSpeed);
+        Turn(guide, goal - arrow.Object.Position);
+    }
+
+    void Hover(ExitDirectionGuide guide, Vector2 seen)
+    {
+        if (IsHovering)
+            Fly(guide, seen);
+        else
+        {
+            // In the step in which it leaves the hero it stays where it was seen.
+            IsHovering = true;
+            _at = arrow.Object.Position;
+            arrow.Object.LocalPosition = Vector2.Zero;
+        }
+        Object.Position = _at;
+        Turn(guide, seen - arrow.Object.Position);
     }
 
     void Fly(ExitDirectionGuide guide, Vector2 seen)

@@ -47,14 +47,15 @@ public abstract class ConfirmPopupUI : PopupUI
     public void SetDescription(string table, string entry, params object[] arguments) =>
         descriptionText?.Show(entry, arguments);
 
+    /// <param name="write">Called anew whenever the language changes.</param>
+    public void SetDescription(Func<string> write) => descriptionText?.WriteBy(write);
+
     /// <summary>Two texts below each other, and a line of the caller's own below them.</summary>
     /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetComposedDescription(string table, string primaryEntry, string secondaryEntry, string? trailingLine)
     {
         string last = string.IsNullOrWhiteSpace(trailingLine) ? "" : "\n" + trailingLine;
-        descriptionText?.WriteBy(() =>
-            $"{Game.Of<Texts>().Get(primaryEntry)}\n{Game.Of<Texts>().Get(secondaryEntry)}{last}"
-        );
+        SetDescription(() => $"{Game.Of<Texts>().Get(primaryEntry)}\n{Game.Of<Texts>().Get(secondaryEntry)}{last}");
     }
 
     public void SetSweepTicketDisplay(int cost, int ownedCount)

@@ -7,8 +7,7 @@ public sealed class ContinuePopup : ConfirmPopupUI
     /// <param name="isFromElsewhere">Whether the run comes from another machine, where it may still be open.</param>
     public void Ask(int left, bool isFromElsewhere, Action<bool> answered)
     {
-        // Its file has one.
-        descriptionText!.WriteBy(() =>
+        SetDescription(() =>
             Game.Of<Texts>().Format("UI_ContinueCombat_Info", left)
             + Line(left == 1, "continue.last")
             + Line(isFromElsewhere, "continue.elsewhere")

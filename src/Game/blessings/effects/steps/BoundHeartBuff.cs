@@ -4,7 +4,7 @@ public sealed class BoundHeartBuff : BlessBuff
         new ActiveBoundHeartEffect(player, instance);
 }
 
-/// <summary>A heart follows the hero, which strikes harder as long as it stands in it.</summary>
+/// <summary>A heart follows the hero, and lets him strike harder as long as he stands in it.</summary>
 public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const float Aside = 0.35f,

@@ -169,12 +169,15 @@ public sealed class SlotEnforceUIController : Component
         bool isRaised;
         try
         {
-            isRaised = await Ask(slot, power);
+            isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
         }
         finally
         {
             if (visit == _visit)
+            {
                 _enforceRequestInFlight = false;
+                Refresh();
+            }
         }
         RetentionTelemetry.ReportAction(
             op,
@@ -185,28 +188,10 @@ public sealed class SlotEnforceUIController : Component
         );
         if (isRaised)
             RetentionTelemetry.OnGrowthChanged();
-        // The server may have taken the price all the same.
         else
+        {
+            // The server may have taken the price all the same.
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
-        if (IsActive)
-            Refresh();
-    }
-
-    static async Task<bool> Ask(EquipmentType slot, int powerBefore)
-    {
-        try
-        {
-            return await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, powerBefore);
-        }
-        // A refusal doesn't throw. A listener has failed.
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "equip_slot_upgrade_failed",
-                SystemMessages.UsualSeconds
-            );
-            return false;
         }
     }
 

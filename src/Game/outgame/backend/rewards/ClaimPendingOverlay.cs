@@ -30,14 +30,13 @@ public static partial class ClaimPendingOverlay
     static PendingClaims Claims => Game.Own<PendingClaims>();
 
     /// <summary>
-    /// Sends a claim that was just left, and whose rewards the player sees already. If he had them on another device,
+    /// Sends the claim that was left last, and whose rewards the player sees already. If he had them on another device,
     /// they are taken out of the popup again. The server is asked about that first: the key of a claim is the same on
     /// all devices, so its answer wouldn't tell.
     /// </summary>
     /// <param name="wasHad">Whether the server has paid these rewards before.</param>
     public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
     {
-        // The caller has just left the claim, so it is the newest.
         QueueItem? claim = DurableOutboundQueue
             .SnapshotForUid(uid)
             .LastOrDefault(static item => DurableOutboundQueue.IsClaimType(item.type));

@@ -87,14 +87,14 @@ public sealed class PackageCatalog
     {
         string word = Plain(category);
         return Has(word, "daily", "day", "일간") ? "daily"
-            : Has(word, "weekly", "week", "주간") ? "weekly"
-            : Has(word, "monthly", "month", "월간") ? "monthly"
+            : Has(word, "week", "주간") ? "weekly"
+            : Has(word, "month", "월간") ? "monthly"
             : HasLimitedName(word) ? "limited"
             : word;
     }
 
     /// <summary>True also for "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
-    public static bool HasLimitedName(string category) => Has(Plain(category), "limited", "limit", "starter", "한정");
+    public static bool HasLimitedName(string category) => Has(Plain(category), "limit", "starter", "한정");
 
     /// <summary>Makes one word of "Step_Up", "step-up" and "step up".</summary>
     public static string Plain(string word) =>

@@ -67,33 +67,41 @@ public sealed class SlotEnforceUITests : IDisposable
 
     /// <summary>The screen shows what the server has counted, also when its answer was lost.</summary>
     [Theory]
-    [InlineData(Trouble.Refusal, "Earring slot +0 +1", 100)]
-    [InlineData(Trouble.LostAnswers, "Earring slot +1 +2", 90)]
-    [InlineData(Trouble.FailingListener, "Earring slot +1 +2", 90)]
-    public void What_was_not_granted_is_taken_back(Trouble trouble, string shown, int grindstones)
+    [InlineData(false, "Earring slot +0 +1", 100)]
+    [InlineData(true, "Earring slot +1 +2", 90)]
+    public void What_was_not_granted_is_taken_back(bool isOnlyUnheard, string shown, int grindstones)
     {
         Give(100);
         SlotEnforceUI screen = Open();
-        void Fall()
-        {
-            if (_game.Equipment.GetEquipmentSlotLevel(EquipmentType.Earring) == 1 && Grindstones == 90)
-                throw new InvalidOperationException("no levels");
-        }
-        if (trouble == Trouble.FailingListener)
-            _game.Equipment.OnEquipmentSlotLevelsChanged += Fall;
-        else if (trouble == Trouble.LostAnswers)
+        if (isOnlyUnheard)
             (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
         else
             Driver.Server.IsRefusing = true;
         Driver.Click(screen.enforceButton);
         Assert.Equal("Earring slot +1 +2", Shown(screen));
         Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
-        _game.Equipment.OnEquipmentSlotLevelsChanged -= Fall;
         Driver.Server.IsRefusing = false;
-        Driver.Log.Errors.RemoveAll(static error => error.Contains("no levels", StringComparison.Ordinal));
         Driver.Run(2);
         Assert.Equal((shown, grindstones), (Shown(screen), Grindstones));
         Assert.True(screen.enforceButton.isPressable);
+    }
+
+    [Fact]
+    public void Somebody_who_fails_while_he_hears_of_it_makes_no_raise_undone()
+    {
+        Give(100);
+        SlotEnforceUI screen = Open();
+        Action fails = static () => throw new InvalidOperationException("listener");
+        _game.Equipment.OnEquipmentSlotLevelsChanged += fails;
+        Driver.Click(screen.enforceButton);
+        Driver.StepUntil(() => Grindstones == 90, maxSeconds: 5);
+        Driver.Run(0.1f);
+        _game.Equipment.OnEquipmentSlotLevelsChanged -= fails;
+        Assert.NotEqual(0, Driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
+        Assert.Equal(
+            ("Earring slot +1 +2", "", true),
+            (Shown(screen), Driver.Message, screen.enforceButton.isPressable)
+        );
     }
 
     [Fact]
@@ -175,14 +183,4 @@ public sealed class SlotEnforceUITests : IDisposable
 
     static string Shown(SlotEnforceUI screen) =>
         $"{screen.enforceNameText.Value} {screen.enforceLevelBeforeText.Value} {screen.enforceLevelAfterText.Value}";
-
-    /// <summary>What happens to a raise.</summary>
-    public enum Trouble
-    {
-        Refusal,
-        LostAnswers,
-
-        /// <summary>Somebody who follows the levels fails when he hears of the new one.</summary>
-        FailingListener,
-    }
 }

@@ -9,7 +9,7 @@ public sealed class SweepPopup : ConfirmPopupUI
     public static void Ask(Action take, string exchange = "")
     {
         SweepPopup popup = Popups.Get<SweepPopup>();
-        popup.descriptionText?.WriteBy(() =>
+        popup.SetDescription(() =>
             Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : "")
         );
         popup.Open(take, onCancel: null);
