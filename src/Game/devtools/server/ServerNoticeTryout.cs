@@ -18,7 +18,7 @@ public sealed class ServerNoticeTryout : Tryout
         (Gate, """{"maintenance":true}"""),
         (Gate, """{"forceUpdate":true}"""),
         (Gate, """{"forceRestartRevision":1000000}"""),
-        (Account, """{"ok":true,"data":{"status":"banned"}}"""),
+        (Account, """{"ok":true,"data":{"uid":"<own>","status":"banned"}}"""),
     ];
 
     protected override void Created()
@@ -38,7 +38,10 @@ public sealed class ServerNoticeTryout : Tryout
         settings.Delete(StartupGateRuntimeMonitor.RestartedKey);
         settings.Flush();
         (string function, string answer) = _notices[turn];
-        Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string> { [function] = answer };
+        Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string>
+        {
+            [function] = answer.Replace("<own>", AuthRuntimeContext.Uid, StringComparison.Ordinal),
+        };
         if (function == Account)
             AuthManager.Instance.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
         else
