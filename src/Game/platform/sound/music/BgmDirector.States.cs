@@ -26,6 +26,9 @@ public partial class BgmDirector
 
     public BgmState CurrentState { get; private set; }
 
+    /// <summary>Somebody else's music plays.</summary>
+    public bool IsHushed => _hushing.Count > 0;
+
     /// <summary>What plays, for whoever must know more than the state.</summary>
     public BgmTrackPlayer Track => _track;
     public BgmFxFilter Fx => _fx;
@@ -67,9 +70,6 @@ public partial class BgmDirector
             ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
     }
 
-    /// <summary>Somebody else's music plays.</summary>
-    public bool IsHushed => _hushing.Count > 0;
-
     /// <summary>
     /// Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it
     /// back.
@@ -77,7 +77,7 @@ public partial class BgmDirector
     public void Hush(object owner)
     {
         _hushing.Add(owner);
-        _track.Mute(IsHushed, HushSeconds);
+        _track.Mute(isMuted: true, HushSeconds);
     }
 
     public void EndHush(object owner)
