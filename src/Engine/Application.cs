@@ -27,8 +27,8 @@ public sealed class Application
     public int PicturesPerSecond { get; set; } = 60;
 
     /// <summary>
-    /// Set by whoever wants a fresh game in the same process: the scene that it begins with. None comes back to a player
-    /// who has closed the window.
+    /// Set by whoever wants a fresh game in the same process: the scene that it begins with. None comes back to a
+    /// player who has closed the window.
     /// </summary>
     public string? RestartScene
     {

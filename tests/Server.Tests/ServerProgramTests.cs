@@ -91,9 +91,11 @@ public sealed class ServerProgramTests : IDisposable
             new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true }
         ) ?? throw new InvalidOperationException("It could not be started.");
         Task<string> said = process.StandardError.ReadToEndAsync(ct);
-        Uri? address = await process.StandardOutput.ReadLineAsync(ct) is { } line ? new(line) : null;
+        Uri? address = null;
         try
         {
+            if (await process.StandardOutput.ReadLineAsync(ct) is { } line)
+                address = new(line);
             if (address is not null && play is not null)
                 await play(address);
         }

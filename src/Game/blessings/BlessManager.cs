@@ -26,7 +26,9 @@ public sealed class BlessManager : Singleton<BlessManager>
     }
 
     /// <summary>Makes true what the player has decided on the board.</summary>
-    /// <param name="newBless">Not on the board if a curse has taken it, or it was used up. None if it was refused.</param>
+    /// <param name="newBless">
+    /// Not on the board if a curse has taken it, or it was used up. None if it was refused.
+    /// </param>
     /// <param name="removedBless">What was given up for it, or the new one itself.</param>
     public void ConfirmBlessingPlacement(
         Player player,

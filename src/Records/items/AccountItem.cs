@@ -26,7 +26,7 @@ public sealed record AccountItem(
 
 public delegate ref int CountInSave(ServerAuthorityData own);
 
-/// <summary>Who counts an item.</summary>
+/// <summary>Where an item lies.</summary>
 public enum ItemPlace
 {
     /// <summary>The hero carries it loose, until his run ends.</summary>

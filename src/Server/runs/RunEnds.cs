@@ -220,8 +220,8 @@ static class RunEnds
     }
 
     /// <summary>
-    /// Uses up the time for the floors of an end. Two machines may have walked side by side, so only those count that no
-    /// other end of the run has told.
+    /// Uses up the time for the floors of an end. Two machines may have walked side by side, so only those count that
+    /// no other end of the run has told.
     /// </summary>
     static bool TryWalk(Account account, Run run, int floors) =>
         Journey.Of(account).TryWalk(account, floors - Math.Max(0, run.cleared));

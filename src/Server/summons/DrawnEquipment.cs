@@ -27,7 +27,7 @@ static class DrawnEquipment
             .. account
                 .Content.All<PlainLine>()
                 .Where(line =>
-                    line.slot == where && line.firstRarity <= rarity && line.IsSRank == (isSRank ?? line.IsSRank)
+                    line.slot == where && line.firstRarity <= rarity && (isSRank is null || line.IsSRank == isSRank)
                 ),
         ]);
         EquipmentKind kind = new(rarity, where, 0, line.line);

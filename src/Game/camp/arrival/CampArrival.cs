@@ -42,8 +42,8 @@ public sealed class CampArrival
     public bool SuppressesNotice { get; set; }
 
     /// <summary>
-    /// The queue is asked too, since it is idle a step before <see cref="_waitsForQueue"/> changes. A camp that is built
-    /// in that step needs steps of its own.
+    /// The queue is asked too, since it is idle a step before <see cref="_waitsForQueue"/> changes. A camp that is
+    /// built in that step needs steps of its own.
     /// </summary>
     bool IsUnderWay => _waitsForQueue && !CampArrivalFlowManager.Instance.IsIdle;
 

@@ -26,12 +26,12 @@ public sealed class NormalStages(StageManager stage)
         {
             if (stage.ActiveGameMode != GameModeType.Normal)
                 return null;
-            int index =
+            int? index =
                 stage.Settings.RouteOfRun is not { } route ? Save.ActiveRun.normalStageIndex
                 : route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal }
                     ? route.stageIndex
-                : -1;
-            return Find(index) is not null ? index : null;
+                : null;
+            return index is { } known && Find(known) is not null ? known : null;
         }
     }
 

@@ -1,6 +1,6 @@
 /// <summary>
-/// Makes a list for the reward popup of what the server says that it has given. A name that it doesn't know isn't shown;
-/// a number always is.
+/// Makes a list for the reward popup of what the server says that it has given. A name that it doesn't know isn't
+/// shown; a number always is.
 /// </summary>
 public static class RewardGrantDictionaryMapper
 {

@@ -98,8 +98,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Reads the keys and refills that each day brings. A player sees them at once when a day ends during play; a server
-    /// that is away is asked again.
+    /// Reads the keys and refills that each day brings. A player sees them at once when a day ends during play; a
+    /// server that is away is asked again.
     /// </summary>
     public void Look()
     {

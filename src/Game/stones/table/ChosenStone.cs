@@ -23,7 +23,8 @@ sealed class ChosenStone
     }
 
     /// <summary>
-    /// The socket that a stone would go into: the first open one that is empty, or else the first, which is always open.
+    /// The socket that a stone would go into: the first open one that is empty, or else the first, which is always
+    /// open.
     /// </summary>
     public static int FindTarget()
     {

@@ -32,11 +32,12 @@ public sealed class StoneUpgradeResultUI : Component
         fxCombine5.IsOn = rarity == ItemRarity.Legend;
         fxCombine6.IsOn = rarity == ItemRarity.Mythic;
         newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
-        newLine.fire?.Hide();
+        StoneLineFire fire = newLine.fire!; // Lines of this kind have one.
+        fire.Hide();
         stone.Turn(rarity - 1, rarity, TurnSeconds);
         Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess3);
         After(SparksAfterSeconds, sparks.Fly);
-        After(LineAfterSeconds, () => newLine.fire?.Burn(isRare: true));
+        After(LineAfterSeconds, () => fire.Burn(isRare: true));
     }
 
     public void Hide() => Object.IsOn = false;

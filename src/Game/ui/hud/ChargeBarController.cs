@@ -96,7 +96,7 @@ public sealed class ChargeBarController : Component
     /// </summary>
     protected override void LateUpdate()
     {
-        float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);
+        float x = MathF.Abs(Object.LocalPosition.X) * (_hero.Renderer.Object.LocalScale.X > 0 ? 1 : -1);
         if (Object.LocalPosition.X != x)
             Object.LocalPosition = Object.LocalPosition with { X = x };
         if (_lost is { } lost)

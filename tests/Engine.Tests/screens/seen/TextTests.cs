@@ -3,7 +3,9 @@ using Xunit;
 
 public sealed class TextTests : ScreenGame
 {
-    /// <summary>As when it leaves the whole monitor: the same part of the canvas is seen, with smaller letters.</summary>
+    /// <summary>
+    /// As when it leaves the whole monitor: the same part of the canvas is seen, with smaller letters.
+    /// </summary>
     [Fact]
     public void Letters_can_still_be_read_when_the_window_shrinks_in_both_directions()
     {

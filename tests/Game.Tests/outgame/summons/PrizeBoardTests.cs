@@ -148,8 +148,7 @@ public sealed class PrizeBoardTests : IDisposable
         Assert.True(_game.Purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
         Assert.True(_game.Purse.TryModifyCurrencyLocalFirst("CrystalStone", 1, "found", null));
         Driver.Click(Board.summonButton);
-        Driver.StepUntil(() => Gone == 1, maxSeconds: 10);
-        Assert.Equal(0, _game.Stones);
+        Driver.StepUntil(() => (Gone, _game.Stones) == (1, 0), maxSeconds: 10);
     }
 
     /// <summary>What was drawn is the player's whatever he does meanwhile.</summary>

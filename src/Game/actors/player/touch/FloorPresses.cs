@@ -28,7 +28,9 @@ public sealed class FloorPresses : Component
     readonly ClickedFoes _foes = new();
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>Where the last click was on the canvas, and the cell of the wall for which it was; null for none.</summary>
+    /// <summary>
+    /// Where the last click was on the canvas, and the cell of the wall for which it was; null for none.
+    /// </summary>
     Vector2 _clickedAt;
     Grid? _hewn;
 

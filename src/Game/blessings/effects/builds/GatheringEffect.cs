@@ -22,9 +22,7 @@ public abstract class GatheringEffect<T>(Player player, BlessInstance instance, 
 
     protected void TellRelease()
     {
-        if (buff.released is null)
-            return;
-        Pool.Get(buff.released, Hero.Object.Position, Angles.Of(Facing));
+        Pool.Get(buff.released!, Hero.Object.Position, Angles.Of(Facing)); // Whoever lets go has one.
         FlashIcon();
     }
 

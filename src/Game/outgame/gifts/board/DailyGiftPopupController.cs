@@ -4,8 +4,8 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown once the
-/// server has paid it: after a tap on the lantern only if that happens before the board closes.
+/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown once
+/// the server has paid it: after a tap on the lantern only if that happens before the board closes.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {

@@ -11,7 +11,9 @@ public sealed class ExchangeShopItemData
     public int Amount { get; init; }
     public string ExchangeId { get; init; } = "";
 
-    /// <summary>How often a player can take the offer, each day or in the whole event; below 1 without a limit.</summary>
+    /// <summary>
+    /// How often a player can take the offer, each day or in the whole event; below 1 without a limit.
+    /// </summary>
     public int MaxPurchasePerUser { get; private set; }
 
     /// <summary>How often the offer was taken, with exchanges that the server hasn't answered yet.</summary>

@@ -20,7 +20,9 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
     public ShurikenBehaviorModule() => visualFadeOutSeconds = 0.05f;
 
     /// <summary>Whether somebody can be struck from that place.</summary>
-    /// <param name="primaryEnemy">Changes nothing: whoever was hit first counts like all others, while he lives.</param>
+    /// <param name="primaryEnemy">
+    /// Changes nothing: whoever was hit first counts like all others, while he lives.
+    /// </param>
     public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius) =>
         FindNext(origin, searchRadius) is not null;
 
