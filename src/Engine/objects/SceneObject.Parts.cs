@@ -130,7 +130,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>Anywhere below, nearest to the top of the tree first.</summary>
+    /// <summary>Anywhere below: the children first, then branch by branch.</summary>
     public SceneObject? FindBelow(string name, bool alsoInactive = true) =>
         FindBelow(child => child.Name == name, alsoInactive);
 

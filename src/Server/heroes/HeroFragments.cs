@@ -2,31 +2,16 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>
-/// Pieces of heroes lie in the account's bag. "fragmentluen" and "fragment_luen" are the same ones, and later heroes
-/// have longer names with theirs in it.
-/// </summary>
+/// <summary>Pieces of heroes lie in the account's bag.</summary>
 static class HeroFragments
 {
-    static readonly IReadOnlyList<FieldInfo> _told = typeof(CharacterFragmentSnapshotFb).GetFields();
-
-    /// <summary>Other spellings under which pieces came into bags, each with the one that counts.</summary>
-    public static IReadOnlyDictionary<string, string> Spellings { get; } =
-        AccountItems
+    static readonly IReadOnlyList<(FieldInfo Field, string Name)> _told =
+    [
+        .. AccountItems
             .In(ItemPlace.Heroes)
-            .SelectMany(static known =>
-            {
-                string hero = $"{known.Item}"["Fragment".Length..];
-                return new[]
-                {
-                    $"fragment_{hero.ToLowerInvariant()}",
-                    $"fragment{hero.ToLowerInvariant()}",
-                    $"fragment{hero}",
-                }
-                    .Where(name => name != known.Name)
-                    .Select(name => KeyValuePair.Create(name, known.Name));
-            })
-            .ToDictionary(StringComparer.Ordinal);
+            // The snapshot has a field for each.
+            .Select(static known => (typeof(CharacterFragmentSnapshotFb).GetField(NameOf(known.Item))!, known.Name)),
+    ];
 
     /// <summary>The heroes whose pieces are drawn.</summary>
     public static IReadOnlyList<PlayerType> Summoned { get; } =
@@ -37,41 +22,19 @@ static class HeroFragments
     /// <summary>The name of these pieces in the snapshot of all pieces.</summary>
     public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
 
+    /// <summary>
+    /// The one name under which the bag keeps a hero's pieces: "FragmentLuen" and "fragment_luen" are the same ones.
+    /// Other things keep the name that they have.
+    /// </summary>
+    public static string NameInBag(string name) =>
+        AccountItems.Find(name) is { Place: ItemPlace.Heroes } pieces ? pieces.Name : name;
+
     public static CharacterFragmentSnapshotFb Tell(Account account)
     {
+        Inventory own = Inventory.Of(account);
         var fragments = new CharacterFragmentSnapshotFb();
-        foreach (FieldInfo field in _told)
-            field.SetValue(
-                fragments,
-                (int)Math.Min(int.MaxValue, Own(account, field.Name).Sum(static item => (long)item.Value))
-            );
+        foreach ((FieldInfo field, string name) in _told)
+            field.SetValue(fragments, own.items.GetValueOrDefault(name));
         return fragments;
     }
-
-    /// <summary>Takes so many pieces. False, and all are still there, when they are too few.</summary>
-    public static bool TrySpend(Account account, PlayerType hero, int price)
-    {
-        List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(ItemOf(hero)))];
-        if (own.Sum(static item => (long)item.Value) < price)
-            return false;
-        int missing = price;
-        foreach ((string name, int count) in own)
-        {
-            int taken = Math.Min(missing, count);
-            Inventory.Of(account).Add(name, -taken);
-            missing -= taken;
-        }
-        return true;
-    }
-
-    static IEnumerable<KeyValuePair<string, int>> Own(Account account, string fragment) =>
-        Inventory
-            .Of(account)
-            .items.Where(item =>
-                item.Key.Split('|')
-                    .Any(part =>
-                        part.Replace("_", "", StringComparison.Ordinal)
-                            .Equals(fragment, StringComparison.OrdinalIgnoreCase)
-                    )
-            );
 }

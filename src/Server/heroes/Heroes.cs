@@ -58,7 +58,8 @@ static class Heroes
             return new() { error = NotKnown };
         if (IsWon(account, hero.playerType))
             return Get(account);
-        if (!HeroFragments.TrySpend(account, hero.playerType, account.Economy.heroes.OfWinning(hero.starGrade)))
+        int price = account.Economy.heroes.OfWinning(hero.starGrade);
+        if (!Rewards.TryTake(account, HeroFragments.ItemOf(hero.playerType), price, "hero"))
             return new() { error = TooFewFragments };
         account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = 0;
         return Get(account);
@@ -75,7 +76,8 @@ static class Heroes
         int level = LevelOf(account, hero.playerType);
         if (level >= HeroPrices.MostBreakthroughs)
             return new() { error = Highest };
-        if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level)))
+        int price = prices.OfBreakthrough(hero.starGrade, level);
+        if (!Rewards.TryTake(account, HeroFragments.ItemOf(hero.playerType), price, "breakthrough"))
             return new() { error = TooFewFragments };
         account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = level + 1;
         return Get(account);

@@ -19,10 +19,13 @@ sealed class Inventory
     public static Inventory Of(Account account)
     {
         Inventory own = account.Get<Inventory>();
-        // Two heaps of the same thing would hide one another.
-        foreach ((string spelling, string name) in HeroFragments.Spellings)
-            if (own.items.Remove(spelling, out int count))
-                own.Add(name, count);
+        // Earlier versions kept pieces under any spelling, and two heaps of the same thing would hide one another.
+        List<string> spellings = [.. own.items.Keys.Where(static name => HeroFragments.NameInBag(name) != name)];
+        foreach (string spelling in spellings)
+        {
+            own.items.Remove(spelling, out int count);
+            own.Add(HeroFragments.NameInBag(spelling), count);
+        }
         return own;
     }
 
@@ -49,7 +52,7 @@ sealed class Inventory
         Inventory own = Of(account);
         foreach (InventoryEntry entry in asked.grants)
         {
-            string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
+            string item = HeroFragments.NameInBag(entry.itemId);
             bool isItem = entry.count > 0 && (_names.Contains(item) || IsOfLaterGame(item));
             if (!isItem || !Gains.TryTake(account, item, entry.count, asked.reason))
                 throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
@@ -64,7 +67,7 @@ sealed class Inventory
         Inventory own = Of(account);
         foreach (InventoryEntry entry in asked.consumes)
         {
-            string item = HeroFragments.Spellings.GetValueOrDefault(entry.itemId, entry.itemId);
+            string item = HeroFragments.NameInBag(entry.itemId);
             if (entry.count < 1 || own.items.GetValueOrDefault(item) < entry.count)
                 throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
             Gains.Spent(account, item, entry.count, asked.reason);

@@ -86,7 +86,7 @@ public sealed class ToldRunTests : IDisposable
         else if (end == "abandon")
             Run.GiveUpFromSettingsToKarmaShop();
         else
-            Run.ActivePlayer?.ForceKill();
+            Run.ActivePlayer.ForceKill();
         _driver.StepUntil(() => _told.Of(AnalyticsEvent.LevelEnd).Any(), 10);
         _driver.Run(1);
         Assert.Equal(

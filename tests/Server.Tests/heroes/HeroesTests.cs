@@ -1,3 +1,4 @@
+using Server;
 using Xunit;
 
 /// <summary>What the server grants, and what it refuses.</summary>
@@ -76,7 +77,7 @@ public sealed class HeroesTests
     public async Task Pieces_of_a_hero_are_one_heap_however_they_are_spelled()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        foreach (string name in (string[])["fragment_bronik", "fragmentBronik", "fragmentbronik"])
+        foreach (string name in (string[])["fragment_bronik", "fragmentBronik", "fragmentbronik", "FragmentBronik"])
             await account.Find(name, 2, "tryout");
         InventoryResponse left = await account.Ask<InventoryResponse>(
             "inventoryConsumeItems",
@@ -88,10 +89,38 @@ public sealed class HeroesTests
             }
         );
         Assert.Equal(
-            ["fragmentbronik 5"],
+            ["fragmentbronik 7"],
             left.entries.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal))
                 .Select(static item => $"{item.itemId} {item.count}")
         );
+    }
+
+    [Fact]
+    public async Task Pieces_that_an_earlier_version_kept_under_any_spelling_still_win_a_hero()
+    {
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
+        await using OneAccount account = await OneAccount.Start(file);
+        using (IAccountStore store = new SqliteStore(file, TimeSpan.FromSeconds(5), static (_, _) => { }))
+            await store.Change(account.Player.Identity.uid, static entries =>
+            {
+                entries.Put(
+                    nameof(Inventory),
+                    """
+                    {"items":{"fragmentluen":1,"FragmentLuen":2,"Fragment_luen":3,"FRAGMENTLUEN":4,"fragment_luen":5,
+                    "common_reward_v2|character|2010|fragmentLuen||":6,"fragmentNiv":7,
+                    "common_reward_v2|character|2045|fragmentNiv||":8,"skin_ticket":9}}
+                    """
+                );
+                return true;
+            });
+        CharactersAuthorityResponse now = await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority");
+        Assert.Equal((21, 15, 9), (now.fragments.fragmentLuen, now.fragments.fragmentNiv, now.skinTicket));
+        now = await account.Ask<CharactersAuthorityResponse>(
+            "gameCharactersUnlock",
+            new CharactersTypeRequest { characterType = (int)PlayerType.Archer, idempotencyKey = "win" }
+        );
+        Assert.Equal((true, 11), (now.ok, now.fragments.fragmentLuen));
     }
 
     [Fact]

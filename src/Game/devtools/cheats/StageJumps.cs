@@ -37,10 +37,7 @@ public sealed class StageJumps(GameManager game)
             || !IsPlayed
             || game.ActivePlayer is not { CurrentHp: > 0 }
             || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }
-        )
-            return;
-        if (
-            save.CurrentFloorInStage >= floors - 1
+            || save.CurrentFloorInStage >= floors - 1
             || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last
         )
             return;

@@ -21,8 +21,10 @@ public sealed class EnemyVoidKnight : PatternBoss
             {
                 if (attackData == mainSkillData || IsBeam(attackData))
                     Sound("beam.ready");
-                else if (attackData?.animName is "Attack" or "Skill")
-                    Sound(attackData.animName == "Attack" ? "attack.ready" : "sword.raise");
+                else if (attackData?.animName == "Attack")
+                    Sound("attack.ready");
+                else if (attackData?.animName == "Skill")
+                    Sound("sword.raise");
                 onAttackStart?.Invoke();
             },
             onAttackComplete,

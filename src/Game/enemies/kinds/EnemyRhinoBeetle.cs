@@ -25,7 +25,6 @@ public sealed class EnemyRhinoBeetle : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        _isCountering = false;
         HealthSystem.OnDamaged += Counter;
     }
 

@@ -26,6 +26,9 @@ public partial class BgmDirector
 
     public BgmState CurrentState { get; private set; }
 
+    /// <summary>Somebody else's music plays.</summary>
+    public bool IsHushed => _hushing.Count > 0;
+
     /// <summary>What plays, for whoever must know more than the state.</summary>
     public BgmTrackPlayer Track => _track;
     public BgmFxFilter Fx => _fx;
@@ -66,9 +69,6 @@ public partial class BgmDirector
         if (_volumeBeforeFadeOut is not null)
             ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
     }
-
-    /// <summary>Somebody else's music plays.</summary>
-    public bool IsHushed => _hushing.Count > 0;
 
     /// <summary>
     /// Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it
