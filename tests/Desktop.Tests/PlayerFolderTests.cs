@@ -40,9 +40,15 @@ public sealed class PlayerFolderTests : IDisposable
         Directory.CreateDirectory(Old);
         File.WriteAllText(Path.Combine(Old, "settings.json"), "{}");
         Assert.Equal((New, true), (PlayerFolder.In(_home.FullPath), Directory.Exists(Old)));
+    }
+
+    [Fact]
+    public void A_folder_of_that_name_may_be_closed_to_all_others()
+    {
+        Assert.SkipWhen(Environment.IsPrivilegedProcess, "Nothing is closed to this user.");
         if (OperatingSystem.IsWindows())
             return;
-        // It may be closed to all others. Only `root` can look into it all the same.
+        Directory.CreateDirectory(Old);
         UnixFileMode open = File.GetUnixFileMode(Old);
         File.SetUnixFileMode(Old, UnixFileMode.None);
         try

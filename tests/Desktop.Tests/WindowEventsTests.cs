@@ -28,6 +28,8 @@ public sealed unsafe class WindowEventsTests : IDisposable
     {
         List<Key> pressed = [];
         _input.KeyPressed += pressed.Add;
+        // The test's window need not be the one in front.
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"u8);
         Window.FindGamepads();
         for (int times = 0; times < 2; times++)
         {

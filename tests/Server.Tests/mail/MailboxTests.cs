@@ -189,18 +189,21 @@ public sealed class MailboxTests
         using var folder = new TestFolder();
         string file = folder["accounts.db"];
         await using OneAccount account = await OneAccount.Start(file);
-        using (IAccountStore store = new SqliteStore(file, TimeSpan.FromSeconds(5), static (_, _) => { }))
-            await store.Change(account.Player.Identity.uid, static entries =>
-            {
-                entries.Put(nameof(Mailbox), $$"""{"mails":[{"id":"{{Newest}}"}]}""");
-                return true;
-            });
+        using IAccountStore store = new SqliteStore(file, TimeSpan.FromSeconds(5), static (_, _) => { });
+        await store.Change(account.Player.Identity.uid, static entries =>
+        {
+            entries.Put(nameof(Mailbox), $$"""{"mails":[{"id":"{{Newest}}"}]}""");
+            return true;
+        });
         Assert.False((await Claim(account, Newest)).ok);
         MailClaimAllResponse all = await account.Ask<MailClaimAllResponse>(
             "gameMailClaimAll",
             new MailClaimAllRequest { mailIds = [Newest] }
         );
         Assert.Empty(all.claimedMailIds);
+        string? kept = await store.Change(account.Player.Identity.uid, static entries => entries.Find(nameof(Mailbox)));
+        Assert.Contains(Newest, kept);
+        Assert.Contains("\"isClaimed\":false", kept);
     }
 
     static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>

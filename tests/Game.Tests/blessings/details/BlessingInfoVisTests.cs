@@ -47,6 +47,7 @@ public sealed class BlessingInfoVisTests
         Assert.Equal(second, words.Told);
         popups.banners.blessingUnlockBanner.ShowRawText(null, "News", 1);
         words.Remind(new(second, 1));
+        Assert.Null(words.Told);
         words.Show(first, null);
         driver.Run(3);
         Assert.Equal((first, false), (words.Told, popups.banners.blessingUnlockBanner.IsActive));

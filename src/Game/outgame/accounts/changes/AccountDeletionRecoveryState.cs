@@ -85,7 +85,7 @@ public static class AccountDeletionRecoveryState
     }
 
     public static bool IsSupportedProvider(AuthProviderType provider) =>
-        provider is AuthProviderType.Google or AuthProviderType.Apple;
+        AuthService.HasLogin(provider);
 
     /// <param name="DeletionScheduledAt">Empty when the server hasn't told the time.</param>
     /// <param name="SourceUid">Empty when no account has played before.</param>
