@@ -84,8 +84,7 @@ public static class AccountDeletionRecoveryState
         return Store.Flush();
     }
 
-    public static bool IsSupportedProvider(AuthProviderType provider) =>
-        AuthService.HasLogin(provider);
+    public static bool IsSupportedProvider(AuthProviderType provider) => AuthService.HasLogin(provider);
 
     /// <param name="DeletionScheduledAt">Empty when the server hasn't told the time.</param>
     /// <param name="SourceUid">Empty when no account has played before.</param>
