@@ -2,14 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Stands in the way until a hero strikes it. Then it flies, and takes a part of the health of the first foe that it
-/// meets.
+/// A star that stands on its cell until a hero hits it. Then it flies off, and takes a part of the health of the first
+/// enemy that it meets.
 /// </summary>
 public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 {
     const float LongStep = 0.01f;
 
-    /// <summary>The part of his health that it takes from whom it hits.</summary>
+    /// <summary>The fraction of the enemy's maximum health that it takes.</summary>
     public required float healthPart;
 
     /// <summary>In cells per second.</summary>
@@ -39,7 +39,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         return true;
     }
 
-    /// <summary>Nothing breaks it. A normal attack of a hero sends it off, straight ahead.</summary>
+    /// <summary>It can't be broken. A hero's normal attack sends it flying in the direction of the hit.</summary>
     public override DamageTaken TakeDamage(DamageInfo info)
     {
         if (
@@ -86,7 +86,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             Despawn();
         else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
-        // Halfway it may strike, too, or a quick one would fly through somebody small.
+        // Also checks halfway, or a fast star would fly through a small enemy.
         else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))
         {
             Object.Position = next;
