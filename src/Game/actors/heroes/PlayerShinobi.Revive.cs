@@ -10,10 +10,10 @@ public sealed partial class PlayerShinobi
     public required Template reviveSmoke;
 
     Routine? _rising;
+    bool _isGettingUp;
 
     /// <summary>While he gets up he has 1 health, but a run that is continued later must not begin with that.</summary>
-    public override int HpToKeep =>
-        CurrentHp >= 1 && _rising is { HasEnded: false } ? Math.Max(CurrentHp, HpAfterRising) : CurrentHp;
+    public override int HpToKeep => _isGettingUp && CurrentHp >= 1 ? Math.Max(CurrentHp, HpAfterRising) : CurrentHp;
 
     int HpAfterRising => (int)MathF.Ceiling(MaxHp * deathReviveHpRatio);
 
@@ -52,10 +52,11 @@ public sealed partial class PlayerShinobi
         if (IsForcedDeathInProgress || IsDie || deathReviveHpRatio <= 0 || CurrentHp >= 1 || Kept.isPassiveReviveUsed)
             return false;
         Kept.isPassiveReviveUsed = true;
-        HealthSystem.SetCurrentHealth(1, CurrentShield);
         _rising?.Stop();
+        // Before the health changes, since that already saves the run.
+        _isGettingUp = true;
+        HealthSystem.SetCurrentHealth(1, CurrentShield);
         _rising = Run(Co_Rise());
-        Kept.hp = HpToKeep;
         return true;
     }
 
@@ -75,6 +76,7 @@ public sealed partial class PlayerShinobi
         }
         finally
         {
+            _isGettingUp = false;
             FinishWakeUpSequence();
             thisController.UnlockInputAfterDeathRecovery();
         }

@@ -25,7 +25,7 @@ public sealed partial class PlayerController : Component
     /// <summary>The newest decision, which waits until the hero can carry it out; null for none.</summary>
     BufferedIntent? _bufferedIntent;
 
-    // The press that is held. When it began is game time; null for none.
+    // The press that is held, and the game time at which it began; null for none.
     double? _pressedAt;
     Direction _pressDirection = Direction.Common;
 
@@ -43,6 +43,8 @@ public sealed partial class PlayerController : Component
     bool _canReceiveInput = true,
         _externalInputLocked,
         _isDeathInputLocked;
+
+    /// <summary>Whether the hero was locked in the last step.</summary>
     bool _wasInputBlocked;
 
     // What a lesson allows; null for everything.

@@ -106,7 +106,7 @@ public sealed class PlayerShinobiTests
         // Without this it was a power cut.
         if (isQuit)
             RunKeeper.CopyVitals(hero);
-        hero.PlayerInitializeFromRuntime(hero.ThisGrid);
+        ground.BeginAnew(hero, level: 0);
         Assert.Equal((int)MathF.Ceiling(hero.MaxHp * 0.2f), hero.CurrentHp);
     }
 

@@ -70,7 +70,10 @@ sealed class ClickedFoes
         return found;
     }
 
-    /// <summary>Where the hero may want to go himself, a foe has left the cell as soon as its step is over.</summary>
+    /// <summary>
+    /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get away,
+    /// that is so only until the foe's step is over.
+    /// </summary>
     static bool HasJustLeft(Enemy foe, Grid? cell, Grid hero) =>
         foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds);
 
