@@ -34,7 +34,8 @@ public partial class KarmaManager
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
     /// <summary>
-    /// Gives a hero who was made anew what was bought for the run, and the cards that the run has taken.
+    /// Call it when the hero was created again, for instance after a load. Gives him what was bought for the run, and
+    /// the cards that the run has taken.
     /// </summary>
     public void LoadFromRuntime(Player player)
     {

@@ -118,7 +118,7 @@ public sealed class TakenCards(KarmaManager karma)
             }
         });
 
-    /// <summary>Gives a hero who was made anew the cards that the run has taken.</summary>
+    /// <summary>Call it when the hero was created again: gives him the cards that the run has taken.</summary>
     public void Restore(Player hero) => ChangeAsOne(hero, () =>
         {
             CleanUp();
@@ -203,7 +203,7 @@ public sealed class TakenCards(KarmaManager karma)
     }
 
     /// <summary>
-    /// Gives a hero who was made anew one half of a card. A half that fails must not take the others with it.
+    /// Gives one half of a card to a hero who was created again. A half that fails must not take the others with it.
     /// </summary>
     void TryBeginAgain(KarmaCardEffect? effect, Player hero, KarmaCardSaveData? curseOf)
     {
