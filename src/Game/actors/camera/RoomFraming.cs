@@ -27,8 +27,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     const float HiddenRows = 2.8f;
 
     /// <summary>
-    /// A wide window first shows a whole room, unless that is too high, with some air over the way out. It comes nearer,
-    /// within so many seconds, when the hero has gone so many rows.
+    /// A wide window first shows a whole room, unless that is too high, with some air over the way out. It comes
+    /// nearer, within so many seconds, when the hero has gone so many rows.
     /// </summary>
     const float MostRowsAtFirst = 17,
         AirAbove = 0.6f,
@@ -90,8 +90,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         _madeWay = eye is { Stage: { } stage, Thumb: { } thumb } && Hides(thumb, stage) || _madeWay && IsInFight;
 
     /// <summary>
-    /// The least width of the view, divided by its height: as near as the room allows, with its way out in sight. More of
-    /// the room is shown above a thumb and before a boss.
+    /// The least width of the view, divided by its height: as near as the room allows, with its way out in sight. More
+    /// of the room is shown above a thumb and before a boss.
     /// </summary>
     public float BestShape() => eye.Stage is { } stage ? ColumnsToShow(stage) / eye.OriginalHeight : lens.leastShape;
 

@@ -71,8 +71,8 @@ sealed class ClickedFoes
     }
 
     /// <summary>
-    /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get away,
-    /// that is so only until the foe's step is over.
+    /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get
+    /// away, that is so only until the foe's step is over.
     /// </summary>
     static bool HasJustLeft(Enemy foe, Grid? cell, Grid hero) =>
         foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds);
