@@ -81,7 +81,7 @@ public static partial class RetentionTelemetry
     /// <param name="targetId">What it is about: "hp", "ring", "equip_10".</param>
     public static RtOp? BeginAction(string action, string? targetId) =>
         Guard(
-            () => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId),
+            () => Core.BeginAction(action, targetId, RunReading.CurrentId),
             nameof(BeginAction),
             fallback: null
         );
