@@ -5,10 +5,7 @@ using static OutGame.Analytics.RunReading;
 
 namespace OutGame.Analytics;
 
-/// <summary>
-/// How strong the player is and how far he has come, all read at the same moment. <see cref="RunReading"/> knows the
-/// run alone.
-/// </summary>
+/// <summary>How strong the player is and how far he has come, all read at the same moment.</summary>
 /// <param name="Slots">What his hero wears; null until that has been loaded.</param>
 sealed record RetentionReading(
     string? RunId,

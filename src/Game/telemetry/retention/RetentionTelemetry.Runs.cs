@@ -4,14 +4,14 @@ namespace OutGame.Analytics;
 public static partial class RetentionTelemetry
 {
     /// <summary>
-    /// Answers with the name of the newest snapshot. It is told once for each visit, then only when something has
-    /// changed.
+    /// Writes down how strong the player is: once for each visit, and again whenever that has changed. Returns the id
+    /// of the newest such snapshot.
     /// </summary>
     public static string? SnapshotState() =>
         Guard(
             static () =>
             {
-                // Later than the first days nobody reads a snapshot.
+                // After an account's first days nothing is written about it any more.
                 if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now)
                     return State.SnapshotId;
                 string fingerprint = now.Fingerprint;
