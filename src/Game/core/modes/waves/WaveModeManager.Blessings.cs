@@ -6,7 +6,9 @@ public partial class WaveModeManager
     /// <summary>The room whose altars offer blessings while the hero waits.</summary>
     RoomController? _offeringRoom;
 
-    /// <summary>The altar whose blessing the hero is laying on his board. Until then the others offer nothing.</summary>
+    /// <summary>
+    /// The altar whose blessing the hero is laying on his board. Until he has, the others offer nothing.
+    /// </summary>
     BlessingAltarController? _chosen;
 
     /// <summary>Each altar draws a new blessing whenever this number changes.</summary>

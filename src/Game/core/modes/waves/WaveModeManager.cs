@@ -35,7 +35,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public WaveState CurrentState { get; private set; }
 
-    /// <summary>From 1, through all floors; 0 when none runs.</summary>
+    /// <summary>Counts from 1, on through both floors; 0 while no wave is fought.</summary>
     public int CurrentGlobalMajorWave { get; private set; }
     public int CurrentMinorWave { get; private set; }
 
@@ -52,7 +52,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     /// <summary>Raised when the hero treads on the plate.</summary>
     public Action? waveStartEvent;
 
-    /// <summary>With the numbers of the large wave and of the small one.</summary>
+    /// <summary>Raised with the numbers of the large wave and of the small one.</summary>
     public event Action<int, int>? MinorWaveStarted;
 
     /// <summary>Null while no chapter is chosen.</summary>

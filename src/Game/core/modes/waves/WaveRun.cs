@@ -108,9 +108,7 @@ sealed class WaveRun
     {
         SpawnWave[] all = minor.spawnWaves;
         while (
-            _nextSpawn < all.Length
-            && _minorSeconds >= _nextSpawnSeconds
-            && _nextSpawnSeconds < minor.durationSeconds
+            _nextSpawn < all.Length && _minorSeconds >= _nextSpawnSeconds && _nextSpawnSeconds < minor.durationSeconds
         )
         {
             Spawn(all[_nextSpawn++].monsters);
