@@ -6,7 +6,10 @@ using OutGame.Boot;
 using OutGame.IAP;
 
 /// <summary>
-/// Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.
+/// Ends a run with a victory or a defeat. <see cref="Win"/>, <see cref="Lose"/> and <see cref="GiveUp"/> may all be
+/// called at nearly the same time, and only the first one counts. Then the run is paid, its result is shown, and the
+/// save forgets it, all in one step. Special modes end by <see cref="ModeVictory"/> and <see cref="ModeDefeat"/>
+/// instead.
 /// </summary>
 public sealed class RunEnd(GameManager game)
 {
