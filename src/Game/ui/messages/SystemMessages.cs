@@ -9,23 +9,23 @@ public sealed class SystemMessages : Component
     internal const float UsualSeconds = 2.5f,
         ShortSeconds = 2;
 
-    /// <summary>The key of what is told when the server doesn't answer.</summary>
+    /// <summary>The key of the message that the server doesn't answer.</summary>
     internal const string Unreachable = "network_check";
 
     const float Gap = 16,
         CameraSeconds = 0.4f;
 
-    /// <summary>How much it matters whether somebody or a way out is hidden, or the way there.</summary>
+    /// <summary>How bad it is if a message hides a fighter or an exit, or only the way to an exit.</summary>
     const int Seen = 2,
         OnTheWay = 1;
 
     /// <summary>
-    /// How much lower messages are read in a run, so that they don't hide the face of a boss. The greater depths are
-    /// for when a message would hide somebody.
+    /// How far below their usual place messages may appear in a run. The first one leaves the face of a boss free; the
+    /// others are used when a message would hide somebody there.
     /// </summary>
     static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152, 1440];
 
-    /// <summary>The room that four lines take.</summary>
+    /// <summary>The size of a message with four lines.</summary>
     static readonly Vector2 _hidden = new(960, 240);
 
     /// <summary>How far somebody, and the arch of a gate, are seen beside and above their place, in cells.</summary>
@@ -34,11 +34,13 @@ public sealed class SystemMessages : Component
 
     public required SystemMessageUI systemMessageUI;
 
-    /// <summary>Tells why something can't be done. Both can be read at once.</summary>
+    /// <summary>For messages that say why something can't be done. Both kinds can be shown at once.</summary>
     public required SystemMessageUI systemMessageUIType2;
 
+    /// <summary>The one of the two that was shown last.</summary>
     SystemMessageUI? _newer;
 
+    /// <summary>What no message may cover.</summary>
     internal List<Box> Readable { get; } = [];
 
     static bool IsInRun =>
@@ -61,7 +63,7 @@ public sealed class SystemMessages : Component
     ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
     /// <summary>
-    /// Tells something about the open screen, and goes with it: the next one may have its title there.
+    /// Shows a message about the open screen. It goes when that closes, since the next screen may have its title there.
     /// </summary>
     public void ShowHere(string message, float displaySeconds)
     {
@@ -70,8 +72,8 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Tells something about the run once its room is seen again: a closing screen still has the upper edge, and the
-    /// camera is on its way back to the hero.
+    /// Shows a message about the run once its room is seen again. Before that a closing screen still covers the upper
+    /// edge, and the camera is on its way back to the hero.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -79,7 +81,7 @@ public sealed class SystemMessages : Component
 
         IEnumerator Co_Tell()
         {
-            // The next screen may open before the words have their turn.
+            // Another screen may open while the message waits.
             do
             {
                 yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
@@ -98,7 +100,7 @@ public sealed class SystemMessages : Component
             systemMessageUIType2.HideImmediate();
     }
 
-    /// <summary>Keeps the newer message below the older one, however high that has become.</summary>
+    /// <summary>Keeps the newer message below the older one, however many lines that has.</summary>
     protected override void LateUpdate()
     {
         if (_newer is null)
@@ -117,9 +119,10 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
-    /// <summary>The depth at which a message hides the least, since it may speak of somebody in the room.</summary>
+    /// <summary>The depth at which a message hides the least.</summary>
     static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => WeighHidden(toast, depth));
 
+    /// <summary>How much of the room a message would hide at that depth: the sum of the weights above.</summary>
     static int WeighHidden(SystemMessageUI toast, float depth)
     {
         if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)
@@ -127,10 +130,9 @@ public sealed class SystemMessages : Component
         float top = CanvasFit.Height + BoxOf(toast).at.Offset.Y - depth;
         Vector2 size = _hidden * toast.Object.LocalScale;
         var hidden = new Area(new((CanvasFit.Width - size.X) / 2, top - size.Y), size);
-        if (
-            hidden.Least.Y < toast.Game.Screens.Window.Least.Y
-            || CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb)
-        )
+        bool isOutside = hidden.Least.Y < toast.Game.Screens.Window.Least.Y,
+            isUnderThumb = CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb);
+        if (isOutside || isUnderThumb)
             return int.MaxValue;
         int weight = Seen * room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe));
         if (GameManager.Instance.ActivePlayer is not { } hero)
@@ -145,7 +147,7 @@ public sealed class SystemMessages : Component
         bool IsHidden(Character one) =>
             hidden.Touches(AreaBetween(one.Object.Position - _body / 2, one.Object.Position + _body));
 
-        // Where the hero goes the view goes, too: on his way a gate comes nearer to where he is seen now.
+        // The camera follows the hero. While he walks to a gate, that moves on the screen towards where he is seen now.
         int WeighGate(Vector2 gate, Vector2 hero)
         {
             Area arch = AreaBetween(gate - _arch / 2, gate + _arch);
@@ -159,8 +161,8 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Moves a message above whatever must stay readable if it fits there, and else below it. There it stays: a message
-    /// that moves twice is hard to read.
+    /// Moves a message out of the way of what has to stay readable: above it if there is room, and else below it. The
+    /// message stays there, since one that keeps moving is hard to read.
     /// </summary>
     void GiveWay(Box toast, bool mayRise)
     {
@@ -195,7 +197,7 @@ public sealed class SystemMessages : Component
         // The file hangs all messages from the upper edge of the canvas.
         BoxOf(toast).Shift = new(0, IsInRun ? -DepthInRun(toast) : 0);
         _newer = toast;
-        // Left to itself the toast would be gone at once.
+        // Without a time the message would be gone at once.
         toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);
     }
 }
