@@ -21,7 +21,11 @@ public sealed class SystemMessageUI : Touchable
 
     Routine? _routine;
     Action? _onComplete;
+
+    /// <summary>Whether the message still waits for a tap.</summary>
     bool _waitForClick;
+
+    /// <summary>In real time: from when on taps count, and until when the message stays at least.</summary>
     double _pointerClickableAfterUnscaledTime,
         _endsAt;
 

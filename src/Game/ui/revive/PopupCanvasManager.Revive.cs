@@ -1,7 +1,7 @@
 /// <summary>The popup that lets a fallen hero rise again.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>True until the player's answer has taken effect.</summary>
+    /// <summary>True from the question until the player's answer has taken effect.</summary>
     public bool IsRevivalOffered =>
         FindPopup<ResurrectPopupUI>()?.Object.Need<ResurrectPopupController>() is { IsUnderWay: true };
 

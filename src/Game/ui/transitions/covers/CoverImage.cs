@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A cover over the whole screen; each class below draws another shape. Since the player may have to look at it for a
+/// A cover over the whole screen; each derived class draws another shape. Since the player may have to look at it for a
 /// while, it isn't only dark: sparks rise, and his hero runs along a wall with torches.
 /// </summary>
 public abstract class CoverImage : Shown, ICatching
