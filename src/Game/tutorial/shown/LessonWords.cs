@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message, behind a screen that
-/// takes the taps. All times are real time, since many lessons stop the game's own. <see cref="LineTaps"/> decides
+/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message, behind a screen
+/// that takes the taps. All times are real time, since many lessons stop the game's own. <see cref="LineTaps"/> decides
 /// which tap ends a line.
 /// </summary>
 public sealed class LessonWords(TutorialManager lessons)
@@ -18,7 +18,9 @@ public sealed class LessonWords(TutorialManager lessons)
     readonly BlockerFade _fade = new(lessons);
     readonly LineTaps _taps = new(lessons);
 
-    /// <summary>The number of the last message that a lesson has shown. Other parts of the game show messages too.</summary>
+    /// <summary>
+    /// The number of the last message that a lesson has shown. Other parts of the game show messages too.
+    /// </summary>
     int _message;
 
     /// <summary>The line of the step that is being read.</summary>
@@ -38,7 +40,9 @@ public sealed class LessonWords(TutorialManager lessons)
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
     Clock Clock => lessons.Clock;
 
-    /// <summary>Whether no popup lies over the line. A message may itself lie over the screen that takes the taps.</summary>
+    /// <summary>
+    /// Whether no popup lies over the line. A message may itself lie over the screen that takes the taps.
+    /// </summary>
     static bool IsInFront =>
         Blocker is { tap.IsInReach: true }
         || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
@@ -104,8 +108,9 @@ public sealed class LessonWords(TutorialManager lessons)
         }
         _taps.EndLine();
 
-        // A player who was still walking when the line appeared hasn't read it. He must have paused, or press on and on.
-        // The first message of a lesson may end a fight, which has short pauses too: there he must have had time to read.
+        // A player who was still walking when the line appeared hasn't read it. He must have paused, or press on and
+        // on. The first message of a lesson may end a fight, which has short pauses too: there he must have had time to
+        // read.
         bool IsMeantForLine() =>
             isMessage && index == 0
                 ? Game.Own<RestingHands>().HaveRead(shownAt)

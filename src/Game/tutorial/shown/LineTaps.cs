@@ -30,15 +30,21 @@ sealed class LineTaps(TutorialManager lessons)
 
     public bool HasEndedLine => HasAccepted && IsReadable;
 
-    /// <summary>True for a moment after a line has ended, so that a double click doesn't hit what was behind it.</summary>
+    /// <summary>
+    /// True for a moment after a line has ended, so that a double click doesn't hit what was behind it.
+    /// </summary>
     public bool HasJustEndedLine => !Clock.IsRealOver(_endedAt + DoubleClickSeconds);
 
-    /// <summary>False while a tap may still be the second half of a double click on what came before the picture.</summary>
+    /// <summary>
+    /// False while a tap may still be the second half of a double click on what came before the picture.
+    /// </summary>
     public bool IsPictureSeen => Clock.IsRealOver(_pictureSeenAt);
 
     Clock Clock => lessons.Clock;
 
-    /// <param name="isFirst">Whether it is the first line of a lesson, which may appear in the middle of a fight.</param>
+    /// <param name="isFirst">
+    /// Whether it is the first line of a lesson, which may appear in the middle of a fight.
+    /// </param>
     public void AwaitLine(float readingSeconds, bool isFirst)
     {
         Forget();
