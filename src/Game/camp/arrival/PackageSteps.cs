@@ -64,12 +64,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             if (early is null)
                 Begin();
             Sync sync = early ?? Ask();
-            double seen = game.Clock.RealTime;
-            while (
-                !sync.Task.IsCompleted
-                && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds)
-                && !game.Clock.IsRealOver(seen + LongestSeenSeconds)
-            )
+            double latest = Math.Min(sync.Start + LongestSyncSeconds, game.Clock.RealTime + LongestSeenSeconds);
+            while (!sync.Task.IsCompleted && !game.Clock.IsRealOver(latest))
                 yield return null;
             if (!sync.Task.IsCompleted)
             {

@@ -71,7 +71,7 @@ public sealed class CampDrawer : Component
         dot.Object.IsOn = NoteDots();
     }
 
-    // Ended here, or the doors would still hang in the air when the camp is shown again.
+    // Ended here. Otherwise the doors would be stuck halfway when the camp is shown again.
     protected override void Disabled() => _rising?.Kill(atEnd: true);
 
     /// <summary>

@@ -134,7 +134,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _clickableAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            // TryStart begins such a guide only with somebody who speaks.
+            // TryStart has made sure that there is a speaker.
             Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;

@@ -108,9 +108,9 @@ public sealed class LessonWords(TutorialManager lessons)
         }
         _taps.EndLine();
 
-        // A player who was still walking when the line appeared hasn't read it. He must have paused, or press on and
-        // on. The first message of a lesson may end a fight, which has short pauses too: there he must have had time to
-        // read.
+        // A player who was still walking when the line appeared hasn't read it. So he must have paused, or have pressed
+        // on for a while. The first message of a lesson may follow a fight, which has short pauses too. There the pause
+        // must have been long enough to read.
         bool IsMeantForLine() =>
             isMessage && index == 0
                 ? Game.Own<RestingHands>().HaveRead(shownAt)

@@ -135,6 +135,8 @@ public sealed class RoomLessons(TutorialManager lessons)
         NewThings news = Play.Arrival.News;
         bool isAwake = Save.IsCampWakeUpTutorialDone,
             isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+        // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
+        // the run that has just explained them.
         if (!news.MayOpen && !isReadyForSeeds)
             return TutorialStepType.None;
         if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
