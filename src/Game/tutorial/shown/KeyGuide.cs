@@ -63,7 +63,7 @@ public sealed class KeyGuide : Component
         Vector2 middle = place.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
-        // The finger goes down and up in each round: `at` is the time since the round began, `down` its depth from 0 to 1.
+        // The finger goes down and up in each round: `at` is the time in the round, `down` its depth from 0 to 1.
         float turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds,
             at = (float)((Clock.RealTime - _startedAt) % turn),
             down = Math.Min(1, at / DownSeconds) * Math.Min(1, (turn - at) / DownSeconds);
