@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Shows a stone's lines beside those of a new roll, and the player chooses. After any mishap the stone shows the same
-/// roll again, and it is paid only once.
+/// Shows a stone's lines beside those of a new roll, and the player takes one or the other. After a lost answer or a
+/// killed game the stone shows the same roll again, and it is paid only once: see <see cref="RollJournal"/>.
 /// </summary>
 public sealed class StoneRerollPopupUI : PopupUI
 {
@@ -55,7 +55,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         ItemManager.Instance.OnItemCountChanged += CountShards;
-        // All screens were hidden for a while, which has ended the visit.
+        // The visit has ended because all screens were hidden for a while, so this one begins a new visit.
         if (_visit is { IsCurrent: false } before)
             Begin(before.Stone);
     }
@@ -97,7 +97,8 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
     }
 
-    /// <param name="isNew">The roll is new, so its lines burn themselves in.</param>
+    /// <summary>Shows the lines of the roll that waits for the player's choice, if there is one.</summary>
+    /// <param name="isNew">The roll hasn't been seen yet, so its lines appear one after the other.</param>
     void ShowCandidate(RefiningVisit visit, bool isNew = false)
     {
         // A roll that is being taken is already shown as the stone's own lines.
@@ -203,7 +204,7 @@ public sealed class StoneRerollPopupUI : PopupUI
                 ShowStone(visit);
             else
                 Tell(problem);
-            // A roll that stays may still be burning itself in.
+            // A roll that is still there isn't shown again, since its lines may just be appearing.
             if (visit.Journal.Pending is null)
                 ShowCandidate(visit);
         }
