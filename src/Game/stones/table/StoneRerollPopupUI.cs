@@ -117,8 +117,9 @@ public sealed class StoneRerollPopupUI : PopupUI
         RollJournal journal = visit.Journal;
         bool isFree = !visit.IsBusy && !rise.IsUnderWay,
             isSettled = journal is { IsRead: true, IsUnresolved: false };
-        int cost = visit.CostOf(Locks);
-        string? problem = isSettled ? visit.ProblemOf(Locks) : null;
+        bool[] locks = ReadLocks();
+        int cost = visit.CostOf(locks);
+        string? problem = isSettled ? visit.ProblemOf(locks) : null;
         if (journal.IsUnresolved && isFree)
             costText.Show("stone.again");
         else
@@ -142,12 +143,12 @@ public sealed class StoneRerollPopupUI : PopupUI
             ShowState();
     }
 
-    bool[] Locks => [.. beforeRows.Select(static row => row.IsOptionLocked)];
+    bool[] ReadLocks() => [.. beforeRows.Select(static row => row.IsOptionLocked)];
 
     void StoreLocks()
     {
         ShowState();
-        Stones.SetOptionLocks(MainStone, Locks);
+        Stones.SetOptionLocks(MainStone, ReadLocks());
     }
 
     /// <summary>Takes up the roll that the journal keeps. A failed read is tried again with the next press.</summary>
@@ -172,7 +173,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             await Resume(visit);
         // The player sees a paid roll that has just been found before he pays for another one.
         else if (wasRead || visit.Journal.Pending is null)
-            await ShowPayment(visit, visit.Refine(Locks, ShowRolled));
+            await ShowPayment(visit, visit.Refine(ReadLocks(), ShowRolled));
 
         void ShowRolled()
         {
