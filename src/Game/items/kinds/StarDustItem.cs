@@ -7,7 +7,7 @@ public sealed class StarDustItem : Item
 
     public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
 
-    /// <summary>A copy that lasts so long, and can be laid down.</summary>
+    /// <summary>Makes the item for one heap of dust, which protects for that long.</summary>
     public StarDustItem For(float seconds)
     {
         var dust = (StarDustItem)MemberwiseClone();

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The player's language. What this device was told counts more than what the save says.</summary>
+/// <summary>
+/// The player's language. The choice that is stored on this device counts more than the one in the save.
+/// </summary>
 public static class PreferredLanguage
 {
     public const string StoreKey = "pref_locale_code";
@@ -23,7 +25,7 @@ public static class PreferredLanguage
         "it-IT",
     ];
 
-    /// <summary>Before the save is loaded.</summary>
+    /// <summary>Called before the save is loaded.</summary>
     public static void ApplyStored()
     {
         string chosen = Game.Of<KeyValueStore>().GetText(StoreKey);
@@ -35,7 +37,7 @@ public static class PreferredLanguage
 
     public static string CodeOf(LanguageType language) => _known[(int)language];
 
-    /// <summary>By the player.</summary>
+    /// <summary>Called when the player chooses a language.</summary>
     public static void Choose(LanguageType language)
     {
         string code = CodeOf(language);
@@ -55,7 +57,8 @@ public static class PreferredLanguage
         );
         if (language is null)
             return;
-        // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
+        // Stored before any text changes, so that the next start has the new language even if the game is closed right
+        // now.
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(StoreKey, language);
         store.Flush();
@@ -69,7 +72,7 @@ public static class PreferredLanguage
             Choose(Game.Of<Texts>().Language);
     }
 
-    /// <summary>Once the save is loaded.</summary>
+    /// <summary>Called once the save is loaded.</summary>
     public static void ApplyTo(LocalData local)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

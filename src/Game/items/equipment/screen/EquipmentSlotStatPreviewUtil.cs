@@ -10,7 +10,7 @@ public static class EquipmentSlotStatPreviewUtil
     const double Tolerance = 0.001,
         RelativeTolerance = 0.0000002;
 
-    /// <summary>A smaller raise may be invisible with a single decimal.</summary>
+    /// <summary>A smaller raise may not show in a single decimal.</summary>
     const float LeastTenth = 0.0999f;
 
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
