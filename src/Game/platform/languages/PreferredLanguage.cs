@@ -8,22 +8,9 @@ public static class PreferredLanguage
     public const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
-    static readonly IReadOnlyList<string> _known =
-    [
-        "ko-KR",
-        "en-US",
-        "zh-CN",
-        "zh-TW",
-        "ja-JP",
-        "ru-RU",
-        "pt-BR",
-        "pt-PT",
-        "es-MX",
-        "es-ES",
-        "de-DE",
-        "fr-FR",
-        "it-IT",
-    ];
+    static readonly IReadOnlyList<string> _known = [.. Enum.GetValues<LanguageType>().Select(CodeOf)];
+
+    public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
 
     /// <summary>Called before the save is loaded.</summary>
     public static void ApplyStored()
@@ -33,9 +20,24 @@ public static class PreferredLanguage
             Choose(chosen);
     }
 
-    public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
-
-    public static string CodeOf(LanguageType language) => _known[(int)language];
+    public static string CodeOf(LanguageType language) =>
+        language switch
+        {
+            LanguageType.Korean => "ko-KR",
+            LanguageType.English => "en-US",
+            LanguageType.ChineseSimplified => "zh-CN",
+            LanguageType.ChineseTraditional => "zh-TW",
+            LanguageType.Japanese => "ja-JP",
+            LanguageType.Russian => "ru-RU",
+            LanguageType.PortugueseBrazil => "pt-BR",
+            LanguageType.PortuguesePortugal => "pt-PT",
+            LanguageType.SpanishMexico => "es-MX",
+            LanguageType.SpanishSpain => "es-ES",
+            LanguageType.German => "de-DE",
+            LanguageType.French => "fr-FR",
+            LanguageType.Italian => "it-IT",
+            _ => throw new ArgumentOutOfRangeException(nameof(language), language, "This language has no code."),
+        };
 
     /// <summary>Called when the player chooses a language.</summary>
     public static void Choose(LanguageType language)
