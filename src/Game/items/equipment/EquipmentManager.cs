@@ -12,7 +12,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
-    /// <summary>The part by which each level of a slot raises the stats of the piece in it.</summary>
+    /// <summary>How much each level of a slot adds to the stats of the piece in it, as a fraction.</summary>
     public float slotStatBonusPerLevel;
     public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
 

@@ -14,7 +14,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         None = 0,
         SameEquipment = 1,
 
-        /// <summary>Plain pieces of the same slot and rarity.</summary>
+        /// <summary>Pieces for the same slot, of the same rarity and without stars.</summary>
         SameSlot = 2,
     }
 
@@ -39,7 +39,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
         material is { IsProtected: false } && Fits(mainItem, material);
 
-    /// <summary>Whether such a piece is a material, even if this one is worn or protected.</summary>
+    /// <summary>Whether pieces of this kind fit as a material, even if this one is worn or protected.</summary>
     public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
         mainItem is not null && RuleOf(mainItem).Fits(PartOf(mainItem), PartOf(material));
 

@@ -16,7 +16,7 @@ public sealed class CurrencyItem : Item
     bool _isOfMine;
     bool _isCounted;
 
-    /// <summary>Counts all finds that still lie in the mine, before its floor goes.</summary>
+    /// <summary>Counts all finds that still lie in the mine, before the hero leaves its floor.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
     {
         foreach (ItemEntity lying in GameManager.Instance.CurrentRoom?.SpawnedTrackedItems ?? [])
@@ -69,7 +69,7 @@ public sealed class CurrencyItem : Item
         int paid = amount * found.Times;
         switch (currencyType)
         {
-            // Shards of stones have no type of their own.
+            // Shards of stones have this type too, since there is none for them.
             case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
                 bag.AddGold(gold * found.Times);
                 break;

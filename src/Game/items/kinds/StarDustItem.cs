@@ -1,4 +1,4 @@
-/// <summary>Star dust: whoever takes it, hero or foe, can't be hurt for a while.</summary>
+/// <summary>A hero or an enemy who takes star dust can't be hurt for a while.</summary>
 public sealed class StarDustItem : Item
 {
     const float BlinkSeconds = 0.1f;

@@ -22,7 +22,7 @@ public sealed class ShopPopupController : Component
     int? _selected;
     bool _isAdRunning;
 
-    /// <summary>Karma makes all prices lower.</summary>
+    /// <summary>Karma can lower all prices by this factor.</summary>
     static float KarmaFactor => KarmaManager.Instance.ZerizShopKarmaPriceMultiplier;
 
     static bool CanHandOver =>

@@ -28,20 +28,6 @@ public sealed class FCMManager : Singleton<FCMManager>
     public static string[]? BuildLogicalMailAudienceTopicSnapshot() =>
         ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
 
-    static string DeviceId
-    {
-        get
-        {
-            KeyValueStore store = Game.Of<KeyValueStore>();
-            if (!store.Has(DeviceKey))
-            {
-                store.SetText(DeviceKey, $"{Guid.NewGuid():N}");
-                store.FlushSoon();
-            }
-            return store.GetText(DeviceKey);
-        }
-    }
-
     /// <summary>
     /// Called when the player may want other messages. The server learns of it at once, or right after a request that
     /// is under way, since that still names what he wanted before.
@@ -141,7 +127,7 @@ public sealed class FCMManager : Singleton<FCMManager>
             FirebasePushBackendClient.Instance.ReceiveAsync(
                 new()
                 {
-                    deviceId = DeviceId,
+                    deviceId = GetOrMakeDeviceId(),
                     topics = topics,
                     lastId = _lastId,
                 },
@@ -157,5 +143,17 @@ public sealed class FCMManager : Singleton<FCMManager>
             _reactions.Take(message.data);
         }
         await PushTopics.ReportAudience(topics.Count > 0);
+    }
+
+    /// <summary>The id by which the server knows this device. The first call invents it.</summary>
+    static string GetOrMakeDeviceId()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (!store.Has(DeviceKey))
+        {
+            store.SetText(DeviceKey, $"{Guid.NewGuid():N}");
+            store.FlushSoon();
+        }
+        return store.GetText(DeviceKey);
     }
 }

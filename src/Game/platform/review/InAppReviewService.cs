@@ -9,7 +9,7 @@ using OutGame.Analytics;
 /// </summary>
 public static class InAppReviewService
 {
-    /// <summary>As players count them.</summary>
+    /// <summary>Counted from 1, as players see it.</summary>
     const int MinDisplayChapterForLegacyPrompt = 2;
 
     const float ReviewFlowTimeoutSeconds = 12;

@@ -25,7 +25,7 @@ public partial class SoundManager : Singleton<SoundManager>
     public BgmDirector BgmDirector => _bgmDirector ??= MakeDirector();
     public BgmCatalogAsset BgmCatalog => bgmCatalog;
 
-    // For games that play music of their own.
+    // For parts of the game that play music of their own.
     public SoundSource LocalPreviewBgmSourceA { get; private set; } = null!; // Made when it is created.
     public SoundSource LocalPreviewBgmSourceB { get; private set; } = null!;
     public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
@@ -65,7 +65,10 @@ public partial class SoundManager : Singleton<SoundManager>
         SaveLoadDataManager.OnInitialized += Initialized;
     }
 
-    /// <summary>This manager is made before the others, and lives as long as they do.</summary>
+    /// <summary>
+    /// Subscribes only here, since the other managers are created after this one. It lives as long as they do, so it
+    /// never unsubscribes.
+    /// </summary>
     protected override void Started()
     {
         EventManager events = EventManager.Instance;
@@ -95,7 +98,7 @@ public partial class SoundManager : Singleton<SoundManager>
         _emitters.StopAll();
         LocalPreviewBgmSourceA.Stop();
         LocalPreviewBgmSourceB.Stop();
-        // The mixer lives on with the next game.
+        // The next game uses the same mixer.
         _fullscreenAdAudioPauseDepth = 0;
         WaitOrSound();
         base.Destroyed();
@@ -146,7 +149,9 @@ public partial class SoundManager : Singleton<SoundManager>
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>The opening tells its story without effects until it says otherwise.</summary>
+    /// <summary>
+    /// Whether the game begins with its opening, which tells the story without sound effects until it switches them on.
+    /// </summary>
     static bool IsFirstOpening() =>
         SaveLoadDataManager.Instance
             is { Server.tutorialDone: false, Local.initialCharacterSelected: false, CurrentStage: var stage }

@@ -62,7 +62,7 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>An item that is shown while the cell has nothing else.</summary>
     public int previewEquipmentItemId;
 
-    /// <summary>For a place on the hero, which shows while it is empty what belongs there.</summary>
+    /// <summary>Set for a place on the hero. While it is empty, it shows which kind of piece belongs there.</summary>
     public EquipmentType? place;
 
     /// <summary>For a cell on a panel, which has no well around it.</summary>
