@@ -35,25 +35,20 @@ public sealed partial class GenericEventResources
         UiLocalizationHelper.Read(text) ?? fallback ?? "";
 
     /// <summary>
-    /// A text that doesn't fit its values is shown as it is written, so a slip of an event never stops a screen.
+    /// Fills the text, or else the fallback. When neither has the right blanks, the fallback is shown as it is written:
+    /// a mistake in an event's texts must not stop a screen.
     /// </summary>
     public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments)
     {
-        fallback ??= "";
-        return (UiLocalizationHelper.Read(text) is { } translated ? Fill(translated, arguments) : null)
-            ?? Fill(fallback, arguments)
-            ?? fallback;
-    }
-
-    static string? Fill(string text, ReadOnlySpan<object?> arguments)
-    {
-        try
-        {
-            return Texts.Fill(text, arguments);
-        }
-        catch (FormatException)
-        {
-            return null;
-        }
+        if (UiLocalizationHelper.Read(text) is { } translated)
+            try
+            {
+                return Texts.Fill(translated, arguments);
+            }
+            catch (FormatException)
+            {
+                // The fallback takes its place.
+            }
+        return Texts.FillOrKeep(fallback ?? "", arguments);
     }
 }

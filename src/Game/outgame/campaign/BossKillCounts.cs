@@ -1,4 +1,4 @@
-/// <summary>What is known of one account's victories over bosses.</summary>
+/// <summary>How often one account has beaten the boss of each stage, as far as this device knows.</summary>
 sealed class BossKillCounts
 {
     readonly List<StageBossKillCount> _all = [];

@@ -2,30 +2,41 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The server's answers about the campaign. Since they may overtake each other, questions are counted.
+/// Makes sure that the newest progress of the campaign wins. Several requests may be under way at once, and their
+/// answers may arrive in any order. So each request gets a number, and an answer is refused when one to a later request
+/// was taken before it.
 /// </summary>
 sealed class CampaignAnswers
 {
-    int _asked,
-        _newest,
-        _changes;
+    /// <summary>The number of the last request.</summary>
+    int _asked;
 
-    /// <summary>The newest question at the time when an answer was last too late to be taken.</summary>
+    /// <summary>The number of the request whose answer was taken last.</summary>
+    int _newest;
+
+    /// <summary>How many answers were taken.</summary>
+    int _changes;
+
+    /// <summary>The number of the last request at the moment when an answer was last refused.</summary>
     int? _refused;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 
-    /// <summary>Stars, clears or gifts may have come from another device.</summary>
+    /// <summary>New progress was taken. It may also hold stars, clears or gifts from another device.</summary>
     public event Action? Told;
 
-    /// <summary>An answer came too late to be taken, and no later question has told what it knew.</summary>
+    /// <summary>
+    /// True when an answer was refused and no later request has been answered since: the refused one may have known
+    /// something new.
+    /// </summary>
     public bool IsReadOwed => _newest <= _refused;
 
     public int Ask() => ++_asked;
 
     public void Tell() => Told.Tell("campaign");
 
-    /// <summary>False for an answer to a question that was asked before the one whose answer is known.</summary>
+    /// <summary>False when the answer to a later request was taken already.</summary>
+    /// <param name="question">The number of the request; null for progress that is newer than all answers.</param>
     public bool TryTake(int? question)
     {
         if (question < _newest)
@@ -38,7 +49,7 @@ sealed class CampaignAnswers
         return true;
     }
 
-    /// <summary>Calls at the same time share one answer.</summary>
+    /// <summary>Asks the server. Calls at the same time share one answer.</summary>
     public Task<CampaignGetProgressResponse> Read()
     {
         if (_reading is not { IsCompleted: false })
@@ -84,7 +95,7 @@ sealed class CampaignAnswers
             changes = _changes;
             answer = await BackendClients.Campaign.GetProgressAsync(CancellationToken.None);
         }
-        // A clear that was told meanwhile may not be in this answer.
+        // Another answer was taken meanwhile, and this one may not know yet what it told.
         while (answer is { ok: true, campaignProgress: not null } && _changes != changes);
         if (answer is { ok: true, campaignProgress: { } progress })
         {

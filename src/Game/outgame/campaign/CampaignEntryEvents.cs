@@ -1,7 +1,7 @@
 using OutGame.Analytics;
 
 /// <summary>
-/// Tells the telemetry of the way into a stage of the campaign: how long it took, and what stopped it.
+/// Reports to the telemetry how a player enters a stage of the campaign: how long that took, and what stopped him.
 /// </summary>
 sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
 {
@@ -27,7 +27,8 @@ sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
     public void BeginWait() =>
         _wait = RetentionTelemetry.BeginWait(RtAction.CampaignEnter, RtSurface.Camp, _entry?.OpId, retryNo: 0);
 
-    /// <param name="isAway">The server is away, and the run begins all the same.</param>
+    /// <param name="answer">Null without an answer.</param>
+    /// <param name="isAway">The server can't be reached, and the run begins all the same.</param>
     public void EndWait(CampaignStartRunResponse? answer, bool isAway)
     {
         bool isOpen = answer is { ok: true };
@@ -46,21 +47,8 @@ sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
                 null,
                 RtAuthority.ServerSnapshot
             );
-        else if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" })
-            RetentionTelemetry.ReportServerRejected(
-                _entry,
-                RtReason.Insufficient,
-                "Satiety",
-                price,
-                Satiety,
-                RtAuthority.ClientObserved
-            );
         else if (answer is not null)
-            RetentionTelemetry.ReportServerRejected(
-                _entry,
-                RtReason.ServerRejected,
-                amountsAuthority: RtAuthority.ClientObserved
-            );
+            TellRefusal(answer.error);
         else if (!isAway)
             RetentionTelemetry.ReportAction(
                 _entry,
@@ -71,5 +59,24 @@ sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
             );
         if (isOpen || isAway)
             RetentionTelemetry.SetPendingEntryOp(_entry);
+    }
+
+    void TellRefusal(string? error)
+    {
+        if (error == "ERR_NOT_ENOUGH_SATIETY")
+            RetentionTelemetry.ReportServerRejected(
+                _entry,
+                RtReason.Insufficient,
+                "Satiety",
+                price,
+                Satiety,
+                RtAuthority.ClientObserved
+            );
+        else
+            RetentionTelemetry.ReportServerRejected(
+                _entry,
+                RtReason.ServerRejected,
+                amountsAuthority: RtAuthority.ClientObserved
+            );
     }
 }

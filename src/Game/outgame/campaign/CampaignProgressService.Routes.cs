@@ -1,7 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 
-/// <summary>Addresses of stages: where the run takes place, and where the next one should.</summary>
+/// <summary>
+/// A route names a stage by its chapter, difficulty and index. This part knows the route of the run in progress, and
+/// chooses the one to suggest for the next run.
+/// </summary>
 public static partial class CampaignProgressService
 {
     const int MostStages = 5000,
@@ -43,7 +46,7 @@ public static partial class CampaignProgressService
         && one.difficulty == other.difficulty
         && one.chapterId == other.chapterId;
 
-    /// <summary>The number under which the best floors of a campaign stage are kept.</summary>
+    /// <summary>The key under which the save keeps the best floor of a campaign stage.</summary>
     public static bool TryGetSurvivalStageKey(CampaignStageRoute? route, out int key)
     {
         key = 0;
@@ -85,7 +88,7 @@ public static partial class CampaignProgressService
         return route is not null;
     }
 
-    /// <summary>The stage behind the last clear, in the last chapter that has one.</summary>
+    /// <summary>The stage after the last cleared one, in the latest chapter where the player has cleared any.</summary>
     public static bool TryResolveDefaultNextRoute(
         CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
@@ -99,7 +102,7 @@ public static partial class CampaignProgressService
         return route is not null;
     }
 
-    /// <summary>The last chapter in which a stage was cleared; without any, the first one that is open.</summary>
+    /// <summary>The latest chapter in which a stage was cleared; without any, the first one that is open.</summary>
     public static CampaignChapterDefinition? FindPlayedChapter(CampaignCatalogData catalog)
     {
         CampaignChapterDefinition? first = null,
@@ -115,7 +118,7 @@ public static partial class CampaignProgressService
         return played ?? first;
     }
 
-    /// <summary>The stage behind the last clear, in the chapter that the player has entered last.</summary>
+    /// <summary>The stage after the last cleared one, in the chapter that the player has entered last.</summary>
     public static bool TryResolveLastEnteredNextRoute(
         CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
@@ -161,6 +164,10 @@ public static partial class CampaignProgressService
         [NotNullWhen(true)] out CampaignTrackProgress? track
     ) => TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
 
+    /// <summary>
+    /// The first stage of the chapter that isn't cleared. Hard stages follow when all normal ones are cleared, or when
+    /// the player prefers them. When everything is cleared, it is the last stage.
+    /// </summary>
     static CampaignStageRoute? Next(CampaignChapterDefinition chapter, bool prefersHard)
     {
         int stages = chapter.GetStageCount(CampaignDifficulty.Normal),

@@ -3,11 +3,11 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
+/// <summary>Requests to the server around a run: to open it, to settle it, and to reward stages without one.</summary>
 public static partial class CampaignProgressService
 {
     /// <summary>
-    /// The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.
+    /// The server takes the price and opens the run. An answer that belongs to another run counts as a refusal.
     /// </summary>
     /// <exception cref="InvalidOperationException">The stage may not be entered now.</exception>
     public static async Task<CampaignStartRunResponse> StartRunAsync(
@@ -235,7 +235,7 @@ public static partial class CampaignProgressService
         );
     }
 
-    /// <summary>Wins all stars of stages that are no challenge any more.</summary>
+    /// <summary>Asks for all stars of stages that have become too easy for the player.</summary>
     public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
         int playerCombatPower,
         List<CampaignAutoClearCandidate> candidates,
@@ -275,7 +275,7 @@ public static partial class CampaignProgressService
         );
     }
 
-    /// <summary>Gives the run its name, before anything is paid.</summary>
+    /// <summary>Gives the run its id and its seeds, and writes them to the disk before anything is paid.</summary>
     static async Task<CampaignStartRunRequest> PrepareRun(CampaignStageRoute route, int multiplier)
     {
         if (route is not { IsValid: true })
@@ -289,7 +289,8 @@ public static partial class CampaignProgressService
         ActiveRunData run = Save.ActiveRun;
         if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
             throw new InvalidOperationException("Campaign client run session could not be prepared.");
-        // If the game is closed before the answer comes, the next one finds the name of the run that may be paid.
+        // If the game is closed before the answer comes, the next start knows the id of the run that may have been
+        // paid.
         Save.SaveAccountSoon();
         await Save.SaveToDisk();
         return new()
@@ -306,8 +307,8 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>
-    /// Whether a run that is still open at the server may be ended there: nobody goes on with it here, and no message
-    /// about it waits.
+    /// Whether the server may end a run that it still considers open. That is so when the player can't continue it
+    /// here, and no message about it waits to be sent.
     /// </summary>
     static bool CanClearOrphanedServerRunFromCamp() =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp

@@ -3,8 +3,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The campaign as the server last told it: what is open, what is cleared, and how well. Only clears of the first
-/// chapter's normal stages count before the server has heard of them.
+/// The player's progress in the campaign: which stages are open, which are cleared, and how many stars they have. It is
+/// what the server last told. Only clears of the first chapter's normal stages count at once, because the save counted
+/// them before there were chapters (<see cref="ServerAuthorityData.highestNormalStageCleared"/>, called HNSC in names).
 /// </summary>
 public static partial class CampaignProgressService
 {
@@ -23,13 +24,13 @@ public static partial class CampaignProgressService
     static CampaignAnswers Answers => Game.Own<CampaignAnswers>();
 
     /// <summary>
-    /// The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.
+    /// The index of the highest cleared normal stage, as counted before there were chapters; -1 for none.
     /// </summary>
     static int HighestNormal => Save.Server.highestNormalStageCleared;
 
     public static bool HasAuthoritativeProgress => Progress is { legacyMigrationCompleted: true };
 
-    /// <param name="track">Only to be read, since it may be a copy that knows of more clears than the save.</param>
+    /// <param name="track">Only for reading: it may be a copy, with clears that the server hasn't heard of yet.</param>
     public static bool TryGetTrack(
         string chapterId,
         CampaignDifficulty difficulty,
@@ -76,6 +77,9 @@ public static partial class CampaignProgressService
 
     // What may be entered.
 
+    /// <summary>
+    /// Whether the campaign's progress and the save's own count (HNSC) disagree about the first chapter.
+    /// </summary>
     public static bool NeedsLegacyHnscSynchronization() => NeedsLegacyHnscSynchronization(Progress, HighestNormal);
 
     public static bool NeedsLegacyHnscSynchronization(CampaignProgressData progress, int highestNormalStageCleared)
@@ -90,7 +94,7 @@ public static partial class CampaignProgressService
 
     public static bool IsStageSelectionUnlocked() => IsStageSelectionUnlocked(Progress, HighestNormal);
 
-    /// <summary>Decides by this progress alone.</summary>
+    /// <summary>Ignores the clears that only the save knows.</summary>
     public static bool IsStageSelectionUnlocked(CampaignProgressData progress) =>
         IsStageSelectionUnlocked(progress, -1);
 
@@ -147,7 +151,7 @@ public static partial class CampaignProgressService
             && track.highestClearedStageIndex >= route.stageIndex
         )
             return true;
-        // Older saves count clears without chapters.
+        // Clears from before there were chapters, which the server has imported.
         return IsFirstNormal(route.chapterId, route.difficulty)
             && Progress.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex;
     }
@@ -192,7 +196,7 @@ public static partial class CampaignProgressService
         return told.Count > 0 ? told : chapter.GetObjectives(difficulty, stageIndex);
     }
 
-    /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
+    /// <summary>How far along the campaign a stage lies, counted from 1. Later stages pay more star seeds.</summary>
     public static bool TryGetStarSeedRewardOrder(CampaignStageRoute route, out int rewardOrder)
     {
         rewardOrder =
@@ -207,12 +211,12 @@ public static partial class CampaignProgressService
     /// <inheritdoc cref="CampaignAnswers.IsReadOwed"/>
     public static bool IsReadOwed => Answers.IsReadOwed;
 
-    /// <summary>Called before a question is sent whose answer tells of the campaign.</summary>
+    /// <summary>Called before each request whose answer holds the progress of the campaign. Gives its number.</summary>
     public static int CountQuestion() => Answers.Ask();
 
     /// <param name="question">
-    /// The number of the question; left out, the progress is newer than all answers. An answer that is older than the
-    /// last one changes nothing, and the server is asked again.
+    /// The number of the request; left out, the progress is newer than all answers. If a later request was answered
+    /// before, the progress is ignored and the server is asked again.
     /// </param>
     public static void ApplyAuthoritativeProgress(
         CampaignProgressData? progress,
@@ -241,10 +245,10 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>
-    /// Takes over the server's number, also when it is lower than ours. Only clears that it hasn't heard of yet still
-    /// count.
+    /// Takes over the highest cleared stage as the server knows it, even when that is lower than ours. Clears that are
+    /// still waiting to be sent to the server count on top.
     /// </summary>
-    /// <param name="value">The lowest number when the server has told none.</param>
+    /// <param name="value"><see cref="int.MinValue"/> when the server has told none.</param>
     public static void ApplyConfirmedHighestNormalStageCleared(int value)
     {
         if (value == int.MinValue)
@@ -274,8 +278,8 @@ public static partial class CampaignProgressService
         Answers.Read().WaitAsync(ct);
 
     /// <summary>
-    /// Reads the progress before anybody waits for it. A server that is away is normal life, and the camp soon asks
-    /// again.
+    /// Reads the progress before anybody waits for it. Nothing is lost when the server can't be reached: the camp soon
+    /// asks again.
     /// </summary>
     public static async Task ReadAheadAsync()
     {
@@ -283,14 +287,14 @@ public static partial class CampaignProgressService
         {
             await BackendClient.Ask(RefreshAsync());
         }
-        // Thrown when the answer about fallen bosses can't be used.
+        // Thrown when the answer about defeated bosses can't be used.
         catch (InvalidOperationException problem)
         {
             Log.Info($"[CampaignProgress] {problem.Message}");
         }
     }
 
-    /// <summary>False while the server counts other clears of the first chapter than this device.</summary>
+    /// <summary>Asks the server when the two disagree. False while they still do.</summary>
     public static async Task<bool> SynchronizeLegacyHnscIfNeededAsync(CancellationToken ct = default)
     {
         if (!NeedsLegacyHnscSynchronization())

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Measures what the stars of a stage are given for: how often the hero was hit, and how long its boss has lived.
+/// Measures during a run what the stars of a stage depend on: how often the hero was hit, and how long the boss fight
+/// took.
 /// </summary>
 public static class CampaignRunObjectiveTracker
 {
@@ -16,7 +17,7 @@ public static class CampaignRunObjectiveTracker
         SaveLoadDataManager.Instance.SetCampaignObjectivePlayerHitCount(0, saveToDisk: false);
     }
 
-    /// <summary>A boss that was fought when the game was closed is fought anew.</summary>
+    /// <summary>Continues a saved run. The time of a boss fight isn't saved, because the fight begins anew.</summary>
     public static void RestoreForContinue(CampaignStageRoute? route, int persistedPlayerHitCount) =>
         Run.Begin(route, MostHitsThatCount(route), persistedPlayerHitCount);
 
@@ -31,7 +32,7 @@ public static class CampaignRunObjectiveTracker
 
     public static void RecordBossDefeated() => Run.EndBoss(Game.Current.Clock.Time);
 
-    /// <summary>Incomplete for any other stage than the one that is played.</summary>
+    /// <summary>The values are marked as incomplete when another stage was measured.</summary>
     public static CampaignStageClearMetrics CreateSnapshot(CampaignStageRoute? route) =>
         !CampaignProgressService.IsSameStage(Run.Route, route)
             ? new()
@@ -49,7 +50,7 @@ public static class CampaignRunObjectiveTracker
     }
 
     /// <summary>
-    /// Hits are counted up to one more than a star allows. 0 where no star depends on hits, and all are counted.
+    /// One more hit than a star allows, because further ones change nothing. 0 where no star depends on hits.
     /// </summary>
     static int MostHitsThatCount(CampaignStageRoute? route)
     {

@@ -5,8 +5,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How far the account came in challenge chapters beside the old one. What the server last told is kept on this device
-/// and shown at once. Claims for runs are kept there too, until the server has paid them.
+/// The player's progress in all challenge chapters except the first, whose progress is part of the save. What the
+/// server last told is stored on this device, so that it can be shown at once. Claims for rewards are stored too, until
+/// the server has paid them.
 /// </summary>
 public static class ChallengeChapterProgressService
 {
@@ -68,7 +69,7 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>
-    /// Asks the server, or gives what is known when it can't be reached. Calls at the same time share one question.
+    /// Asks the server, and gives what is stored when it can't be reached. Calls at the same time share one request.
     /// </summary>
     public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
         string chapterId,
@@ -86,9 +87,8 @@ public static class ChallengeChapterProgressService
         return cache.loadTask;
     }
 
-    /// <summary>
-    /// Null without an answer. The claim is kept before it is sent, and until the server has paid it.
-    /// </summary>
+    /// <summary>Stores the claim before it is sent, and until the server has paid it.</summary>
+    /// <returns>Null without an answer.</returns>
     public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest request)
     {
         if (
@@ -170,13 +170,16 @@ public static class ChallengeChapterProgressService
         Game.Own<Known>().Tell();
     }
 
-    /// <summary>Also remembers the highest counts that it was ever given.</summary>
+    /// <summary>
+    /// The counts that callers pass limit what is shown. The highest ones are remembered, since some callers know only
+    /// one of them.
+    /// </summary>
     static ChapterCache GetOrCreateCache(string chapterId, int maxLevel, int totalFloors)
     {
         EnsureAccountScope();
         string id = NormalizeChapterId(chapterId);
         if (id.Length == 0)
-            throw new ArgumentException("The old challenge chapter has no progress here.", nameof(chapterId));
+            throw new ArgumentException("The first challenge chapter has no progress here.", nameof(chapterId));
         Dictionary<string, ChapterCache> caches = Game.Own<Known>().Caches;
         if (!caches.TryGetValue(id, out ChapterCache? cache))
         {
@@ -197,10 +200,9 @@ public static class ChallengeChapterProgressService
         known.Caches.Clear();
     }
 
+    /// <summary>Empty for the first chapter.</summary>
     static string NormalizeChapterId(string chapterId) =>
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
-
-    // The progress that this device keeps.
 
     static ChallengeChapterProgressDto ReadKept(string id) =>
         Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
@@ -223,6 +225,7 @@ public static class ChallengeChapterProgressService
         return claims;
     }
 
+    /// <summary>Changes the stored claims of a chapter.</summary>
     static void Keep(string uid, string id, Action<List<ChallengeChapterClaimRequest>> change)
     {
         if (uid.Length == 0)
@@ -241,7 +244,7 @@ public static class ChallengeChapterProgressService
         store.Flush();
     }
 
-    /// <summary>Null when nothing is kept or it can't be read, and while nobody is signed in.</summary>
+    /// <summary>Null when nothing readable is stored, and while nobody is signed in.</summary>
     static T? Read<T>(string key)
         where T : class
     {

@@ -1,11 +1,11 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>The way through another popup that holds this one, and names for parts of the stake.</summary>
+/// <summary>
+/// Members for others to call: they show the entry inside another popup, and name parts of <see cref="stake"/>.
+/// </summary>
 public sealed partial class DungeonEnterPopupUI
 {
-    // Parts of the stake.
-
     public Text rewardMultipleText => stake.times;
 
     public Button multiplierArrowLeftButton => stake.less;

@@ -4,9 +4,10 @@ using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
-/// The gate tells what waits behind it: the stage, how deep the player ever came there, how strong he should be, and
-/// what it costs. He may put in more, and go back to earlier stages once they are open. The popup itself spends
-/// nothing.
+/// The screen before a run through the campaign: which stage comes next, how far the player ever got there, how strong
+/// he should be and what it costs. He can raise the stake, and later also choose earlier stages. The popup itself
+/// spends nothing: it stores the choice in the save and calls back. It is a popup of its own, or part of another one
+/// (see <see cref="OpenEmbedded"/>).
 /// </summary>
 public sealed partial class DungeonEnterPopupUI : PopupUI
 {
@@ -47,13 +48,16 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         tooLittlePower,
         lockedPrice;
 
+    /// <summary>Set as long as the popup is open for an entry.</summary>
     Action<int>? _onConfirmEnter;
+
+    /// <summary>The player has entered. Otherwise closing forgets the stage that he chose.</summary>
     bool _confirmedEnter;
 
-    /// <summary>The player can pay, so his hero is seen walking in.</summary>
+    /// <summary>The player has entered and can pay, so closing shows his hero walking in.</summary>
     bool _goesIn;
 
-    /// <summary>The popup around this one, if there is any.</summary>
+    /// <summary>The popup of which this one is a part; null when it is one of its own.</summary>
     Surroundings? _around;
     Routine? _membershipSyncRoutine,
         _sliding;
@@ -112,7 +116,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         base.OnClose();
     }
 
-    /// <summary>The hero comes to the wall, and the panel rises before it.</summary>
+    /// <summary>The hero walks up to the wall, and the panel rises in front of it.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
         _goesIn = false;
@@ -186,7 +190,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         for (int i = 0; i < _stairs.Length; i++)
             _stairs[i].picture = i < floor ? litStair : darkStair;
-        // The flag leaves the last stair to the crown.
+        // On the last stair there is a crown instead of the flag.
         bool isUnderWay = floor > 0 && floor < _stairs.Length;
         flag.Object.IsOn = isUnderWay;
         if (isUnderWay)
@@ -200,7 +204,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         rewardAlertText.WriteBy(Entry.GetLocalizedPrevStageRewardReducedLine);
     }
 
-    /// <summary>Too little power warns and never locks.</summary>
+    /// <summary>Warns a player with too little power, who may enter all the same.</summary>
     void ShowPower(int recommended)
     {
         battleScoreText.Value = CombatPowerDisplayFormat.Format(recommended);
@@ -220,7 +224,9 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         enterCostText.color = stake.IsUnlocked ? null : lockedPrice;
     }
 
-    /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
+    /// <summary>
+    /// Refreshes once more when the memberships are known, since one of them opens the highest stake.
+    /// </summary>
     void RefreshWithMemberships()
     {
         Refresh();
@@ -255,7 +261,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _sliding = Run(Co_Slide(by));
     }
 
-    /// <summary>Half out, another place, and half in from the other side.</summary>
+    /// <summary>The old place slides out on one side, and the new one comes in from the other.</summary>
     IEnumerator Co_Slide(int by)
     {
         Box moved = place.Object.Need<Box>();
@@ -268,7 +274,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         finally
         {
-            // A slide that goes on would leave the place aside when the popup opens again.
+            // If the popup closes during the slide, the place must be back in the middle at the next opening.
             Game.Tweens.Kill(moved);
             moved.Shift = default;
         }
@@ -295,7 +301,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         Action<int>? enter = _onConfirmEnter;
         if (_around is not null)
         {
-            // Called before closing: the popup around this one forgets the stage, unless it knows of the choice.
+            // Called before closing, or the popup around this one would forget the chosen stage.
             enter?.Invoke(multiplier);
             Close();
             return;

@@ -1,4 +1,4 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that only others call.</summary>
 public static partial class DungeonEntryUiDataProvider
 {
     public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;

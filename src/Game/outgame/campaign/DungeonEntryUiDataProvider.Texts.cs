@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Engine;
 
-/// <summary>Stages, floors and conditions in words. Where a text is missing, a built-in one takes its place.</summary>
+/// <summary>The names of stages, and lines about floors and conditions, in the player's language.</summary>
 public static partial class DungeonEntryUiDataProvider
 {
     static readonly IReadOnlyList<(int Value, string Numeral)> _numerals =
@@ -28,7 +28,9 @@ public static partial class DungeonEntryUiDataProvider
         return UiLocalizationHelper.Find(key) ?? fallback;
     }
 
-    /// <summary>The stage's number, its name, and how often it has come by now.</summary>
+    /// <summary>
+    /// The stage's number and name, and how often the place has come by now, in Roman numerals: "12. Sewer II".
+    /// </summary>
     public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string repeatCycleRoman) =>
         TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
 
@@ -86,7 +88,7 @@ public static partial class DungeonEntryUiDataProvider
 
     // The campaign.
 
-    /// <summary>What the camp says of the next stage, once the player chooses it on the map.</summary>
+    /// <summary>The camp's line about the next stage. False until the player can choose stages on the map.</summary>
     public static bool TryGetCampaignCampStageDisplay(out string title, out int bestFloor)
     {
         title = "";
@@ -142,7 +144,7 @@ public static partial class DungeonEntryUiDataProvider
             && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting);
     }
 
-    /// <summary>How often that place has come in the chapter, up to this stage.</summary>
+    /// <summary>How often the place has come in the chapter, up to this stage.</summary>
     static int GetCampaignStageRepeatCycleOneBased(
         CampaignChapterDefinition chapter,
         CampaignDifficulty difficulty,

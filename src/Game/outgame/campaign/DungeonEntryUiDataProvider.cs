@@ -1,6 +1,7 @@
 /// <summary>
-/// What the entry to a stage shows: which one it is, how far the player came there, what it costs and what it pays. The
-/// sentences stand in the other file.
+/// What screens show about entering a stage: which one comes next, how far the player got there, what it costs and what
+/// it pays. "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are
+/// numbered without regard to chapters.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
@@ -8,6 +9,7 @@ public static partial class DungeonEntryUiDataProvider
         FullRewardPreviousStageCount = OldStages.FullyPaid;
     public const float LegacyStageRewardScale = OldStages.Scale;
 
+    /// <summary>The same places come again after this many stages.</summary>
     const int StagesOfCycle = 10;
 
     static StageManager Stages => StageManager.Instance;
@@ -17,13 +19,13 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>The price of the usual reward, in satiety.</summary>
     public static int BaseSatietyCost => RunEntry.Price;
 
-    // The stages of the normal mode, counted through from 0.
+    // The stages of the normal mode, numbered from 0 without regard to chapters.
 
     public static StageType GetUpcomingStage() => Stages.GetUpcomingRunStartStage();
 
     public static int GetUpcomingStageGlobalIndex() => Stages.GetUpcomingRunStartGlobalIndex();
 
-    /// <summary>The next stage to be cleared; -1 without stages.</summary>
+    /// <summary>The first stage that isn't cleared yet; -1 without stages.</summary>
     public static int GetMaxSelectableNormalStageIndex() => Stages.GetMaxSelectableNormalStageIndex();
 
     public static int GetFrontierNormalStageIndex() => Math.Max(0, GetMaxSelectableNormalStageIndex());
@@ -41,7 +43,7 @@ public static partial class DungeonEntryUiDataProvider
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
-    /// <summary>The stage is long behind the player, and pays less.</summary>
+    /// <summary>Whether the player has cleared so many later stages that this one pays less.</summary>
     public static bool IsLegacyStageReplay(int globalStageIndex) =>
         IsLegacyStageNavigationUnlocked()
         && globalStageIndex >= 0
@@ -94,7 +96,7 @@ public static partial class DungeonEntryUiDataProvider
     public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
         Stages.CampaignCatalog.CalculateRecommendedCombatPower(SettingAt(globalStageIndex));
 
-    /// <summary>Counted from 1; 0 when the player never was there. In a cleared stage it is the last floor.</summary>
+    /// <summary>Counted from 1; 0 when the player was never there. In a cleared stage it is the last floor.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)
     {
         int best = Save.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex);

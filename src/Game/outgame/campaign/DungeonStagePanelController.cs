@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The panel of the camp that names the next stage, and how far the player ever came in it.</summary>
+/// <summary>
+/// The panel in the camp that names the next stage and the highest floor that the player reached there.
+/// </summary>
 public sealed class DungeonStagePanelController : Component
 {
     public required Text stageNameText,

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The hero comes to the wall, and goes through its arch into the light.</summary>
+/// <summary>The hero walks up to a wall, and later through its arch into the light.</summary>
 public sealed class GateWalk : Component
 {
     const float Rise = 40,
@@ -16,7 +16,7 @@ public sealed class GateWalk : Component
     public required FigureImage hero;
     public required Box wall;
 
-    /// <summary>The panel with all choices. It rises before the wall.</summary>
+    /// <summary>The panel with all choices. It rises in front of the wall.</summary>
     public required Box below;
 
     /// <summary>Grows over everything when the hero goes in.</summary>

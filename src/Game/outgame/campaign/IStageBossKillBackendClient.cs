@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Which bosses of the campaign were defeated, and how often: that unlocks blessings.</summary>
+/// <summary>How often each boss of the campaign was defeated, which unlocks blessings.</summary>
 public interface IStageBossKillBackendClient
 {
     Task<StageBossKillResponse> GetCountsAsync(CancellationToken ct);

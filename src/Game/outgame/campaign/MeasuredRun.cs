@@ -1,6 +1,7 @@
-/// <summary>The run that is measured now.</summary>
+/// <summary>What was measured so far in the run that is played.</summary>
 sealed class MeasuredRun
 {
+    /// <summary>When the boss fight began, in game time.</summary>
     double? _bossSince;
 
     /// <summary>Null while nothing is measured.</summary>
@@ -8,10 +9,10 @@ sealed class MeasuredRun
 
     public int Hits { get; private set; }
 
-    /// <summary>Hits beyond this number aren't counted. 0 when all are.</summary>
+    /// <summary>Counting stops at this number of hits; 0 for no limit.</summary>
     public int MostHits { get; private set; }
 
-    /// <summary>Null as long as the boss lives.</summary>
+    /// <summary>How long the boss fight took; null until the boss is defeated.</summary>
     public int? BossMilliseconds { get; private set; }
 
     public void Begin(CampaignStageRoute? route, int mostHits, int hits)

@@ -1,7 +1,7 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>The player may put in two or four times the food, and a run then pays so much more.</summary>
+/// <summary>Lets the player pay two or four times the price of a run, for as many times the reward.</summary>
 public sealed class RunStake : Component
 {
     const float PaleAlpha = 0.3f;
@@ -14,13 +14,13 @@ public sealed class RunStake : Component
     public required Button less,
         more;
 
-    /// <summary>Says what twice the stake costs and gives, or when that will be possible, until it is raised.</summary>
+    /// <summary>As long as the stake is the lowest: what the double one costs, or which stage unlocks it.</summary>
     public required Text twice;
 
     /// <summary>Lies over a multiplier that is still locked.</summary>
     public required Box locked;
 
-    /// <summary>Arrows that lead nowhere are gone, not pale.</summary>
+    /// <summary>Hides arrows that lead nowhere, rather than showing them pale.</summary>
     public bool hidesArrows;
 
     /// <summary>Also names the stage that has to be cleared for the highest multiplier.</summary>
@@ -28,7 +28,7 @@ public sealed class RunStake : Component
 
     int _chosen;
 
-    /// <summary>The stage that has to be cleared before the player may put in more.</summary>
+    /// <summary>The stage that has to be cleared before the player may raise the stake.</summary>
     static int FirstStage => UserCurrencyManager.Rules.stamina.multipliersFromStage;
 
     public int Multiplier => _multipliers[_chosen];

@@ -9,7 +9,7 @@ public static class StageBossKillService
 {
     const string Retry = "BOSS_KILL_RETRY: ";
 
-    /// <summary>False for the counts of another account, or of a save that was read anew.</summary>
+    /// <summary>Whether the server has told the counts, for this account and since the save was last read.</summary>
     public static bool HasAuthoritativeCounts =>
         Known.Owner is { } owner && Known.Uid == AuthRuntimeContext.Uid && owner == SaveLoadDataManager.Instance.Server;
 
@@ -48,7 +48,9 @@ public static class StageBossKillService
     public static bool WasBossDefeated(string runId) =>
         SaveLoadDataManager.Instance.ActiveRun is { stageBossDefeated: true } run && run.runId == runId;
 
-    /// <summary>Keeps a fallen boss when an older save of the same run takes the place of the newer one.</summary>
+    /// <summary>
+    /// Called when an older save of the same run replaces a newer one. A defeated boss stays defeated.
+    /// </summary>
     public static void PreserveObservedKill(ActiveRunData previous, ActiveRunData incoming)
     {
         if (
@@ -71,7 +73,7 @@ public static class StageBossKillService
     }
 
     /// <summary>
-    /// Tells the server of a fallen boss before the run is settled, or the kill wouldn't count. It may unlock
+    /// Tells the server of a defeated boss before the run is settled, since it wouldn't count later. It may unlock
     /// blessings.
     /// </summary>
     /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
@@ -86,7 +88,7 @@ public static class StageBossKillService
         Apply(answer, uid, owner);
     }
 
-    /// <summary>Settles a run once the server has heard of its boss.</summary>
+    /// <summary>Settles a run after telling the server of its boss.</summary>
     public static async Task<T> BeforeSettlementAsync<T>(
         string runId,
         bool bossDefeated,
@@ -138,7 +140,7 @@ public static class StageBossKillService
     {
         if (answer is not { ok: true, counts: { } counts })
             throw new InvalidOperationException(Retry + "invalid server response");
-        // Answers for another account never come here, but the save may have been read anew.
+        // The save may have been read anew while the server was asked.
         if (owner != SaveLoadDataManager.Instance.Server)
             throw new OperationCanceledException("Boss kill account context changed");
         Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
@@ -148,12 +150,13 @@ public static class StageBossKillService
 
     static void ApplyBlessUnlocks(StageBossKillResponse answer)
     {
-        // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
+        // The server repeats its answer to a kill that it knows, since the first answer may have been lost. So the save
+        // decides what is really new.
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
         if (answer.unlockedBlessingItemIds is { } unlocked)
             save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
-        // The remembered answer lacks the new ones.
+        // The cached list of blessings doesn't have the new ones.
         if (news.Length > 0)
             BackendClients.Bless.InvalidateUnlocksCache();
         save.CampPriorities.Add(news);

@@ -34,8 +34,8 @@ public static class StageNames
         };
 
     /// <summary>
-    /// The key of the title with the stage's number and how often it has come by now; null for stages without such a
-    /// text.
+    /// The key of a title with blanks for the stage's number and for how often the place has come; null when there is
+    /// none.
     /// </summary>
     public static string? FormatOf(StageType stage) =>
         stage switch
@@ -75,7 +75,7 @@ public static class StageNames
             _ => "",
         };
 
-    /// <summary>Null for a room that is called like its stage.</summary>
+    /// <summary>The key of a room's own name; null for a room that is called like its stage.</summary>
     public static string? KeyOf(RoomType room) =>
         room switch
         {

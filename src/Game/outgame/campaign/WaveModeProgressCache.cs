@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How far the account came in the waves, for screens that can't wait for the server. What that last told is kept on
-/// this device.
+/// The player's progress in the waves, as the server last told it. It is stored on this device, so that screens can
+/// show it at once.
 /// </summary>
 public static class WaveModeProgressCache
 {
@@ -26,7 +26,7 @@ public static class WaveModeProgressCache
         if (chapter.UnlockCondition is not { } needed)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        // In the first chapter, clears also count that the server hasn't heard of yet.
+        // In the first chapter, clears count even before the server has heard of them.
         int? cleared =
             needed.CampaignChapterId == CampaignProgressService.Chapter1Id
                 ? server.highestNormalStageCleared

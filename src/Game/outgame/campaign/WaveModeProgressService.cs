@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells the server of waves that were won, and asks it how far the account came. Claims that aren't confirmed stay on
-/// this device, and are sent again before the next question. Answers for another account are dropped.
+/// Claims the rewards of waves that were won, and asks the server for the player's progress. Claims are stored on this
+/// device until the server has confirmed them, and are sent again before the next request for progress.
 /// </summary>
 public static class WaveModeProgressService
 {
@@ -24,7 +24,7 @@ public static class WaveModeProgressService
         }
     }
 
-    /// <summary>True when the server has told the chapter's progress, now or since this account plays.</summary>
+    /// <summary>False when the server hasn't told the chapter's progress yet, neither now nor earlier.</summary>
     public static async Task<bool> EnsureLoadedAsync(string chapterId)
     {
         State state = Now;
@@ -47,7 +47,7 @@ public static class WaveModeProgressService
         return await load;
     }
 
-    /// <summary>Null without an answer that fits. Calls for the same claim share one request.</summary>
+    /// <summary>Null without a usable answer. Calls for the same claim share one request.</summary>
     /// <exception cref="InvalidOperationException">Another claim has the same id.</exception>
     public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest request)
     {
@@ -109,7 +109,7 @@ public static class WaveModeProgressService
         );
         if (answer.Granted is not { progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId)
             return false;
-        // The answer to a claim may have come meanwhile, and knows more.
+        // The answer to a claim may have come meanwhile, and is newer.
         if (!Now.Confirmed.ContainsKey(chapterId))
             Confirm(chapterId, progress);
         return true;
@@ -161,7 +161,10 @@ public static class WaveModeProgressService
         public List<WaveModeClaimRequest> items = [];
     }
 
-    /// <summary>What is known of one account. A late answer for the last account finds another epoch.</summary>
+    /// <summary>
+    /// What is known of the account that plays. The epoch changes with the account, so that an answer for the one
+    /// before can be recognised and dropped.
+    /// </summary>
     sealed class State
     {
         public string Uid { get; private set; } = "";

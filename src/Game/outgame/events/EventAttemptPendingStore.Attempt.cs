@@ -1,6 +1,6 @@
 public static partial class EventAttemptPendingStore
 {
-    /// <summary>One entry, as it is kept.</summary>
+    /// <summary>One entry, as it is stored on the device.</summary>
     public sealed class PendingEventAttempt
     {
         public string attemptId = "";
@@ -21,7 +21,7 @@ public static partial class EventAttemptPendingStore
         public bool cleared;
 
         /// <summary>
-        /// The server was paid, and it gives back. Otherwise the game has paid by itself, or nothing.
+        /// The server charges the entry, and refunds it. Otherwise the game has charged it itself, or it was free.
         /// </summary>
         public bool useServerEntryRefundV2;
         public bool beginPending;
@@ -32,14 +32,15 @@ public static partial class EventAttemptPendingStore
         public string appVersion = "";
 
         /// <summary>
-        /// The start of the game in which the entry was made. An entry of another start was interrupted.
+        /// Names the start of the game in which the entry was made. A run of an earlier start was interrupted.
         /// </summary>
         public string clientSessionId = "";
         public string expectedEntryCostType = "";
         public int expectedEntryCostAmount;
 
         /// <summary>
-        /// The checkpoint of the old challenge that a lost run has passed and the server hasn't paid yet; 0 for none.
+        /// The last checkpoint that a lost run through the challenge has passed, while the server still owes its
+        /// reward; 0 for none.
         /// </summary>
         public int owedCheckpointFloor;
 
@@ -53,11 +54,13 @@ public static partial class EventAttemptPendingStore
     {
         Success = 0,
 
-        /// <summary>The server can't be paid at all.</summary>
+        /// <summary>The server doesn't charge entries, and has taken nothing.</summary>
         DefinitiveUnavailable = 1,
         Rejected = 2,
 
-        /// <summary>Nobody knows whether the entry was paid. It stays, and the server is asked again.</summary>
+        /// <summary>
+        /// It isn't known whether the entry was paid. It stays in the list, and the server is asked again.
+        /// </summary>
         RetryRequired = 3,
     }
 
@@ -68,7 +71,7 @@ public static partial class EventAttemptPendingStore
         string? error = null
     );
 
-    /// <param name="terminal">Nothing is left to be done.</param>
+    /// <param name="terminal">The entry is settled, and was forgotten.</param>
     /// <param name="refunded">What was paid has come back.</param>
     public sealed record V2RefundAttemptResult(
         bool terminal,
@@ -79,7 +82,7 @@ public static partial class EventAttemptPendingStore
 
     public enum ClaimOutcome
     {
-        /// <summary>Nobody knows whether the reward was paid. The server is asked again.</summary>
+        /// <summary>It isn't known whether the reward was paid, so the server is asked again.</summary>
         Owed,
         Paid,
         EndedWithoutReward,
@@ -94,7 +97,7 @@ public static partial class EventAttemptPendingStore
         public List<PendingEventAttempt> items = [];
     }
 
-    /// <summary>Tells this start of the game from others.</summary>
+    /// <summary>Identifies this start of the game.</summary>
     sealed class Session
     {
         public string Id { get; } = Guid.NewGuid().ToString("N");

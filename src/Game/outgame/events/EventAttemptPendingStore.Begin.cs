@@ -1,14 +1,14 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>How an entry is paid.</summary>
+/// <summary>How the server is paid for an entry.</summary>
 public static partial class EventAttemptPendingStore
 {
     const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE";
 
     /// <summary>
-    /// The entry to ask for. A second try gets the same entry, so that it can't be paid twice. Other entries that were
-    /// never played are given back.
+    /// Stores the entry before the server is asked for it. A second try for the same one finds it again, so that it
+    /// can't be paid twice. Other entries that were never played are refunded.
     /// </summary>
     public static PendingEventAttempt GetOrCreateV2BeginIntent(
         string mode,
@@ -61,27 +61,35 @@ public static partial class EventAttemptPendingStore
         if (!Game.Of<KeyValueStore>().Flush())
             return new(V2BeginDisposition.RetryRequired, error: "The disk refuses the entry.");
         ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(
-            BackendClients.Save.BeginPaidEventEntryAsync(
-                new()
-                {
-                    attemptId = id,
-                    mode = attempt.mode,
-                    level = Math.Max(1, attempt.level),
-                    rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
-                    appVersion = VersionOf(attempt),
-                    expectedEntryCostType = attempt.expectedEntryCostType,
-                    expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount),
-                    entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
-                },
-                CancellationToken.None
-            )
+            BackendClients.Save.BeginPaidEventEntryAsync(RequestFor(attempt), CancellationToken.None)
         );
         if (said.Problem is { } problem)
-            return await AnswerProblem(id, problem);
-        RunBeginEventAttemptV2Response? answer = said.Said;
-        // The entry may have been paid all the same.
-        if (answer is null)
-            return new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
+            return await TakeBeginProblem(id, problem);
+        // Without an answer, the entry may have been paid all the same.
+        return said.Said is { } answer
+            ? await TakeBegin(attempt, answer)
+            : new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
+    }
+
+    static RunBeginEventAttemptV2Request RequestFor(PendingEventAttempt attempt) =>
+        new()
+        {
+            attemptId = attempt.attemptId,
+            mode = attempt.mode,
+            level = Math.Max(1, attempt.level),
+            rewardMultiplier = Math.Max(1, attempt.rewardMultiplier),
+            appVersion = VersionOf(attempt),
+            expectedEntryCostType = attempt.expectedEntryCostType,
+            expectedEntryCostAmount = Math.Max(0, attempt.expectedEntryCostAmount),
+            entryViaDailyAdSlot = attempt.entryViaDailyAdSlot,
+        };
+
+    static async Task<V2BeginAttemptResult> TakeBegin(
+        PendingEventAttempt attempt,
+        RunBeginEventAttemptV2Response answer
+    )
+    {
+        string id = attempt.attemptId;
         if (IsEntry(answer, attempt))
         {
             MarkV2BeginAcknowledged(id, answer);
@@ -108,7 +116,7 @@ public static partial class EventAttemptPendingStore
         && entry.expectedEntryCostType == wished.expectedEntryCostType
         && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount;
 
-    static async Task<V2BeginAttemptResult> AnswerProblem(string id, Exception problem)
+    static async Task<V2BeginAttemptResult> TakeBeginProblem(string id, Exception problem)
     {
         if (IsDefinitiveV2Unavailable(problem))
             return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message);
@@ -119,8 +127,8 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>
-    /// Whether the answer fits the wish: paid with keys that come back one for one, or with an advertisement that is
-    /// worth a key.
+    /// Whether the answer opens the entry that was asked for. Either keys were paid, and just as many would be
+    /// refunded, or it was today's entry for an advertisement, for which the refund is one key.
     /// </summary>
     static bool IsEntry(RunBeginEventAttemptV2Response answer, PendingEventAttempt attempt) =>
         answer is { ok: true, terminal: false, entryAuthorized: true, keyBalances: not null }
@@ -144,7 +152,10 @@ public static partial class EventAttemptPendingStore
             entry.entryCostAmount = Math.Max(0, answer.entryCostAmount);
         });
 
-    /// <summary>The entry may be paid in another way only once the server has surely taken nothing.</summary>
+    /// <summary>
+    /// Called when the server can't charge entries at all. The game may charge this one itself only once it is certain
+    /// that the server has taken nothing.
+    /// </summary>
     static async Task<V2BeginAttemptResult> ResolveUnavailableBeginBeforeFallbackAsync(
         string id,
         RunBeginEventAttemptV2Response? answer,

@@ -2,11 +2,11 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Rewards that the server hasn't confirmed yet, and entries that it wasn't paid for.</summary>
+/// <summary>How rewards are claimed, and how the server hears of entries that it didn't charge.</summary>
 public static partial class EventAttemptPendingStore
 {
     /// <summary>
-    /// Begins an entry that costs nothing, or was paid by the game itself. The server learns of it when it can be
+    /// Begins an entry that is free, or that the game has charged itself. The server is told as soon as it can be
     /// reached.
     /// </summary>
     /// <returns>The id of the entry.</returns>
@@ -46,7 +46,7 @@ public static partial class EventAttemptPendingStore
     /// <summary>
     /// Asks for the reward of a run. Without an answer, the entry stays in the list and the server is asked later.
     /// </summary>
-    /// <param name="isWon">False when the run has only passed the checkpoint of that floor.</param>
+    /// <param name="isWon">False when the run was lost, but has passed the checkpoint on that floor.</param>
     /// <param name="tries">How often the server is asked when an answer gets lost.</param>
     public static async Task<ClaimResult> TryClaimAsync(
         PendingEventAttempt attempt,
@@ -56,7 +56,7 @@ public static partial class EventAttemptPendingStore
     )
     {
         RunClaimEventRewardResponse? answer = await AskForReward(attempt, isWon, checkpointFloor, tries);
-        // The mode may have been entered without a line.
+        // The mode may have been entered offline, and the server hasn't heard of it yet.
         if (answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" } && !attempt.useServerEntryRefundV2)
         {
             bool isRegistered = await TryRegister(attempt);
@@ -105,7 +105,7 @@ public static partial class EventAttemptPendingStore
             );
             if (told.Said is not null || tried >= tries)
                 return told.Said;
-            // The server would refuse again. Only an entry that it was paid for is worth a second try.
+            // The server would refuse again. Only an entry that it has charged is worth a second try.
             bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
             if (isRefused && !attempt.useServerEntryRefundV2)
                 return null;

@@ -8,7 +8,8 @@ public static partial class EventAttemptPendingStore
     const string Abandoned = "boot_abandoned";
 
     /// <summary>
-    /// The wish is on the disk before it is sent, so that it is repeated until the server has answered.
+    /// Asks the server to give back what it was paid for an entry. The wish is stored first, so that the request is
+    /// repeated until there is an answer.
     /// </summary>
     /// <param name="reason">Stands in the server's books.</param>
     public static async Task<V2RefundAttemptResult> TryRefundV2Async(string attemptId, string reason)
@@ -27,16 +28,22 @@ public static partial class EventAttemptPendingStore
                 CancellationToken.None
             )
         );
+        return said.Said is { } answer ? TakeRefund(attempt, answer) : TakeRefundProblem(attemptId, said.Problem);
+    }
+
+    static V2RefundAttemptResult TakeRefundProblem(string attemptId, Exception? problem)
+    {
         if (
-            said.Problem is BackendApiException refusal
-            && (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))
+            problem is not BackendApiException refusal
+            || !(IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))
         )
-        {
-            MarkResolved(attemptId);
-            return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
-        }
-        if (said.Said is not { } answer)
-            return new(terminal: false, refunded: false, said.Problem?.Message ?? "");
+            return new(terminal: false, refunded: false, problem?.Message ?? "");
+        MarkResolved(attemptId);
+        return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
+    }
+
+    static V2RefundAttemptResult TakeRefund(PendingEventAttempt attempt, RunRefundEventAttemptV2Response answer)
+    {
         string error = answer.error;
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
         UserCurrencyManager purse = UserCurrencyManager.Instance;
@@ -50,7 +57,7 @@ public static partial class EventAttemptPendingStore
             || IsOneOf(answer.status, "refunded", "alreadyRefunded", "cancelledBeforeCharge", "notRefundable");
         if (!hasEnded)
             return new(terminal: false, isRefunded, error, answer);
-        MarkResolved(attemptId);
+        MarkResolved(attempt.attemptId);
         if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys })
             purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
         else if (isRefunded)

@@ -2,9 +2,13 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Entries into special modes, until each has ended in its reward or in its refund. Every account has its own list on
-/// this device. Each change reads the list and writes it to the disk without an await between, since several entries
-/// may be settled at the same time. How an entry is paid, given back and rewarded stands in files of its own.
+/// Remembers each entry into a special mode until the server has paid its reward or refunded its price. Every account
+/// has its own list on this device. Each change reads the list and writes it to the disk without an await between,
+/// since several entries may be settled at the same time.
+/// <para>
+/// There are two kinds of entries. "V2" in a name means those that the server charges and refunds. The other ones are
+/// free, or the game has charged them itself, and the server only hears of them.
+/// </para>
 /// </summary>
 public static partial class EventAttemptPendingStore
 {
@@ -16,7 +20,7 @@ public static partial class EventAttemptPendingStore
     public static PendingEventAttempt? NewestOf(GameModeType mode) =>
         Load().FindLast(entry => entry.mode == $"{mode}" && !entry.IsOwed);
 
-    /// <summary>The paid entry that is being played.</summary>
+    /// <summary>The entry of the run that is being played, if the server has charged it.</summary>
     public static PendingEventAttempt? CurrentV2RunAttempt()
     {
         string named = SaveLoadDataManager.Instance.Progress.currentEventAttemptId;
@@ -37,7 +41,7 @@ public static partial class EventAttemptPendingStore
     /// <summary>The victory doesn't count after all.</summary>
     public static void MarkLost(string attemptId) => Change(attemptId, static entry => entry.cleared = false);
 
-    /// <summary>An attempt that isn't in the list comes into it.</summary>
+    /// <summary>Adds the attempt if the list doesn't have it.</summary>
     public static void MarkCleared(PendingEventAttempt? attempt)
     {
         if (string.IsNullOrEmpty(attempt?.attemptId))
@@ -53,7 +57,7 @@ public static partial class EventAttemptPendingStore
             MarkCleared(attempt.attemptId);
     }
 
-    /// <summary>The checkpoint is asked for again until the server has answered.</summary>
+    /// <summary>The reward of a checkpoint will be claimed again until the server has answered.</summary>
     public static void MarkOwed(PendingEventAttempt attempt, int checkpointFloor)
     {
         List<PendingEventAttempt> entries = Load();
@@ -67,7 +71,7 @@ public static partial class EventAttemptPendingStore
         Save(entries);
     }
 
-    /// <summary>The attempt has ended, and is forgotten.</summary>
+    /// <summary>Forgets an attempt with which the server and the game have finished.</summary>
     public static void MarkResolved(string attemptId)
     {
         List<PendingEventAttempt> entries = Load();
@@ -77,8 +81,6 @@ public static partial class EventAttemptPendingStore
         if (progress.currentEventAttemptId == attemptId)
             progress.currentEventAttemptId = "";
     }
-
-    // The list.
 
     static string SessionId => Game.Own<Session>().Id;
 
@@ -99,7 +101,7 @@ public static partial class EventAttemptPendingStore
         }
         catch (WireJsonException)
         {
-            // The oldest releases have stored a single id, which says nothing about a victory.
+            // The oldest releases stored a single id, which doesn't say whether the run was won.
             return [];
         }
     }
@@ -121,7 +123,7 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>
-    /// Only the last few entries stay that the server wasn't paid for. Those with a reward to come are dropped last.
+    /// Keeps only the last few entries that the server hasn't charged. Those with a reward to come are dropped last.
     /// </summary>
     static void Append(List<PendingEventAttempt> entries, PendingEventAttempt added)
     {

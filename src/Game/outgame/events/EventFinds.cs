@@ -1,4 +1,4 @@
-/// <summary>Things for events that the player has picked up in a run.</summary>
+/// <summary>The coins of events that the player has picked up in a run.</summary>
 public static class EventFinds
 {
     public static List<RewardPopup.RewardItemData> Of(string runId)
@@ -13,7 +13,7 @@ public static class EventFinds
     }
 
     /// <summary>
-    /// Takes what still flies to the hero when his run ends. Later it would be his, but on no result.
+    /// Picks up what is still flying to the hero when his run ends, so that the result of the run lists it.
     /// </summary>
     public static void TakeLast()
     {

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Tells loot what foes drop for events: for the shells, and for all events that the server runs.</summary>
+/// <summary>
+/// Answers what the loot of foes has to ask about events: about the shells (<see cref="ShellCollectEventService"/>),
+/// and about the coins of all events that the server runs (<see cref="GenericEventRuntime"/>).
+/// </summary>
 sealed class EventLoot : IEventLoot
 {
     public EventLoot() =>

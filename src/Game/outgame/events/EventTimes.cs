@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How long something still lasts, in words.</summary>
+/// <summary>Writes how long an event still lasts.</summary>
 static class EventTimes
 {
     public static string Left(long ms) =>

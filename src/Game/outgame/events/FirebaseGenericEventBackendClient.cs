@@ -37,7 +37,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         ct.ThrowIfCancellationRequested();
         GenericEventResponse answer = await Call(function, request);
         _catalog.ApplyStatus(answer);
-        // Comes last, because what the server has given counts also when the caller doesn't wait any more.
+        // Checked last, because what the server has given counts even if the caller has stopped waiting.
         ct.ThrowIfCancellationRequested();
         return answer;
     }
@@ -77,8 +77,8 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         new() { itemId = status.inventoryItemKey, count = (int)status.balance };
 
     /// <summary>
-    /// An event pays in an item of the inventory. All fields must name the same item, or another one would be
-    /// overwritten.
+    /// An event pays with an item of the inventory. All fields must name the same item, or the balance would overwrite
+    /// another one's.
     /// </summary>
     static bool IsInInventory(GenericEventStatus? status) =>
         status is { currencyStorage: "inventory", currencyAccountId: "", balance: >= 0 and <= int.MaxValue }

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Shows the events that run among the camp's guests. Each stay in the camp asks the server for them, once the runs
-/// before it are settled.
+/// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). Each time the
+/// player comes to the camp, the server is asked for the events, after the last runs were settled.
 /// </summary>
 public sealed class GenericEventCampList : Component
 {
@@ -13,6 +13,9 @@ public sealed class GenericEventCampList : Component
     CancellationTokenSource _lifetime = new();
     string _account = "";
     double _nextLook;
+
+    /// <summary>The page that was opened from here last. What it hears from the server also changes the list.</summary>
+    GenericEventPopupUI? _page;
 
     protected override void Enabled()
     {
@@ -25,6 +28,7 @@ public sealed class GenericEventCampList : Component
     {
         Game.Of<Texts>().Changed -= Show;
         ShellCollectEventService.Instance.OnStatusChanged -= ShellsChanged;
+        Follow(null);
         _lifetime.Cancel();
     }
 
@@ -39,7 +43,7 @@ public sealed class GenericEventCampList : Component
 
     void ShellsChanged(ShellCollectEventService.StatusSnapshot status) => Show();
 
-    /// <summary>Called when the hero comes home, and when another account plays.</summary>
+    /// <summary>Called when the hero comes home, and when the player is signed in or out there.</summary>
     void Ask()
     {
         _lifetime.Cancel();
@@ -135,20 +139,23 @@ public sealed class GenericEventCampList : Component
 
     void Open(string eventId)
     {
-        if (
-            _account != AuthRuntimeContext.Uid
-            || _entries.Find(known => known.Status.eventId == eventId) is not { } entry
-        )
+        // The player may tap in the moment in which the event ends.
+        if (_entries.Find(known => known.Status.eventId == eventId) is not { } entry)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         GenericEventPopupUI popup = Popups.Get<GenericEventPopupUI>();
-        popup.Told -= Hear;
-        popup.Told += Hear;
+        Follow(popup);
         popup.Bind(entry.Status, entry.Resources, DailyResetPolicy.NowUtcMs);
         popup.Open();
     }
 
-    /// <summary>The event's page has heard something newer from the server.</summary>
+    void Follow(GenericEventPopupUI? page)
+    {
+        _page?.Told -= Hear;
+        _page = page;
+        _page?.Told += Hear;
+    }
+
     void Hear(GenericEventStatus status)
     {
         int known = _entries.FindIndex(entry => entry.Status.eventId == status.eventId);

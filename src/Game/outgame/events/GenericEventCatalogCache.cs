@@ -3,10 +3,10 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Remembers the events that the server runs now, for one account on one day. An event also ends by the server's clock
-/// while no new answer has come.
+/// Caches the server's current events, for one account on one day. When an event's time is over, it ends here too,
+/// without another answer.
 /// </summary>
-/// <param name="contextKey">Names the account and all else on which the list depends.</param>
+/// <param name="contextKey">Identifies the account, and everything else that the list depends on.</param>
 /// <param name="utcNow">The server's time, in milliseconds since 1970.</param>
 public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long> utcNow)
 {
@@ -15,7 +15,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     string? _context,
         _day;
 
-    /// <summary>The caller gets a copy, which he may change.</summary>
+    /// <summary>Gives the caller a copy of its own.</summary>
     public async Task<GenericEventResponse> GetAsync(
         Func<Task<GenericEventResponse>> fetch,
         bool forceRefresh,
@@ -50,7 +50,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         return copy;
     }
 
-    /// <summary>Takes over how the server sees one event after a change.</summary>
+    /// <summary>Takes over the new state of one event, which the server tells after each change.</summary>
     public void ApplyStatus(GenericEventResponse response)
     {
         EnsureContext();
@@ -75,7 +75,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         _cache.Update(snapshot);
     }
 
-    /// <summary>A call that waits for an answer just now gets a newer one.</summary>
+    /// <summary>The next call asks the server. A call that is waiting already gets a newer answer, too.</summary>
     public void Invalidate()
     {
         _cache.Invalidate();
@@ -93,7 +93,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         string context = contextKey();
         if (context != _context)
         {
-            // A new cache, so that calls of the last account get nothing that belongs to this one.
+            // A new cache, so that calls for the account before don't get the events of this one.
             _context = context;
             _cache = new(TimeSpan.MaxValue);
             _snapshot = null;
@@ -109,7 +109,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             Invalidate();
     }
 
-    /// <summary>The mini-game gives rewards anew since the last answer.</summary>
+    /// <summary>A new round of the mini-game's rewards has begun since the last answer.</summary>
     static bool HasMinigameReset(GenericEventStatus one, long now) =>
         one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
         && one.minigameResetsAtUtcMs <= now

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>The event whose coins foes drop.</summary>
+/// <summary>The shell event, whose coins foes drop.</summary>
 public interface IEventShellBackendClient
 {
     Task<EventShellStatusResponse> GetStatusAsync(CancellationToken ct);

@@ -1,12 +1,14 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Events that only the server knows. What they give is in the inventory before the caller gets the answer. An answer
-/// for an account that no longer plays ends as cancelled.
+/// Events that the server defines. What they give is in the inventory before the caller gets the answer. If another
+/// account is signed in by then, the call ends as cancelled.
 /// </summary>
 public interface IGenericEventBackendClient
 {
-    /// <summary>One answer serves until the day, the account or an event's games begin anew.</summary>
+    /// <summary>
+    /// The answer is cached until the day or the account changes, or a new round of an event's mini-game begins.
+    /// </summary>
     Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh);
 
     void InvalidateActiveEventsCache();

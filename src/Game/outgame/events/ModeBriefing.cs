@@ -2,7 +2,9 @@ using System.Collections;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Says in the first moments of a special mode what to do, how long it takes and what it pays.</summary>
+/// <summary>
+/// Tells the player at the start of a special mode what to do, how much time there is and what it pays.
+/// </summary>
 public sealed class ModeBriefing : Component
 {
     public float seconds = 8;
@@ -10,7 +12,8 @@ public sealed class ModeBriefing : Component
     Routine? _telling;
 
     /// <summary>
-    /// What to do in a mode, without the line about rewards: screens show those by themselves. Empty without a text.
+    /// What to do in a mode, for screens that show the rewards themselves: the line about them is left out. Empty for a
+    /// mode without a text.
     /// </summary>
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
@@ -63,7 +66,7 @@ public sealed class ModeBriefing : Component
         finally
         {
             panel.SetEventModeDescription("");
-            // Waves have more to say.
+            // The waves have another text to show in the same place.
             WaveModeManager.Instance.Describe();
         }
     }

@@ -1,12 +1,14 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The way to the list of special modes, and back to it from whatever was opened there.</summary>
+/// <summary>Opens the list of special modes, also after a popup that was opened from it has closed.</summary>
 public sealed class ModeListOpener : Component
 {
     const float LongestWaitSeconds = 5;
 
     Routine? _opening;
+
+    /// <summary>The player has just played a raid, so the next opening also leads to the raid's popup.</summary>
     bool _comesFromRaid;
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
@@ -18,7 +20,7 @@ public sealed class ModeListOpener : Component
     public void Open()
     {
         BorderBlockadeService.Instance.WarmupOverview();
-        // A player who went to the border from the camp hasn't seen the list, and shouldn't have to close it.
+        // A player who opened the raid directly from the camp hasn't seen the list, and shouldn't have to close it.
         if (!_comesFromRaid || Hub.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true })
             Popups.Open<EventModePopupUI>();
         if (_comesFromRaid)
@@ -32,10 +34,10 @@ public sealed class ModeListOpener : Component
         _opening = Run(Co_Restore());
     }
 
-    /// <summary>After a raid, the list opens together with the raid's own popup.</summary>
+    /// <summary>Called after a raid: the next <see cref="Open"/> also opens the raid's own popup.</summary>
     public void RestoreRaid() => _comesFromRaid = true;
 
-    /// <summary>An opening that is on its way goes on.</summary>
+    /// <summary>Lets an opening that is under way go on, rather than beginning another one.</summary>
     public void OpenRaid()
     {
         BorderBlockadeService.Instance.WarmupOverview();

@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// Takes over how far the account came in the special modes, which the server tells with each reward.
-/// </summary>
+/// <summary>Takes over the player's progress in the special modes, which the server tells with each reward.</summary>
 static class ModeRewardAnswers
 {
     public static void Take(EventAttemptPendingStore.PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
@@ -77,7 +75,7 @@ static class ModeRewardAnswers
                     or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
     }
 
-    /// <param name="byClears">Gives the highest level to choose when the answer tells only the clears.</param>
+    /// <param name="byClears">The highest open level, used when the answer tells only the clears.</param>
     static bool TryTakeClears(
         int cleared,
         int level,

@@ -174,29 +174,45 @@ public sealed class EventPageTests : IDisposable
     {
         GenericEventPopupUI page = Open();
         GenericEventStatus status = SomeLanterns();
-        float before = float.PositiveInfinity;
+        Show(sections: 4);
+        // The page has two gifts above two gauges. Each takes as much room as lies between it and the other one.
+        float whole = page.frameRect.size.Y,
+            gift = page.loginRoot.at.Offset.Y - page.participationRoot.at.Offset.Y,
+            gauge = page.dropRoot.at.Offset.Y - page.minigameRoot.at.Offset.Y;
+        float[] heights =
+        [
+            whole - 2 * gauge - 2 * gift,
+            whole - 2 * gauge - gift,
+            whole - 2 * gauge,
+            whole - gauge,
+            whole,
+        ];
         for (int sections = 4; sections >= 0; sections--)
         {
-            status.loginEnabled = sections > 0;
-            status.participationEnabled = sections > 1;
-            status.monsterDropEnabled = sections > 2;
-            status.minigameEnabled = sections > 3;
-            page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+            Show(sections);
             Assert.Equal(
-                (true, sections > 0, sections > 1, sections > 2, sections > 3),
+                (heights[sections], sections > 0, sections > 1, sections > 2, sections > 3),
                 (
-                    page.frameRect.size.Y < before,
+                    page.frameRect.size.Y,
                     page.loginRoot.Object.IsOn,
                     page.participationRoot.Object.IsOn,
                     page.dropRoot.Object.IsOn,
                     page.minigameRoot.Object.IsOn
                 )
             );
-            before = page.frameRect.size.Y;
         }
         Assert.Throws<ArgumentException>(() =>
             page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
         );
+
+        void Show(int sections)
+        {
+            status.loginEnabled = sections > 0;
+            status.participationEnabled = sections > 1;
+            status.monsterDropEnabled = sections > 2;
+            status.minigameEnabled = sections > 3;
+            page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        }
     }
 
     [Fact]

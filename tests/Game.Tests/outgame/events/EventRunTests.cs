@@ -157,6 +157,22 @@ public sealed class EventRunTests
         List<ItemEntity> Lying() => night.Driver.FindAll<ItemEntity>();
     }
 
+    /// <summary>
+    /// A short run on a slow line: the next one begins before the server has answered about the first.
+    /// </summary>
+    [Fact]
+    public void A_run_that_was_won_before_its_events_had_begun_counts_as_won()
+    {
+        using var night = new LanternNight(begins: false);
+        night.Driver.Server.DelaySeconds = 5;
+        night.BeginRun("short", counts: false);
+        Task settled = GenericEventRuntime.SettleCurrentRunAsync("clear");
+        night.BeginRun("next", counts: false);
+        night.Driver.StepUntil(() => settled.IsCompleted, maxSeconds: 60);
+        night.Driver.Server.DelaySeconds = 0;
+        Assert.Equal((true, true), (settled.IsCompletedSuccessfully, night.Told.participated));
+    }
+
     /// <summary>What the device found of its runs, and how many lanterns of an earlier one it still brings.</summary>
     [Theory]
     [InlineData(Ledger.Whole, 4)]

@@ -1,2 +1,2 @@
-/// <summary>Asks before all stars are won that are still missing on easy stages.</summary>
+/// <summary>Asks before the missing stars of all easy stages are won at once.</summary>
 public sealed class AllClearPopup : ConfirmPopupUI;

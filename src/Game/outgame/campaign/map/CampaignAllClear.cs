@@ -1,9 +1,9 @@
 using OutGame.Backend;
 
-/// <summary>Stages whose boss is no match for the hero any more: all their stars can be won at once.</summary>
+/// <summary>Wins the missing stars of stages that are too easy for the hero by now, without a fight.</summary>
 public static class CampaignAllClear
 {
-    /// <summary>Hard stages have no stars.</summary>
+    /// <summary>The normal stages of the chapter whose stars can be won this way. Hard stages have no stars.</summary>
     public static List<CampaignAutoClearCandidate> Candidates(StageChoice of, out int power)
     {
         List<CampaignAutoClearCandidate> found = [];

@@ -5,8 +5,9 @@ using OutGame.Backend;
 using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
-/// The map behind the gate: one place of the campaign with its boss, its stars and its price, and the way to all
-/// others.
+/// The map on which the player chooses a stage of the campaign. It shows one stage with its boss, its stars and its
+/// price, and arrows and a list lead to the others. Entering calls back with the choice. Then the map waits, locked,
+/// until it is told whether the run was opened.
 /// </summary>
 public sealed class CampaignStageSelectionPopupUI : PopupUI
 {
@@ -37,10 +38,15 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public required StageListPanel list;
     public required Color lockedPrice;
 
+    /// <summary>Set as long as the map is open for an entry.</summary>
     Action<CampaignStageRoute, int>? _onConfirmEnter;
+
+    /// <summary>A run was opened, so the camp's display stays hidden when the map closes.</summary>
     bool _confirmedEnter;
 
-    /// <summary>Set when a run is asked for, and null once it is known what came of it.</summary>
+    /// <summary>
+    /// Until when the map waits for a run that was requested; null when none is, or when it is known what came of it.
+    /// </summary>
     double? _startingUntil;
 
     public bool IsCampaignOpen => IsOpen;
@@ -48,8 +54,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     public StageChoice Choice { get; } = new();
 
-    /// <summary>A run was asked for, and it isn't known yet what came of it.</summary>
+    /// <summary>A run was requested, and there is still hope for an answer.</summary>
     bool IsStarting => _startingUntil is { } end && !Clock.IsRealOver(end);
+
+    /// <summary>The server is working on a request, so the player can't change anything.</summary>
     bool IsPending => IsStarting || sweeping.IsUnderWay;
 
     public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
@@ -97,7 +105,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
-    /// <summary>Also called when the player had to eat first, and the run then begins without another press.</summary>
+    /// <summary>
+    /// Locks the map while a run is requested. Also called from outside: a player who had to eat first needn't press
+    /// the button again.
+    /// </summary>
     public void BeginEntryRequest()
     {
         if (!IsOpen || IsStarting)
@@ -127,7 +138,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
-    /// <summary>Stays open while a run is asked for, or that would begin behind the player's back.</summary>
+    /// <summary>Stays open while a run is requested, or it would begin after the player has left the map.</summary>
     public override void Close()
     {
         if (!IsStarting)
@@ -168,7 +179,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
                 Refresh(way: 0);
         };
         scene.Sinking += Sink;
-        // A map that is shown without any stage is filled too.
+        // Filled even if it is shown before any stage was chosen.
         if (Choice.Chapter is null)
             RefreshView();
     }
@@ -228,9 +239,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             PopupCanvasManager.ShowCampHud();
     }
 
-    // Showing the choice.
-
-    /// <param name="way">The side from which another place comes; left out, the place stays.</param>
+    /// <param name="way">
+    /// The side from which the chosen place slides in: -1 for the left, 1 for the right, 0 for at once. Left out, the
+    /// same place stays.
+    /// </param>
     void Refresh(int? way = null)
     {
         if (Choice.Setting is { } setting && way is { } from)
@@ -298,8 +310,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(Choice.Catalog);
 
-    // Changing the choice.
-
     void ChangeChapter(int way)
     {
         if (!Choice.Turn(way))
@@ -330,7 +340,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         ShowWay();
     }
 
-    /// <summary>The button says where it leads.</summary>
+    /// <summary>The button names what it opens: the list, or the map again.</summary>
     void ShowWay()
     {
         scene.Dim(list.IsShown);

@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Gifts for stars. A gift counts as taken from the tap on, and the server hears of it later.</summary>
+/// <summary>
+/// The gifts for stars. A gift counts as taken as soon as it is tapped, and the server hears of it later.
+/// </summary>
 public sealed class CampaignStarRewardPopupUI : PopupUI
 {
     public required Rows gifts;
@@ -18,7 +20,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     {
         base.Created();
         claimAllButton.Clicked += () => Claim([.. new StarGifts().Open]);
-        // Also heard while the popup is closed: gems that came then are told at the next opening.
+        // Stays subscribed while the popup is closed: gems that come then are shown at the next opening.
         ClaimPendingOverlay.OnCampaignStarRewardsGranted += HandleCampaignStarRewardsGranted;
     }
 
@@ -49,7 +51,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         base.Destroyed();
     }
 
-    /// <summary>Gifts that were taken stand at the end.</summary>
+    /// <summary>Lists the taken gifts last.</summary>
     void Refresh()
     {
         var known = new StarGifts();

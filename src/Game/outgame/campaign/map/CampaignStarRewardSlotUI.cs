@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One number of stars, how many are there, and what they bring.</summary>
+/// <summary>One gift in the list: how many stars it takes, how many the player has, and what it brings.</summary>
 public sealed class CampaignStarRewardSlotUI : Component
 {
     public required Text descriptionText,

@@ -2,13 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 using Campaign = CampaignProgressService;
 
 /// <summary>
-/// The stage that the map shows, and the stages to which its arrows lead. Behind the last normal stage of a chapter
-/// come its hard ones.
+/// The stage that the map shows, and the stages to which its arrows lead. The hard stages of a chapter follow its last
+/// normal one.
 /// </summary>
 public sealed class StageChoice
 {
     /// <summary>
-    /// How far the chapter was cleared when the map last showed it, with -1 for not at all; null before the first time.
+    /// The index of the last cleared stage when the map last showed the chapter, with -1 for none. Null before the map
+    /// was ever shown.
     /// </summary>
     int? _rememberedCleared;
 
@@ -45,12 +46,12 @@ public sealed class StageChoice
         Catalog.CalculateRecommendedCombatPower(SettingOf(difficulty, stage));
 
     /// <summary>
-    /// Chooses the chapter that was entered last; else the one that the map showed last; else the last one with a
-    /// clear. False when no chapter is open.
+    /// Chooses the chapter that was entered last; else the one that the map showed last; else the latest one in which a
+    /// stage was cleared. False when no chapter is open.
     /// </summary>
     public bool Begin() => TryTakeEntered() || TryTakeRemembered() || TryTakePlayed();
 
-    /// <summary>Remembers how far the chapter is cleared, until the map opens again.</summary>
+    /// <summary>Remembers how far the chapter is cleared, for the next opening of the map.</summary>
     public void Remember()
     {
         if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track))
@@ -97,6 +98,7 @@ public sealed class StageChoice
             ? Math.Min(track.highestClearedStageIndex + 2, Chapter.GetStageCount(difficulty))
             : 0;
 
+    /// <summary>Null when the arrow on that side leads nowhere.</summary>
     (CampaignDifficulty, int)? Neighbour(int way)
     {
         if (Chapter is null)
@@ -129,6 +131,9 @@ public sealed class StageChoice
             )
         );
 
+    /// <summary>
+    /// Keeps the stage that was shown last, unless it was cleared since then: the next one takes its place.
+    /// </summary>
     bool TryTakeRemembered()
     {
         if (_rememberedCleared is not { } before || Catalog.GetChapter(Route.chapterId) is not { } chapter)
@@ -139,8 +144,9 @@ public sealed class StageChoice
         Chapter = chapter;
         ChapterIndex = Catalog.chapters.IndexOf(chapter);
         int cleared = track.highestClearedStageIndex,
-            last = Math.Min(stages - 1, cleared + 1);
-        Stage = cleared > before && Stage <= cleared ? last : Math.Min(Stage, last);
+            lastOpen = Following(track, stages);
+        bool wasJustCleared = cleared > before && Stage <= cleared;
+        Stage = wasJustCleared ? lastOpen : Math.Min(Stage, lastOpen);
         return true;
     }
 
@@ -154,7 +160,9 @@ public sealed class StageChoice
         return true;
     }
 
-    /// <summary>The stage behind the last clear; a hard one when all others are cleared.</summary>
+    /// <summary>
+    /// Chooses the stage after the last cleared one. It is a hard one when all normal stages are cleared.
+    /// </summary>
     void Take(CampaignChapterDefinition chapter)
     {
         Chapter = chapter;
@@ -168,6 +176,7 @@ public sealed class StageChoice
             TrySelect(CampaignDifficulty.Hard);
     }
 
+    /// <summary>The stage after the last cleared one, or else the last of all.</summary>
     static int Following(CampaignTrackProgress track, int stages) =>
         Math.Min(track.highestClearedStageIndex + 1, Math.Max(0, stages - 1));
 

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>All stages of a chapter that are open, over the map.</summary>
+/// <summary>A list over the map with all open stages of a chapter.</summary>
 public sealed class StageListPanel : Component
 {
     public required Rows stages;

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One place of the world map: won, here, a shadow that has a name, or lost in the mist.</summary>
+/// <summary>
+/// One place on the road of the world map. Places behind the hero are lit, the next one is a shadow with a name, and
+/// the one after it lies in the mist.
+/// </summary>
 public sealed class StageMapObj : Component
 {
     static readonly Vector2 _usual = new(389, 461),

@@ -17,10 +17,12 @@ public sealed class StagePlate : Component
         goal2,
         goal3;
 
-    /// <summary>The colour of the words that an old stage pays half.</summary>
+    /// <summary>The colour of the line that says that an old stage pays less.</summary>
     public required Color alert;
 
-    /// <summary>How high the panel is. Without stars there may be a word about old stages.</summary>
+    /// <summary>
+    /// How high the panel is with the stars of a normal stage, with only the line about old stages, and with neither.
+    /// </summary>
     public float heightWithStars = 512,
         heightWithWord = 280,
         heightWithout = 230;
@@ -28,7 +30,7 @@ public sealed class StagePlate : Component
     bool _isHard,
         _isOld;
 
-    /// <summary>What a whole run brings.</summary>
+    /// <summary>How many star seeds a whole run brings.</summary>
     public int Seeds { get; private set; }
 
     /// <param name="rewardScale">Below 1 for old stages.</param>
@@ -46,12 +48,12 @@ public sealed class StagePlate : Component
         ShowPay(choice.Route, choice.Setting, rewardScale, multiplier);
     }
 
-    /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
+    /// <summary>Lowers the panel for a hard stage: without stars it needs less room, and the boss gets more.</summary>
     /// <param name="part">How far the scene has sunk, up to 1.</param>
     public void Sink(float part)
     {
         panel.size.Y = float.Lerp(heightWithStars, _isHard && _isOld ? heightWithWord : heightWithout, part);
-        // While the panel is low, words of a normal stage would lie on the pay.
+        // In a low panel, the lines of a normal stage would cover the rewards.
         goals.alpha = Math.Max(0, 1 - 4 * part);
         best.alpha = _isHard ? 1 : goals.alpha;
     }

@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One place of the road, with the shadow of its boss behind it. Hard stages lie before a burning sun.
+/// The picture of the chosen stage: its place on the road, and the shadow of its boss behind it. For hard stages a
+/// burning sun rises, and the picture sinks into the room that they need less below.
 /// </summary>
 public sealed class StageScene : Component
 {
@@ -35,7 +36,9 @@ public sealed class StageScene : Component
     /// <summary>How far everything has sunk, from 0 to 1.</summary>
     public float Sunk { get; private set; }
 
-    /// <summary>Told so that the parts over the scene can sink with it.</summary>
+    /// <summary>
+    /// Raised whenever <see cref="Sunk"/> changes, so that the parts in front of the scene can sink with it.
+    /// </summary>
     public event Action? Sinking;
 
     /// <param name="way">
@@ -110,7 +113,7 @@ public sealed class StageScene : Component
         }
         finally
         {
-            // A slide that goes on would push the next place aside.
+            // When another place is chosen during the slide, it must begin in the middle.
             Game.Tweens.Kill(road);
             road.Shift = Vector2.Zero;
             boss.tint = Color.White;

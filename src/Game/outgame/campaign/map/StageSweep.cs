@@ -1,11 +1,13 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
+/// <summary>
+/// Sweeping: a stage that was cleared before gives its reward without a run, for a ticket and the usual satiety.
+/// </summary>
 public static class StageSweep
 {
     /// <param name="seeds">How many seeds the player will get.</param>
-    /// <param name="isFree">Asked when the player has said yes: false while another request is under way.</param>
+    /// <param name="isFree">Asked once the player has agreed. False while another request is under way.</param>
     /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
     public static void Ask(
         CampaignCatalogData catalog,
@@ -37,7 +39,7 @@ public static class StageSweep
 
     static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
-        // The question may have stood there for a while.
+        // Checked again, because the player may have taken a while to answer.
         if (!CampaignProgressService.IsStageCleared(route))
             return;
         if (Blocked(multiplier) is { } why)

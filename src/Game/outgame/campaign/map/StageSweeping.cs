@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Rewards that the map gives without a fight: those of a stage that was cleared before, and stars that are easy by
-/// now.
+/// The two buttons on the map that give rewards without a fight: one sweeps a cleared stage, and the other wins the
+/// missing stars of easy stages.
 /// </summary>
 public sealed class StageSweeping : Component
 {
@@ -10,7 +10,7 @@ public sealed class StageSweeping : Component
     public required Button autoClearButton;
     public required Box autoClear;
 
-    /// <summary>Makes the entry button pay without a run.</summary>
+    /// <summary>Switches the entry button between a run and a sweep.</summary>
     public required Button sweepToggleButton;
     public required Image sweepToggleImage;
     public required Picture sweepOn,
@@ -24,11 +24,16 @@ public sealed class StageSweeping : Component
     public event Action? Changed;
     public event Action? StarsWon;
 
-    /// <summary>The next press on the entry button pays without a run.</summary>
+    /// <summary>The entry button sweeps the stage.</summary>
     public bool IsChosen { get; private set; }
+
+    /// <summary>The server is being asked for a sweep.</summary>
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>The server may end an open run for a sweep, so one that is under way still locks the map.</summary>
+    /// <summary>
+    /// Called when the map opens. A sweep that is still under way goes on locking the map, since the server may end an
+    /// open run for it.
+    /// </summary>
     public void Reset() => IsChosen = false;
 
     public void Show(StageChoice choice)

@@ -1,9 +1,10 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>What the map says of a stage.</summary>
+/// <summary>The texts of the map about a stage.</summary>
 public static class StageWords
 {
+    /// <summary>The usual goals: seconds for the boss, and hits that the hero may take.</summary>
     const int Minute = 60,
         HitsAtMost = 7;
 
@@ -20,7 +21,9 @@ public static class StageWords
             of.SettingOf(difficulty, stage)
         );
 
-    /// <summary>How far the player came in the stage, or that it isn't ready yet; empty for hard ones.</summary>
+    /// <summary>
+    /// The highest floor that the player reached, or that the stage isn't in the game yet; empty for hard stages.
+    /// </summary>
     public static string Best(StageChoice of)
     {
         if (of.Setting is not { } setting)
@@ -31,7 +34,7 @@ public static class StageWords
         return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 
-    /// <param name="row">Counted from 0. Where the stage has no goal of its own, the usual one is named.</param>
+    /// <param name="row">Counted from 0. When the stage has no goal of its own there, the usual one is named.</param>
     public static string Goal(IReadOnlyList<CampaignStageObjectiveDefinition> goals, int row)
     {
         CampaignStageObjectiveDefinition goal =

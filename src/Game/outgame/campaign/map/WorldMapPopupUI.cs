@@ -3,8 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The world as a road of little worlds. The hero stands where he goes next, and later places lie in the mist. The map
-/// lies on the canvas of the covers and doesn't belong to the stack of popups.
+/// The world as a road from place to place. The hero stands at the place where he goes next, and later ones lie in the
+/// mist. The map is shown on the way into a stage. It lies on the canvas of the covers and isn't part of the stack of
+/// popups.
 /// </summary>
 public sealed class WorldMapPopupUI : Component
 {
@@ -25,7 +26,7 @@ public sealed class WorldMapPopupUI : Component
     public required WorldMapCharacterImageSet heroLook;
     public required Template place;
 
-    /// <summary>The last place of the chapter, over its name.</summary>
+    /// <summary>The picture of the chapter's last place, above the title.</summary>
     public required Image goal;
 
     /// <summary>The road from the camp on.</summary>
@@ -34,10 +35,12 @@ public sealed class WorldMapPopupUI : Component
     /// <summary>The last places of the chapters.</summary>
     public required StageType[] goals;
 
-    /// <summary>The way from a place to the next one, which lies on the other side of the road.</summary>
+    /// <summary>
+    /// How far places lie to the left and right of the middle, in turn, and how far each lies above the one before.
+    /// </summary>
     public Vector2 step = new(234, 244);
 
-    /// <summary>Where the chosen place lies, from the middle of the picture.</summary>
+    /// <summary>How far the chosen place lies above the middle of the picture.</summary>
     public float height = -150;
     public float interactionDelay = 2,
         campaignFocusDuration = 0.35f;
@@ -45,13 +48,15 @@ public sealed class WorldMapPopupUI : Component
     readonly List<StageMapObj> _places = [];
     Routine? _opening,
         _settling;
+
+    /// <summary>The place that was chosen last; null until a caller has chosen one.</summary>
     int? _focused;
     bool _isClosing;
 
     public Group canvasGroup => field ??= Object.Need<Group>();
 
     /// <summary>
-    /// A touch closes the map only after a while, since it may have been meant for something else.
+    /// A touch closes the map only after a while, so that one meant for the game before doesn't close it at once.
     /// </summary>
     public void Open()
     {
@@ -77,7 +82,7 @@ public sealed class WorldMapPopupUI : Component
     }
 
     /// <summary>
-    /// The hero stands at the place at once. If he has never been there, he walks there from the last one.
+    /// Shows the hero at the place. If he has never been there, he first stands at the one before and walks over.
     /// </summary>
     public void FocusStage(StageType stage)
     {
@@ -221,7 +226,7 @@ public sealed class WorldMapPopupUI : Component
         touchToClosePanel.Object.IsOn = true;
     }
 
-    /// <summary>The stones light up from below, the hero hops over them, and the mist parts before him.</summary>
+    /// <summary>The road lights up stone by stone while the hero hops along it, and then the mist clears.</summary>
     IEnumerator Co_GoOn(int target)
     {
         StageMapObj before = _places[target - 1],

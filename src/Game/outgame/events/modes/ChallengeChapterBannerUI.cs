@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The window of a challenge chapter beside the old one.</summary>
+/// <summary>
+/// The window of a challenge chapter in the list of modes. The first chapter has an <see cref="EventModeBannerUI"/>.
+/// </summary>
 public sealed class ChallengeChapterBannerUI : Component
 {
     /// <summary>The list leaves out a window without a chapter.</summary>

@@ -1,12 +1,14 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>The titles of challenge chapters. The number of a chapter stands at the end of its id.</summary>
+/// <summary>
+/// The titles of challenge chapters. An id ends with the number of its chapter, as in "challenge_002".
+/// </summary>
 public static class ChallengeChapterTitleUi
 {
     static Texts Texts => Game.Of<Texts>();
 
-    /// <summary>1 for the old chapter, and for an id without a number.</summary>
+    /// <summary>1 for the first chapter, and for an id without a number.</summary>
     public static int GetChapterNumber(string? chapterId)
     {
         string id = chapterId ?? "";

@@ -1,4 +1,4 @@
-/// <summary>A chapter of the challenge opens with a stage of the campaign.</summary>
+/// <summary>A challenge chapter opens when a certain stage of the campaign is cleared.</summary>
 public static class ChallengeChapterUnlockEvaluator
 {
     public static bool IsUnlocked(ChallengeChapterDefinition? definition) =>

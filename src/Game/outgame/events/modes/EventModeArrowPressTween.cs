@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>An arrow that gives way under the finger, in the direction in which it points.</summary>
+/// <summary>Lets a pressed arrow move a little in the direction in which it points.</summary>
 public sealed class EventModeArrowPressTween : Component
 {
     const float Way = 8,

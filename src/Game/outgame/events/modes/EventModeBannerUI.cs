@@ -2,7 +2,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs. A
+/// The window of a mode in the list of special modes: a picture, how far the player came there, and the keys for it. A
 /// tap opens the mode's entry popup.
 /// </summary>
 public class EventModeBannerUI : Component
@@ -19,7 +19,9 @@ public class EventModeBannerUI : Component
     public required Button button;
     public required Text titleText;
 
-    /// <summary>How far the player came, or what opens the mode. An open puzzle has no such line.</summary>
+    /// <summary>
+    /// How far the player came, or what opens the mode. Puzzles have nothing to show here once they are open.
+    /// </summary>
     public required ModeState state;
 
     public SpecialDungeonRewardBoostBadgeUI? boost;
@@ -69,7 +71,7 @@ public class EventModeBannerUI : Component
     protected override void Created()
     {
         boost?.mode = mode;
-        // The number of pickaxes changes while the player looks, so it has a counter of its own.
+        // Pickaxes come back with time, so their number needs a counter that follows it.
         if (mode == GameModeType.StoneDaily && costText is not null)
             Object.Add(
                 new PickaxeCounter

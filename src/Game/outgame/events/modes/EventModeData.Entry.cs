@@ -50,8 +50,8 @@ public static partial class EventModeData
         };
 
     /// <summary>
-    /// The server's name for the keys of a mode; empty for a mode without keys. The old challenge costs none, and has a
-    /// name all the same.
+    /// The server's name for the keys of a mode; empty for a mode without keys. The challenge is free, and yet it has
+    /// the name of the dimension keys.
     /// </summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
         LineOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType)?.Name

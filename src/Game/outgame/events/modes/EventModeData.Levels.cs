@@ -1,4 +1,4 @@
-/// <summary>The levels of the modes: how many there are, which are open, and which one a run has.</summary>
+/// <summary>The levels of the modes: how many there are, which are open, and which one is played.</summary>
 public static partial class EventModeData
 {
     public static bool SupportsLevelData(GameModeType mode) =>

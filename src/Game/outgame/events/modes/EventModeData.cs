@@ -19,6 +19,6 @@ public static partial class EventModeData
     public static ImmutableArray<int> ClassicCheckpointRewards =>
         [.. Rules.classicCheckpoints.Select(static checkpoint => checkpoint.starGems)];
 
-    /// <summary>The rules that the server has, too.</summary>
+    /// <summary>The same rules that the server reads.</summary>
     static Economy Rules => UserCurrencyManager.Rules;
 }

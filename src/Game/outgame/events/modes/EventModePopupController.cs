@@ -2,14 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The two pages of the list, and the windows on them. They rise one after the other when their page is shown.
+/// The two pages of the list of special modes. When a page is shown, its windows rise into their places one by one.
 /// </summary>
 public sealed class EventModePopupController : Component
 {
     const int DailyTab = 0,
         ChallengeTab = 1;
 
-    /// <summary>A window is fully visible after this part of its way.</summary>
+    /// <summary>A window is fully visible after this part of its rise.</summary>
     const float FadePart = 0.75f;
 
     public required Tabs tabs;
@@ -24,6 +24,8 @@ public sealed class EventModePopupController : Component
 
     readonly List<EventModeBannerUI> _banners = [];
     readonly List<ChallengeChapterBannerUI> _challengeChapterBanners = [];
+
+    /// <summary>The windows that have begun to rise since a page was last shown.</summary>
     readonly List<Box> _rising = [];
 
     Box Page => challengeContent.Object.IsOn ? challengeContent : dailyContent;

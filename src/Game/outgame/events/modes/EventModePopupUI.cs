@@ -1,6 +1,6 @@
 using System.Collections;
 
-/// <summary>The list of special modes: one look shows what else there is to play.</summary>
+/// <summary>The list of special modes: what there is to play besides the campaign.</summary>
 public sealed class EventModePopupUI : PopupUI
 {
     public required EventModePopupController controller;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A value that has changed slides into its place: from the left when it has grown, else from the right.
+/// Lets a changed value slide into its place: from the left when it has grown, and otherwise from the right.
 /// </summary>
 public sealed class EventModeTextChangeTween : Component
 {

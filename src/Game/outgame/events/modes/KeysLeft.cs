@@ -1,7 +1,7 @@
 using Engine;
 using static EventModeData;
 
-/// <summary>How many of the day's keys are left for a mode. The number is pale when they don't suffice.</summary>
+/// <summary>Writes how many of the day's keys are left for a mode, in a pale colour when they aren't enough.</summary>
 static class KeysLeft
 {
     public static Color Ink { get; } = Color.Parse("#3a2348");

@@ -38,7 +38,7 @@ public sealed class ModeScene : Component
     public void Show(Light light)
     {
         if (_figures.Count == 0)
-            // The figures lie before the frame.
+            // Everything in front of the frame is a figure.
             for (int i = frame.Object.Place + 1; i < Object.Children.Count; i++)
                 Object.Children[i].GetAllInChildren(_figures, alsoInactive: true);
         cover.Object.IsOn = light != Light.Day;

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The stairs of a challenge: a chest on each landing, and the hero as far up as he came.</summary>
+/// <summary>
+/// The stairs in the picture of the challenge. Each landing stands for a checkpoint and has a chest, and the hero
+/// stands as high as he ever came.
+/// </summary>
 public sealed class ModeStairs : Component
 {
-    /// <summary>The chests hang one below the other, in the order of the floors.</summary>
+    /// <summary>The chests and their labels, in the order of the floors.</summary>
     public required Box chests,
         floors;
 
@@ -21,11 +24,11 @@ public sealed class ModeStairs : Component
     /// <param name="claimedThrough">Chests up to this floor are empty.</param>
     public void Show(IReadOnlyList<int> checkpoints, int bestFloor, int claimedThrough)
     {
-        int behind = checkpoints.Count(floor => floor <= bestFloor);
-        // The whole hero stays inside the window, also before the first landing and behind the last.
+        int passed = checkpoints.Count(floor => floor <= bestFloor);
+        // Before the first landing and after the last one, the hero must still be inside the window as a whole.
         float half = hero.size.X / 2,
             start = hero.at.Offset.X;
-        hero.Shift = step * Math.Clamp(behind, (half - start) / step.X, (window.size.X - half - start) / step.X);
+        hero.Shift = step * Math.Clamp(passed, (half - start) / step.X, (window.size.X - half - start) / step.X);
         for (int i = 0; i < floors.Object.Children.Count; i++)
         {
             bool isThere = i < checkpoints.Count;

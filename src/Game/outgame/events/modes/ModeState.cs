@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One line under a window: how far the player came there, or what opens it.</summary>
+/// <summary>The line under a window of the list: how far the player came in the mode, or what opens it.</summary>
 public sealed class ModeState : Component
 {
     public required Image sign;

@@ -19,7 +19,7 @@ public static class ModeUnlocks
         return Cleared >= StageFor(mode, otherwise) && !IsOnlyGiftMissing(mode);
     }
 
-    /// <summary>The star mode also needs a gift of Astra's.</summary>
+    /// <summary>The star mode also has to be unlocked by one of Astra's gifts.</summary>
     public static bool IsOnlyGiftMissing(GameModeType mode) =>
         mode == GameModeType.Stardust
         && Cleared >= StageFor(mode)

@@ -1,4 +1,4 @@
-/// <summary>A special mode is new, or there is a key for one.</summary>
+/// <summary>The dot at the special modes: one of them is new, or there is a key for one.</summary>
 public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
 {
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;

@@ -1,4 +1,7 @@
-/// <summary>Entering a special dungeon for several times its rewards: what that costs, and who may.</summary>
+/// <summary>
+/// The player may enter a special dungeon for several times its rewards. This class knows how many keys that costs, and
+/// which memberships it takes.
+/// </summary>
 public static class SpecialDungeonEntryMultiplier
 {
     public const int MinRewardMultiplier = 1;
@@ -37,8 +40,8 @@ public static class SpecialDungeonEntryMultiplier
         && keyBalance >= (long)GetKeyCostForRewardMultiplier(rewardMultiplier, mode) * Math.Max(1, keyCostPerUnit);
 
     /// <summary>
-    /// Four times the rewards cost one key less as long as today's entry for an advertisement is left. A won run uses
-    /// that up.
+    /// Four times the rewards cost one key less as long as today's entry for an advertisement is unused. Winning such a
+    /// run uses it up.
     /// </summary>
     public static bool ShouldConsumeDailyAdSlotOnEventClear(EventAttemptPendingStore.PendingEventAttempt? attempt) =>
         attempt is { rewardMultiplier: MaxRewardMultiplier, entryCostAmount: X4KeyCostBeforeDailyAdSlot }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Says beside a special mode, or beside the door to all of them, that there is more to win today.</summary>
+/// <summary>A badge at a special mode, or at the door to all of them: today its rewards are multiplied.</summary>
 public sealed class SpecialDungeonRewardBoostBadgeUI : Component
 {
     /// <summary>Left out, the badge shows the best boost of all modes.</summary>

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Which special modes pay more at the moment. Without an answer of the server, none of them does.
+/// Knows which special modes pay more at the moment. Without an answer from the server, none of them does.
 /// </summary>
 public static class SpecialDungeonRewardBoostService
 {

@@ -1,12 +1,15 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Rewards of events that were tapped and wait for the server. Screens count them already. Each reward has one key for
-/// all its tries, and each event has one claim under way at a time.
+/// Rewards of events that the player has claimed and the server hasn't confirmed yet. Screens already count them. All
+/// tries for the same reward use the same idempotency key, and each event has only one claim under way at a time.
 /// </summary>
 public sealed class GenericEventClaimFeedback
 {
-    readonly Dictionary<(string Event, string Kind, string Day), string> _names = [];
+    /// <summary>The idempotency key of each reward.</summary>
+    readonly Dictionary<(string Event, string Kind, string Day), string> _keys = [];
+
+    /// <summary>The claim under way for each event.</summary>
     readonly Dictionary<string, Attempt> _pending = [];
     string? _context;
 
@@ -16,7 +19,7 @@ public sealed class GenericEventClaimFeedback
         if (_context != accountContext)
         {
             _context = accountContext;
-            _names.Clear();
+            _keys.Clear();
             _pending.Clear();
         }
         return eventId is null ? null : _pending.GetValueOrDefault(eventId);
@@ -57,12 +60,12 @@ public sealed class GenericEventClaimFeedback
             return null;
         bool isOnce = kind == EventRewardKind.Participation && status.participationOncePerEvent;
         (string, string, string) reward = (status.eventId, kind, isOnce ? "once" : dayKey);
-        if (!_names.TryGetValue(reward, out string? name))
+        if (!_keys.TryGetValue(reward, out string? key))
         {
-            name = Guid.NewGuid().ToString("N");
-            _names.Add(reward, name);
+            key = Guid.NewGuid().ToString("N");
+            _keys.Add(reward, key);
         }
-        var attempt = new Attempt(status.eventId, kind, name, amount);
+        var attempt = new Attempt(status.eventId, kind, key, amount);
         _pending[status.eventId] = attempt;
         return attempt;
     }

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leads from an event's page to its entry in the list of special modes. The links are parts of the popups' canvas.
+/// Leads from an event's page to the event's own entry in the list of special modes. A link is a component on the
+/// canvas of the popups.
 /// </summary>
 public abstract class GenericEventModeLink : Component
 {

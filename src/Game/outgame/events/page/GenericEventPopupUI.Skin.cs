@@ -8,6 +8,7 @@ using Engine;
 /// </summary>
 public sealed partial class GenericEventPopupUI
 {
+    /// <summary>What the page itself has written into its texts, before the event's own wording.</summary>
     readonly Dictionary<Text, string> _written = [];
 
     List<OwnImage> Images =>
@@ -23,7 +24,9 @@ public sealed partial class GenericEventPopupUI
                 text => new OwnText(PathOf(text.Object), text.text is null ? text.Value : "", text.color)
             );
 
-    /// <summary>The icon of a button is still missing in its image before the button was first seen.</summary>
+    /// <summary>
+    /// A button gives its icon to its image only when it is first seen, so until then the button is asked.
+    /// </summary>
     static Picture? OwnPicture(Image image) =>
         image.Object.GetInParents<ButtonFace>(alsoInactive: true) is { icon: { } icon } face
         && face.content?.Object == image.Object
@@ -82,22 +85,26 @@ public sealed partial class GenericEventPopupUI
         }
         text.color = style.overrideColor ? style.color : own.Colour;
         value ??= own.Words;
-        if (!style.overrideText)
-        {
-            text.Value = value;
-            return;
-        }
-        string template = GenericEventResources.Resolve(style.localizedText, style.text);
-        if (text == messageText && !template.Contains("{value}", StringComparison.Ordinal))
-            template = "{value}";
-        if (text == descriptionText || text == dropDetailText)
-            template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
-        if (text == minigameDetailText)
-            template = template.Replace("{0}", $"{_status.MinigameDisplayCap}", StringComparison.Ordinal);
+        text.Value = style.overrideText
+            ? FormatResourceText(TemplateOf(text, style, _resources), value, _resources.GetCurrencyName())
+            : value;
+    }
+
+    /// <summary>The event's own wording of a text, with blanks for the values.</summary>
+    string TemplateOf(Text text, GenericEventTextStyle style, GenericEventResources resources)
+    {
         // On a locked button, the reason takes the place of the event's own words.
         if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object))
-            template = reason;
-        text.Value = FormatResourceText(template, value, _resources.GetCurrencyName());
+            return reason;
+        string template = GenericEventResources.Resolve(style.localizedText, style.text);
+        // A message always says what went wrong.
+        if (text == messageText && !template.Contains("{value}", StringComparison.Ordinal))
+            return "{value}";
+        if (text == descriptionText || text == dropDetailText)
+            return template.Replace("{0}", resources.GetCurrencyName(), StringComparison.Ordinal);
+        if (text == minigameDetailText)
+            return template.Replace("{0}", $"{_status.MinigameDisplayCap}", StringComparison.Ordinal);
+        return template;
     }
 
     string FormatResourceText(string template, string value, string currencyName)

@@ -10,7 +10,7 @@ public sealed partial class GenericEventPopupUI
     const float MostFrame = 1100,
         FrameScale = 1.25f;
 
-    /// <summary>The same limits for a frame that lies beside the scene.</summary>
+    /// <summary>The same limits for a wide window, where the frame lies beside the scene.</summary>
     const float MostBeside = 1620,
         ScaleBeside = 1.75f;
 
@@ -57,11 +57,18 @@ public sealed partial class GenericEventPopupUI
     public Image? background,
         banner;
 
+    /// <summary>The player's coins, with claimed ones that the server hasn't confirmed yet.</summary>
     long _displayedBalance;
+
+    /// <summary>The frame was last laid out beside the scene, not below it.</summary>
     bool _isBeside;
+
+    /// <summary>Says what opens the event's mode; null when it is open.</summary>
     string? _lockedBy;
-    GenericEventResources? _sceneOf;
+
+    /// <summary>The scene above or beside the frame, and the event that it belongs to.</summary>
     SceneObject? _scene;
+    GenericEventResources? _sceneOf;
 
     /// <summary>Where the parts lie when an event has every section. Read before any part is moved.</summary>
     WholePage Whole =>
@@ -77,7 +84,9 @@ public sealed partial class GenericEventPopupUI
 
     public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 
-    /// <summary>Makes the scene one step later than the page. Both in one step would be felt.</summary>
+    /// <summary>
+    /// Makes the scene one step later than the page, since both in one step would be a visible hitch.
+    /// </summary>
     IEnumerator Co_ShowScene()
     {
         yield return null;

@@ -4,8 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The page of any event that the server runs: what it gives today, what else can be gathered, and where that is
-/// traded. Each event has its own look.
+/// The page of any event that the server runs: what it gives today, how else its coins can be earned, and where they
+/// are spent. This file binds the page to an event and asks the server; the others show how the event stands (View) and
+/// give the page the event's own look (Skin).
 /// </summary>
 public sealed partial class GenericEventPopupUI : PopupUI
 {
@@ -15,18 +16,34 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// <summary>Null, and the status empty, until the page is bound to an event.</summary>
     GenericEventResources? _resources;
     GenericEventStatus _status = new();
+
+    /// <summary>Cancelled when the page closes or is bound anew, so that late answers don't change it.</summary>
     CancellationTokenSource _lifetime = new();
-    string _accountContext = "",
-        _displayedDay = "";
+
+    /// <summary>The <see cref="AccountContext"/> for which the page was bound.</summary>
+    string _accountContext = "";
+
+    /// <summary>The server's day that is shown. Each day has its own gifts.</summary>
+    string _displayedDay = "";
+
+    /// <summary>The second in which the times were last written.</summary>
     long? _lastSecond;
+
+    /// <summary>
+    /// In milliseconds since 1970. Until then the server isn't asked again for a new round of the mini-game.
+    /// </summary>
     long _nextMinigameRefreshAt;
+
+    /// <summary>The server is being asked, and the buttons wait.</summary>
     bool _busy;
 
-    /// <summary>The server has said something new of the event.</summary>
+    /// <summary>The server has told how the event stands now.</summary>
     public event Action<GenericEventStatus>? Told;
 
     /// <summary>Follows all claims to their end, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
+
+    /// <summary>What an answer depends on. The page closes when any of it changes.</summary>
     static string AccountContext =>
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
         + $"{ReleaseChannelContext.Channel}|{Application.Version}";
@@ -123,7 +140,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
     }
 
-    /// <summary>Asks the server when a new day has begun, or the mini-game gives rewards anew.</summary>
+    /// <summary>Asks the server when a new day has begun, or a new round of the mini-game's rewards.</summary>
     void RefreshWhenDue(GenericEventStatus status, long now, bool hasEnded)
     {
         string day = DailyResetPolicy.DayKeyAt(now, 0);
@@ -133,9 +150,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Refresh(force: false).Watch("asking for an event");
             return;
         }
-        bool givesAnew =
+        bool hasNewRound =
             status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var reset } && now >= reset;
-        if (hasEnded || !givesAnew || now < _nextMinigameRefreshAt)
+        if (hasEnded || !hasNewRound || now < _nextMinigameRefreshAt)
             return;
         _nextMinigameRefreshAt = now + ResetAgainMs;
         Refresh(force: true).Watch("asking for an event");
@@ -168,18 +185,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
             );
             if (!IsCurrent(lifetime))
                 return;
-            GenericEventStatus? found = answer.Granted?.events.Find(one => one.eventId == status.eventId);
-            if (
-                answer.Granted is { } told
-                && (found is null || resources.Matches(found.resourceId, found.currencyItemId))
-            )
-            {
-                // The event doesn't run any more.
-                if (found is null)
-                    status.active = status.loginClaimable = status.participationClaimable = false;
-                Take(found ?? status, told.serverNowUtcMs);
+            if (answer.Granted is { } told && TryTake(told, status, resources))
                 return;
-            }
             // Without an answer, nobody knows whether there is something to claim.
             status.loginClaimable = status.participationClaimable = false;
             ShowFailure();
@@ -188,6 +195,19 @@ public sealed partial class GenericEventPopupUI : PopupUI
         {
             Finish(lifetime);
         }
+    }
+
+    /// <summary>False when the answer has an event that this page can't show.</summary>
+    bool TryTake(GenericEventResponse told, GenericEventStatus known, GenericEventResources resources)
+    {
+        GenericEventStatus? found = told.events.Find(one => one.eventId == known.eventId);
+        if (found is null)
+            // The event doesn't run any more.
+            known.active = known.loginClaimable = known.participationClaimable = false;
+        else if (!resources.Matches(found.resourceId, found.currencyItemId))
+            return false;
+        Take(found ?? known, told.serverNowUtcMs);
+        return true;
     }
 
     async Task Claim(string kind)
@@ -238,18 +258,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
         try
         {
-            ShopManager shop = ShopManager.Instance;
-            await shop.RefreshExchangeShopConfigAsync(forceRefresh: false);
+            await ShopManager.Instance.RefreshExchangeShopConfigAsync(forceRefresh: false);
             if (!IsCurrent(lifetime))
                 return;
-            ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
-            if (
-                !shop.ExchangeShopPages.Any(page =>
-                    page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 }
-                    && page.PageId == status.exchangePageId
-                    && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)
-                )
-            )
+            if (!HasOpenExchange(status))
             {
                 SetResourceText(messageText, Game.Of<Texts>().Get("UI_EventNotActive_Info"));
                 return;
@@ -268,6 +280,19 @@ public sealed partial class GenericEventPopupUI : PopupUI
         {
             Finish(lifetime);
         }
+    }
+
+    /// <summary>
+    /// Whether the exchange shop has the event's own page, where everything is paid with the event's coin.
+    /// </summary>
+    static bool HasOpenExchange(GenericEventStatus status)
+    {
+        ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
+        return ShopManager.Instance.ExchangeShopPages.Any(page =>
+            page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 }
+            && page.PageId == status.exchangePageId
+            && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)
+        );
     }
 
     void OpenMode()

@@ -3,8 +3,8 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// Keeps the runs of one account on the disk, and writes beside the game. A damaged file is set aside, and a new one
-/// begins.
+/// Stores the runs of one account that count for events. Writing goes on beside the game. A damaged file is set aside,
+/// and a new one is begun.
 /// </summary>
 sealed class EventLedgerFile : IDisposable
 {
@@ -12,7 +12,7 @@ sealed class EventLedgerFile : IDisposable
     SafeFile? _file;
     Task _newest = Task.CompletedTask;
 
-    /// <exception cref="IOException">The file is there, and the disk doesn't give it just now.</exception>
+    /// <exception cref="IOException">The file exists, but can't be read at the moment.</exception>
     public GenericEventRuntime.Ledger Read(string uid)
     {
         SafeFile file = new(
@@ -34,7 +34,7 @@ sealed class EventLedgerFile : IDisposable
         _newest = _writer.Write(_file!, Game.Own<WireJson>().Write(ledger)); // Only a ledger that was read is written.
 
     /// <summary>
-    /// Ends when the last write has ended. A failed one is no error, because the next write has all runs again.
+    /// Waits for the last write. If it has failed, that is only logged, because the next one writes all runs again.
     /// </summary>
     public async Task Finish()
     {
@@ -48,6 +48,6 @@ sealed class EventLedgerFile : IDisposable
         }
     }
 
-    /// <summary>The program may end with the game.</summary>
+    /// <summary>Waits for the disk, since the program may end together with the game.</summary>
     public void Dispose() => _writer.Finish();
 }

@@ -4,7 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Begins the runs of events with the server, and settles them. The ledger may change during each await.
+/// Tells the server when a run begins that counts for its events, and how it has ended. Each event of a run has a
+/// <see cref="GenericEventRunSession"/> in the ledger, which is on the disk before the server is asked. One task at a
+/// time works on the ledger, in the order of <see cref="_queue"/>, but the fight may add to it during each await.
 /// </summary>
 sealed class EventRunKeeper : IDisposable
 {
@@ -12,12 +14,16 @@ sealed class EventRunKeeper : IDisposable
 
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
-    string _endingRun = "",
-        _endingReason = "";
+
+    /// <summary>How the runs of this start have ended. A run that is taken up again is removed.</summary>
+    readonly Dictionary<string, string> _endings = [];
+
     Task _beginning = Task.CompletedTask;
 
-    /// <summary>The run and floor where a begin has failed. It is tried once more, in the next room.</summary>
+    /// <summary>Where the events of a run couldn't begin. They are tried once more, on the next floor.</summary>
     (string Run, int Floor)? _failed;
+
+    /// <summary>The run whose events were tried that second time. There is no third.</summary>
     string _triedAgain = "";
 
     public GenericEventRuntime.Ledger? Ledger { get; private set; }
@@ -34,7 +40,7 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>True while things that are picked up count for events.</summary>
     public bool IsPlaying =>
         CurrentRun.Length > 0
-        && _endingRun != CurrentRun
+        && !_endings.ContainsKey(CurrentRun)
         && SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run
         && run.runId == CurrentRun;
 
@@ -45,8 +51,9 @@ sealed class EventRunKeeper : IDisposable
             return;
         int floor = save.CurrentFloorInStage;
         bool hasFailed = _failed?.Run == run,
-            isDone = hasFailed ? _failed == (run, floor) : CurrentRun == run;
-        if (isDone)
+            hasFailedHere = hasFailed && _failed?.Floor == floor,
+            hasBegun = !hasFailed && CurrentRun == run;
+        if (hasFailedHere || hasBegun)
             return;
         if (
             save.CurrentGameMode == GameModeType.Tutorial
@@ -64,8 +71,7 @@ sealed class EventRunKeeper : IDisposable
             if (CurrentRun != run)
             {
                 CurrentRun = run;
-                _endingRun = "";
-                _endingReason = "";
+                _endings.Remove(run);
             }
             _beginning = BeginEvents(uid, run, save.CurrentGameMode, floor);
         }
@@ -82,11 +88,8 @@ sealed class EventRunKeeper : IDisposable
         string run = CurrentRun;
         if (_beginning.IsCompleted && !HasUnsettled())
             return;
-        if (_endingRun != run)
-        {
-            _endingRun = run;
-            _endingReason = EventRunEnd.Of(result);
-        }
+        _endings.TryAdd(run, EventRunEnd.Of(result));
+        string ending = _endings[run];
         End();
         await _beginning;
         if (!HasUnsettled())
@@ -100,7 +103,7 @@ sealed class EventRunKeeper : IDisposable
         void End()
         {
             foreach (GenericEventRunSession one in Runs.Where(one => one.runId == run && !one.settled))
-                one.PrepareSettlement(_endingReason);
+                one.PrepareSettlement(ending);
             Save();
         }
     }
@@ -200,11 +203,10 @@ sealed class EventRunKeeper : IDisposable
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
         if (!isForMode && !status.monsterDropEnabled)
             return null;
-        List<GenericEventRunSession> runs = Runs;
-        GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
-        if (known is null)
+        GenericEventRunSession? session = Runs.Find(one => one.eventId == status.eventId && one.runId == run);
+        if (session is null)
         {
-            known = new()
+            session = new()
             {
                 ownerUserId = uid,
                 part = PartHere(),
@@ -214,25 +216,33 @@ sealed class EventRunKeeper : IDisposable
                 trackParticipation = isForMode,
                 status = status,
             };
-            runs.Add(known);
-            if (_endingRun == run)
-                known.PrepareSettlement(_endingReason);
-            Save();
+            Runs.Add(session);
+            SaveWithEnding(session);
         }
-        bool hasBegunBefore = known.begun && _triedAgain == run;
-        if (known.settled || hasBegunBefore)
+        bool hasBegunBefore = session.begun && _triedAgain == run;
+        if (session.settled || hasBegunBefore)
             return null;
         await _file.Finish();
         ServerAnswer<object> begun = await BackendClient.Ask(
-            known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None)
+            session.BeginAsync(
+                status,
+                session.modeId,
+                session.runId,
+                session.trackParticipation,
+                CancellationToken.None
+            )
         );
-        if (begun.Problem is not null)
-            return begun.Problem;
-        // The run may have ended meanwhile.
-        if (_endingRun == run)
-            known.PrepareSettlement(_endingReason);
+        if (begun.Problem is null)
+            SaveWithEnding(session);
+        return begun.Problem;
+    }
+
+    /// <summary>The run may have ended while the server was asked about its events.</summary>
+    void SaveWithEnding(GenericEventRunSession session)
+    {
+        if (_endings.TryGetValue(session.runId, out string? ending))
+            session.PrepareSettlement(ending);
         Save();
-        return null;
     }
 
     /// <summary>Settles one run after the other, the oldest first. The caller holds the queue.</summary>

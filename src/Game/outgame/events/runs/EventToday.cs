@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The key of the day, made only once a day because the gauge asks for it all the time.</summary>
+/// <summary>
+/// The key of the current day. It is built once a day, because the gauge in the fight reads it all the time.
+/// </summary>
 sealed class EventToday
 {
     string _key = "";

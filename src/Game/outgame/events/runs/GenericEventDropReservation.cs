@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A coin of an event that lies on the floor. Until it is picked up or gone, it counts against the day's number of
-/// drops.
+/// Marks a coin of an event that lies on the floor. Until it is picked up or gone, it already counts towards the day's
+/// limit, so that no more coins drop than the player may collect.
 /// </summary>
 public sealed class GenericEventDropReservation : Component
 {

@@ -1,10 +1,10 @@
-/// <summary>What foes have dropped in this run, against what the day allows.</summary>
+/// <summary>Counts the coins that were collected in this run, within the day's limit.</summary>
 public sealed partial class GenericEventRunSession
 {
     /// <summary>The moon festival counts drops in two modes only.</summary>
     internal const string MoonCollect = "moon_collect";
 
-    /// <summary>Drops count here, whether or not the day still allows one.</summary>
+    /// <summary>Whether drops count in this run at all, even if today's limit is reached.</summary>
     public bool HasMonsterDropProgress =>
         IsUnderWay
         && status is { active: true, monsterDropEnabled: true, dailyDropCap: > 0 }
@@ -15,7 +15,7 @@ public sealed partial class GenericEventRunSession
 
     public int CurrentDailyDropCount => DailyDropCountAt(EventToday.Key);
 
-    /// <summary>How many drops the server has counted today. Its count of another day is 0 today.</summary>
+    /// <summary>How many drops the server has counted today: 0 if its last count is from another day.</summary>
     public int DailyDropCountAt(string nowDayKey) =>
         statusDayKey.Length > 0 && nowDayKey.Length > 0 && statusDayKey != nowDayKey
             ? 0
@@ -24,7 +24,9 @@ public sealed partial class GenericEventRunSession
     public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs) =>
         GetMonsterDropDisplayCount(runs, EventToday.Key);
 
-    /// <param name="runs">All runs of the account. Those that aren't settled are added to the server's count.</param>
+    /// <param name="runs">
+    /// All runs of the account. The server's count lacks those that aren't settled, so they are added.
+    /// </param>
     public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs, string nowDayKey) =>
         (int)Math.Clamp(DailyDropCountAt(nowDayKey) + CountUnsettled(runs), 0, Math.Max(0, status.dailyDropCap));
 
@@ -43,7 +45,7 @@ public sealed partial class GenericEventRunSession
         if (!CanCollectMonsterDrops || amount <= 0 || pickupKey.Length == 0 || pickupKeys.Contains(pickupKey))
             return false;
         pickupKeys.Add(pickupKey);
-        // There is room for at least one.
+        // CanCollectMonsterDrops says that at least one more is allowed.
         dropCount += Math.Min(amount, status.dailyDropCap - CurrentDailyDropCount - dropCount);
         return true;
     }

@@ -2,7 +2,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A run that counts for an event. It is kept until the server has settled it, and its counts stay once it has ended.
+/// What one run has brought for one event. It is stored until the server has settled it. Once the run has ended, its
+/// counts don't change any more.
 /// </summary>
 public sealed partial class GenericEventRunSession
 {
@@ -16,8 +17,8 @@ public sealed partial class GenericEventRunSession
     public string ownerUserId = "";
 
     /// <summary>
-    /// Added to the run's id when the run was begun on another machine, which settles its own part. The server settles
-    /// each id once.
+    /// Added to the run's id when the run is continued on another machine: each machine settles its own part, and the
+    /// server settles each id only once.
     /// </summary>
     public string part = "";
     public int dropCount;
@@ -37,7 +38,7 @@ public sealed partial class GenericEventRunSession
     public string statusDayKey = "";
     public bool trackParticipation;
 
-    /// <summary>The keys of things that were counted, since each counts once.</summary>
+    /// <summary>The keys of the drops that were counted, so that none counts twice.</summary>
     public List<string> pickupKeys = [];
 
     public bool IsWaiting => !settled && pendingReason.Length > 0;
@@ -106,7 +107,7 @@ public sealed partial class GenericEventRunSession
         return answer;
     }
 
-    /// <summary>Only the first reason counts, with the counts of that moment.</summary>
+    /// <summary>Fixes how the run ended, and its counts at that moment. Later calls change nothing.</summary>
     public void PrepareSettlement(string reason)
     {
         if (reason is not (EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left))

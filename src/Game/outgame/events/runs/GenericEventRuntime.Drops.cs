@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Coins of events that foes drop. Loot asks here before one falls, and tells when it is picked up. When two events
-/// have the same coin, it counts for neither.
+/// The coins of events that foes drop. The loot asks here before a coin drops, and reports when one is picked up. When
+/// two events use the same coin, it counts for neither.
 /// </summary>
 public static partial class GenericEventRuntime
 {
@@ -18,7 +18,7 @@ public static partial class GenericEventRuntime
         return false;
     }
 
-    /// <summary>Coins of events drop from foes only, and only while they count.</summary>
+    /// <summary>Coins of events drop only from foes, and only while an event counts them.</summary>
     public static bool AllowLootEntry(Item item, bool isMonsterDrop)
     {
         if (!IsEventCurrency(item))
@@ -34,7 +34,7 @@ public static partial class GenericEventRuntime
         return false;
     }
 
-    /// <summary>How many fall with each foe; 0 when that is left to chance.</summary>
+    /// <summary>How many coins each foe drops; 0 when that is left to chance.</summary>
     public static int ResolveGuaranteedMonsterDropAmount(Item item) =>
         Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
 
@@ -45,13 +45,15 @@ public static partial class GenericEventRuntime
         return FindBegun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
     }
 
-    /// <summary>How many pieces fall with one drop.</summary>
+    /// <summary>How many coins appear on the floor when a foe drops some.</summary>
     public static int ResolveRandomMonsterDropCount(Item item, int multiplier) =>
         PickupRun(item) is not { } run ? 0
         : run.status.UsesIndividualMonsterDrops ? ClampMonsterDropCount(item, Math.Max(1, multiplier))
         : 1;
 
-    /// <summary>Coins on the floor count against the day's number already.</summary>
+    /// <summary>
+    /// Limits a drop to what the player may still collect today. Coins that lie on the floor count already.
+    /// </summary>
     public static int ClampMonsterDropCount(Item item, int requested) =>
         PickupRun(item) is not { } run
             ? 0
@@ -77,7 +79,9 @@ public static partial class GenericEventRuntime
         );
     }
 
-    /// <param name="multiplier">How many coins a piece is worth, in events where that isn't always one.</param>
+    /// <param name="multiplier">
+    /// How much the coin counts, in events where each one on the floor stands for several.
+    /// </param>
     /// <returns>False when the coin doesn't count.</returns>
     public static bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey)
     {
@@ -105,36 +109,29 @@ public static partial class GenericEventRuntime
             return;
         List<GenericEventRunSession> runs = Keeper.Runs;
         foreach (GenericEventRunSession run in runs)
-            if (
-                run.runId == Keeper.CurrentRun
-                && run.HasMonsterDropProgress
-                && !HasEnded(run.status)
-                && EventRunKeeper.Registry.TryResolve(
-                    run.status.resourceId,
-                    run.status.currencyItemId,
-                    out GenericEventResources? resources
-                )
-                && !Has(results, run.eventId)
-            )
+        {
+            bool counts = run.runId == Keeper.CurrentRun && run.HasMonsterDropProgress && !HasEnded(run.status);
+            if (counts && !Has(results, run.eventId) && ResourcesOf(run) is { } resources)
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
+        }
     }
 
     /// <summary>What a run has brought, also once it has ended.</summary>
     public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
     {
         foreach (GenericEventRunSession run in Keeper.Ledger?.runs ?? [])
-            if (
-                run.runId == runId
-                && run.dropCount > 0
-                && EventRunKeeper.Registry.TryResolve(
-                    run.status.resourceId,
-                    run.status.currencyItemId,
-                    out GenericEventResources? resources
-                )
-                && resources.currencyItem is { } coin
-            )
+            if (run.runId == runId && run.dropCount > 0 && ResourcesOf(run)?.currencyItem is { } coin)
                 yield return new((ItemIDType)coin.itemID, run.dropCount);
     }
+
+    static GenericEventResources? ResourcesOf(GenericEventRunSession run) =>
+        EventRunKeeper.Registry.TryResolve(
+            run.status.resourceId,
+            run.status.currencyItemId,
+            out GenericEventResources? resources
+        )
+            ? resources
+            : null;
 
     static bool Has(List<MonsterDropProgress> results, string eventId)
     {
@@ -147,7 +144,9 @@ public static partial class GenericEventRuntime
     static bool HasEnded(GenericEventStatus status) =>
         status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
-    /// <summary>The run that counts this item. Events begin here at the latest.</summary>
+    /// <summary>
+    /// Like <see cref="PickupRun"/>, but first tells the server of the run, if that hasn't been done or has failed.
+    /// </summary>
     static GenericEventRunSession? FindBegun(Item? item)
     {
         if (!IsEventCurrency(item))
@@ -156,7 +155,7 @@ public static partial class GenericEventRuntime
         return PickupRun(item);
     }
 
-    /// <summary>The run that counts this item now; null for none, or for more than one.</summary>
+    /// <summary>The session that counts this coin now; null when there is none, or more than one.</summary>
     static GenericEventRunSession? PickupRun(Item item)
     {
         if (!Keeper.IsPlaying)

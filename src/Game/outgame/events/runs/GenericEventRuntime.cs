@@ -1,28 +1,28 @@
 using Engine;
 
 /// <summary>
-/// Runs that count for events of the server. It hears of all coins, also if the game is closed or has no line when the
-/// run ends.
+/// Counts runs for the events that the server defines. The server hears of all collected coins, even if the game is
+/// offline or closed when the run ends.
 /// </summary>
 public static partial class GenericEventRuntime
 {
     static EventRunKeeper Keeper => Game.Own<EventRunKeeper>();
 
-    /// <summary>Begins each run once, however often it is called.</summary>
+    /// <summary>Tells the server that the run has begun. Further calls for the same run do nothing.</summary>
     public static void BeginCurrentRun() => Keeper.BeginCurrentRun();
 
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static Task SettleCurrentRunAsync(string result) => Keeper.SettleCurrentRun(result);
 
     /// <summary>
-    /// Settles all runs of the account that have ended. Those that the server can't be told now wait for the next time.
+    /// Settles all runs of the account that have ended. If the server can't be reached, they wait for the next call.
     /// </summary>
     public static Task FlushPendingAsync(CancellationToken ct) => Keeper.FlushPending(ct);
 
     public static void RecordMinigameScore(int score) => Keeper.RecordMinigameScore(score);
 
-    /// <summary>Ends runs that nobody can go on with.</summary>
-    /// <returns>Whether there was one.</returns>
+    /// <summary>Ends all runs that the player can't continue any more.</summary>
+    /// <returns>Whether there were any.</returns>
     public static bool MarkAbandonedRuns(List<GenericEventRunSession> runs, ICollection<string> resumableRunIds)
     {
         bool isChanged = false;

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The page of the shells: today's gift, how many foes have dropped, and the way to the exchange.</summary>
+/// <summary>
+/// The page of the shell event: today's gift, how many shells foes have dropped, and a button to the exchange.
+/// </summary>
 public sealed class ShellCollectEventPopupUI : PopupUI
 {
     public required Text remainTimeText,
@@ -20,7 +22,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
 
     public override IEnumerator OpenSequence()
     {
-        // Not earlier: the page hears only now, and an answer may come at once.
+        // Not earlier: the page has only just subscribed to the answer.
         Refresh().Watch("asking for the shells");
         yield return base.OpenSequence();
         Run(Co_Count());

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The event of the shells: how it stands, the gift of the day, and what foes drop. What the player takes counts at
-/// once. A run tells the server of its shells only when it ends, so until then they are added to the server's count.
+/// The shell event: its state, the gift of the day, and the shells that foes drop. What the player takes is shown at
+/// once. The server hears of a run's shells only when the run ends, so until then they are added to the server's count.
 /// </summary>
 public sealed class ShellCollectEventService
 {
@@ -16,19 +16,24 @@ public sealed class ShellCollectEventService
 
     double _cachedAt;
 
-    /// <summary>Counts questions, gifts that were taken, and balances that other answers have told.</summary>
-    long _generation,
-        _giftGeneration,
-        _externalGeneration;
+    /// <summary>
+    /// Numbers requests for the status together with the events below. An answer whose request has a lower number than
+    /// an event doesn't know of it yet.
+    /// </summary>
+    long _generation;
+
+    /// <summary>The number of the last gift that was taken.</summary>
+    long _giftGeneration;
+
+    /// <summary>The number of the last balance that came with another answer.</summary>
+    long _externalGeneration;
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
     /// <summary>The last status, which all readers share. Null before the first answer.</summary>
     public StatusSnapshot? CachedStatus { get; private set; }
 
-    /// <summary>
-    /// The status as long as foes drop shells: not in the first lessons, nor when the day has brought all of them.
-    /// </summary>
+    /// <summary>The status while foes drop shells; null in the tutorial, and when the day's limit is reached.</summary>
     public StatusSnapshot? Dropping =>
         !TutorialManager.IsTutorialStage
         && CachedStatus is { FromServer: true, EventActive: true } status
@@ -59,13 +64,13 @@ public sealed class ShellCollectEventService
 
     public void InvalidateStatusCache() => CachedStatus = null;
 
-    /// <summary>When the server can't be reached, the answer is that no event runs.</summary>
+    /// <summary>When the server can't be reached, the status says that the event isn't active.</summary>
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
         if (!forceRefresh && CachedStatus is { FromServer: true } known && Now < _cachedAt + FreshSeconds)
             return known;
-        // In the camp all runs are settled, so the server's count is right, unless a run may still go on.
+        // In the camp all runs are settled, so the server's count is complete, unless a run can still be continued.
         bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && StageManager.Instance.IsInCampMode;
         if (forceRefresh && Unsettled > 0)
             await FlushReports(ct);
@@ -73,7 +78,7 @@ public sealed class ShellCollectEventService
         ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.GetStatusAsync(ct)
         );
-        // The answer doesn't know of a gift that was taken after the question. The claim has an answer of its own.
+        // The answer doesn't know of a gift that was taken after the request. The claim gets an answer of its own.
         if (asked < _giftGeneration && CachedStatus is { } newer)
             return newer;
         if (answer.Granted is not { } granted)
@@ -126,13 +131,13 @@ public sealed class ShellCollectEventService
         // Takes back only the gift, since other shells may have come meanwhile.
         if (expected > 0)
             Change(-expected, drops: 0, isClaimable: true);
-        // A refusal says how the event stands, too.
+        // A refusal has the status of the event, too.
         if (answer.Said is { } said)
             Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
         return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
     }
 
-    /// <summary>Counts a foe's shells: in the run's report, or without one by asking the server.</summary>
+    /// <summary>Counts shells that a foe has dropped, in the run's report or else with the server at once.</summary>
     /// <returns>False when they don't count.</returns>
     public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
     {
@@ -164,7 +169,7 @@ public sealed class ShellCollectEventService
     }
 
     /// <summary>
-    /// Takes a balance that another answer has told. It beats every status that was asked for before.
+    /// Takes a balance that came with another answer. A status that was requested before doesn't change it.
     /// </summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
@@ -180,7 +185,7 @@ public sealed class ShellCollectEventService
         Tell();
     }
 
-    /// <summary>The server has counted the shells of one run. Those of a later run are still to be added.</summary>
+    /// <summary>Called when the server has counted the shells of a run. Those of a later run are added again.</summary>
     public void ApplySessionReportShellSettlement(int eventCoin, int shellDailyDropCount, int shellDailyDropCap)
     {
         int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
@@ -200,7 +205,7 @@ public sealed class ShellCollectEventService
 
     bool TryReport(int amount, string idempotencyKey)
     {
-        // When the run was begun on another machine, that one's report has its own shells.
+        // When the run was begun on another machine, the shells from there are part of that machine's report.
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(idempotencyKey))
             return false;
@@ -234,7 +239,7 @@ public sealed class ShellCollectEventService
         };
         if (!mergesUnsettled || Unsettled is not (>= 1 and var unsettled))
             return told;
-        // Some shells that the server hasn't heard of may be yesterday's, so the shown number stays where it can.
+        // Some of the unsettled shells may be yesterday's, so the number that is shown stays if it is possible at all.
         int most = Math.Min(Math.Max(1, told.DailyDropCap), told.DailyDropCount + unsettled);
         told.DailyDropCount = Math.Clamp(
             CachedStatus is { FromServer: true } known ? known.DailyDropCount : most,
@@ -245,12 +250,14 @@ public sealed class ShellCollectEventService
     }
 
     /// <summary>
-    /// Adds changes that the server doesn't know yet. When it may know one already, our own count stays until it
-    /// answers.
+    /// Adds the changes that the server hasn't heard of. As long as it isn't certain whether it has heard of one, our
+    /// own count stays.
     /// </summary>
     static int Balance(int told) => UntoldChanges.Unanswered.Contains(Coin) ? Coins : UntoldChanges.AddTo(told, Coin);
 
-    /// <summary>Changes the counts by so much, since other changes may have come meanwhile.</summary>
+    /// <summary>
+    /// Changes the counts by a difference, because other changes may come before this one is confirmed.
+    /// </summary>
     void Change(int coins, int drops, bool? isClaimable = null)
     {
         if (CachedStatus is not { } status)
@@ -294,7 +301,7 @@ public sealed class ShellCollectEventService
         double end = clock.RealTime + PatienceSeconds;
         while (clock.RealTime < end)
         {
-            // The shells of a run that may still go on aren't sent yet.
+            // The shells of a run that can still be continued aren't sent yet, so nothing waits for them.
             if (!RunSessionReportBuffer.HasPendingShells(uid))
                 return;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), clock, ct);

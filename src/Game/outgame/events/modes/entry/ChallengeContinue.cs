@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>An interrupted challenge: where it stands, and the way back into it.</summary>
+/// <summary>Offers to continue an interrupted challenge, and says how far it had come.</summary>
 public sealed class ChallengeContinue : Component
 {
     public required Text about;
     public required Button goOn;
 
-    /// <summary>The interrupted challenge, of whichever chapter; null for none.</summary>
+    /// <summary>The interrupted challenge of any chapter; null when there is none.</summary>
     public GameManager.ChallengeContinueInfo? Waiting =>
         GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info)
         && info.remainingContinueCount > 0

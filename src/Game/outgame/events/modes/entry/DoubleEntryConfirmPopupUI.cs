@@ -2,8 +2,8 @@ using Engine;
 using static EventModeData;
 
 /// <summary>
-/// The entry popup of the golden ghoul and the star mode, which can be entered for several times their rewards, and of
-/// challenges with their chapters. A level that was won can also be taken without playing.
+/// The entry popup of most special modes. The golden ghoul and the star mode can be entered for several times their
+/// rewards, and a level that was won before can be taken without playing. The challenge has chapters to choose from.
 /// </summary>
 public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 {
@@ -17,16 +17,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     int _selectedRewardMultiplier = 1;
 
-    /// <summary>Null for the old challenge.</summary>
-    ChallengeChapterDefinition? _challengeChapterDefinition;
-
-    /// <summary>The chapters beside the old one.</summary>
-    static List<ChallengeChapterDefinition> AdditionalChapters =>
-        [
-            .. Game.Of<Content>()
-                .All<ChallengeChapterDefinition>()
-                .OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId)),
-        ];
+    /// <summary>The chapter that is shown while the popup is open for the challenge.</summary>
+    ChallengeEntry _chapter = new(Definition: null);
 
     /// <summary>A derived popup may leave out the interrupted challenge.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
@@ -56,7 +48,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     public void OpenChallengeChapter(ChallengeChapterDefinition definition)
     {
         Forget();
-        _challengeChapterDefinition = definition;
+        _chapter = new(definition);
         base.Open(GameModeType.Classic);
         ReadProgress(definition).Watch("reading how far the player came in a chapter");
     }
@@ -75,23 +67,15 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     }
 
     protected override string Title() =>
-        CurrentEntry.mode == GameModeType.Classic
-            ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId)
-            : base.Title();
+        CurrentEntry.mode == GameModeType.Classic ? ChallengeChapterTitleUi.Of(_chapter.Id) : base.Title();
 
     protected override int GetSelectedRewardMultiplier() => IsDungeon && !IsLockedToOne ? _selectedRewardMultiplier : 1;
 
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
-        _challengeChapterDefinition is { } chapter
-            ? Math.Clamp(
-                ChallengeChapterProgressService.GetSelectedLevel(chapter.chapterId, chapter.MaxChallengeLevel),
-                1,
-                chapter.MaxChallengeLevel
-            )
-            : base.GetMaxSelectableDungeonLevelForMode(mode);
+        mode == GameModeType.Classic ? _chapter.HighestOpenLevel : base.GetMaxSelectableDungeonLevelForMode(mode);
 
     protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        _challengeChapterDefinition is { } chapter
+        _chapter.Definition is { } chapter
             ? PowerFor(chapter.levelTable, dungeonLevel)
             : base.GetRecommendedPower(mode, dungeonLevel);
 
@@ -103,10 +87,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
         ShowChapters(entry);
         ShowSweep(entry);
-        interrupted.Show(
-            SupportsClassicContinueSection && entry.mode == GameModeType.Classic,
-            _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId
-        );
+        interrupted.Show(SupportsClassicContinueSection && entry.mode == GameModeType.Classic, _chapter.Id);
         if (!IsDungeon)
         {
             base.RefreshSpecialDungeonEntryButtons();
@@ -146,65 +127,38 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         if (targetMode != GameModeType.Classic)
             return true;
-        StageManager stages = StageManager.Instance;
-        if (_challengeChapterDefinition is { } chapter)
-        {
-            if (!chapter.TryValidateForEntry(out string mistake))
-            {
-                Log.Warning("[ChallengeChapter] the chapter can't be played: " + mistake);
-                return false;
-            }
-            if (!stages.Segments.Prepare(chapter, forceReset: true))
-                return false;
-        }
-        else
-            stages.Segments.Prepare(forceReset: true);
+        if (!_chapter.TryPrepareRun())
+            return false;
         GameManager.Instance.AbandonClassicContinueForNewEntry();
         return true;
     }
 
     protected override void RefreshRewardSlots()
     {
-        if (_challengeChapterDefinition is not { } chapter)
+        if (CurrentEntry.mode != GameModeType.Classic)
         {
             base.RefreshRewardSlots();
             return;
         }
-        int claimed = ChallengeChapterProgressService.GetClaimedThrough(
-            chapter.chapterId,
-            GetSelectedDungeonLevel(GameModeType.Classic),
-            chapter.TotalFloors
+        int chosen = GetSelectedDungeonLevel(GameModeType.Classic);
+        List<ModeRewards.Line> lines = _chapter.RewardsOn(chosen);
+        rewards.Show(lines);
+        window.Stairs?.Show(
+            [.. lines.Select(static line => line.Floor)],
+            _chapter.BestFloorOn(chosen),
+            _chapter.ClaimedThroughOn(chosen)
         );
-        ShowRewards([
-            .. chapter
-                .Checkpoints.Where(static checkpoint => checkpoint.Rewards.Count > 0)
-                .Select(checkpoint => new ModeRewards.Line(
-                    checkpoint.Rewards[0].itemType,
-                    checkpoint.Rewards[0].amount,
-                    checkpoint.Floor,
-                    checkpoint.Floor <= claimed
-                )),
-        ]);
     }
-
-    protected override int GetBestFloor() =>
-        _challengeChapterDefinition is { } chapter
-            ? ChallengeChapterProgressService.GetBestFloor(
-                chapter.chapterId,
-                GetSelectedDungeonLevel(GameModeType.Classic),
-                chapter.TotalFloors
-            )
-            : base.GetBestFloor();
 
     void Forget()
     {
         InitializeIfNeeded();
-        _challengeChapterDefinition = null;
+        _chapter = new(Definition: null);
         _selectedRewardMultiplier = 1;
         sweep.Set(false, tell: false);
     }
 
-    /// <summary>Behind the highest stake comes the lowest one again, and the other way round.</summary>
+    /// <summary>One step above the highest stake is the lowest one, and the other way round.</summary>
     void StepStake(int by)
     {
         if (IsProcessingConfirm || IsLockedToOne)
@@ -238,38 +192,30 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         return ModeEntryWish.CanPay(entry, keys) ? null : "UI_No_Key";
     }
 
-    // Chapters of the challenge.
-
     void ShowChapters(ModeBannerEntry entry)
     {
-        List<ChallengeChapterDefinition?> all = Selectable;
-        int at = all.IndexOf(_challengeChapterDefinition);
+        List<ChallengeEntry> all = ChallengeEntry.AllOpen();
+        int at = all.IndexOf(_chapter);
         chapters.Object.IsOn = entry.mode == GameModeType.Classic && all.Count > 1;
         chapters.value.WriteBy(() =>
-            ChallengeChapterTitleUi.Chapter(
-                ChallengeChapterTitleUi.GetChapterNumber(_challengeChapterDefinition?.chapterId)
-            )
+            ChallengeChapterTitleUi.Chapter(ChallengeChapterTitleUi.GetChapterNumber(_chapter.Id))
         );
         chapters.Offer(at > 0, at + 1 < all.Count, IsProcessingConfirm);
     }
 
-    /// <summary>The old chapter as null, and the others that are open.</summary>
-    static List<ChallengeChapterDefinition?> Selectable =>
-        [null, .. AdditionalChapters.Where(ChallengeChapterUnlockEvaluator.IsUnlocked)];
-
     void StepChapter(int by)
     {
-        List<ChallengeChapterDefinition?> all = Selectable;
-        int next = all.IndexOf(_challengeChapterDefinition) + by;
+        List<ChallengeEntry> all = ChallengeEntry.AllOpen();
+        int next = all.IndexOf(_chapter) + by;
         if (IsProcessingConfirm || next < 0 || next >= all.Count)
             return;
-        _challengeChapterDefinition = all[next];
+        _chapter = all[next];
         ForgetPickedLevel();
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
         EventModeTextChangeTween.Play(titleText, by);
         chapters.Slide(by);
-        if (_challengeChapterDefinition is { } chapter)
+        if (_chapter.Definition is { } chapter)
             ReadProgress(chapter).Watch("reading how far the player came in a chapter");
     }
 
@@ -277,7 +223,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         await ChallengeChapterProgressService.ReadAsync(chapter);
         // The player may look at another chapter by now, or be on his way into this one.
-        if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm)
+        if (!IsAlive || !IsOpen || _chapter.Definition != chapter || IsProcessingConfirm)
             return;
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();

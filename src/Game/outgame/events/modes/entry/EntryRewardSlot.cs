@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One reward of a mode, and whether it was taken before. A tap says what the thing is for.</summary>
+/// <summary>One reward of a mode, and whether it was taken before. A tap tells what the item is for.</summary>
 public sealed class EntryRewardSlot : Component
 {
     public required Image icon;

@@ -5,8 +5,8 @@ using static EventModeData;
 
 /// <summary>
 /// The entry popup of a special mode: what it costs, which level it has and what that pays. It opens out of the window
-/// that was tapped. <see cref="ModeEntryFlow"/> pays and starts the run. Modes with more to choose have popups of their
-/// own, which derive from this one.
+/// that was tapped, and <see cref="ModeEntryFlow"/> pays and starts the run. Derived popups add whatever else can be
+/// chosen in their modes.
 /// </summary>
 public abstract class EventModeConfirmPopupUI : PopupUI
 {
@@ -20,6 +20,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required Button confirmButton;
     public required Text confirmText,
         blockedText;
+
     public required SteppedValue level;
 
     /// <summary>The combat power that is enough for the level.</summary>
@@ -34,15 +35,14 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required Image keyCount;
     public required Text keyCountText;
 
-    Text? _title;
-    int _selectedDungeonLevel = 1,
-        _maxSelectableDungeonLevel = 1;
+    readonly LevelChoice _level = new();
 
-    /// <summary>The player has chosen the level, so an answer of the server doesn't change it.</summary>
-    bool _isLevelPicked;
+    /// <summary>The label of the window that was tapped.</summary>
+    Text? _title;
 
     /// <summary>The mode as it was chosen. Every way to open the popup sets it before anything is shown.</summary>
     protected ModeBannerEntry CurrentEntry { get; private set; } = new();
+
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
 
@@ -80,223 +80,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             dedup: RtDedup.Visit
         );
     }
-
-    /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
-    protected virtual void EnsureRuntimeBindings() { }
-
-    protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
-
-    /// <summary>Says what to do in the mode.</summary>
-    protected virtual string Description() => ModeBriefing.WhatToDo(CurrentEntry.mode);
-
-    protected virtual int GetSelectedRewardMultiplier() => 1;
-
-    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) =>
-        ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
-
-    /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
-    protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
-
-    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
-        mode is GameModeType.Classic or GameModeType.GoldenGhoul;
-
-    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
-
-    /// <summary>Shows everything anew.</summary>
-    protected void Refresh()
-    {
-        ModeBannerEntry entry = CurrentEntry;
-        ShowLevel(entry.mode);
-        descriptionText.WriteBy(Description);
-        descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
-        keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
-        keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
-        boostText.Show("modes.boosted", BoostOf(entry));
-        boostText.Object.IsOn = BoostOf(entry) > 1;
-        OnWireAdditionalButtons();
-    }
-
-    protected virtual void OnWireAdditionalButtons() => RefreshSpecialDungeonEntryButtons();
-
-    protected virtual void RefreshSpecialDungeonEntryButtons()
-    {
-        ModeBannerEntry entry = CurrentEntry;
-        SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
-        int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
-        bool canEnter = phase switch
-        {
-            SpecialDungeonEntryPhase.AdEntry => true,
-            SpecialDungeonEntryPhase.KeyEntry => ModeEntryWish.CanPay(entry, keys),
-            _ => false,
-        };
-        ShowConfirm(entry, keys, canEnter ? null : "UI_No_Key");
-    }
-
-    /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
-    protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
-    {
-        if (entry.costType == ResourceCostType.None)
-            confirmText.Show("modes.enter");
-        else
-            confirmText.Show(
-                keys > 0 ? "modes.enter_for"
-                    : ShopManager.Ads is null ? "modes.enter_free"
-                    : "modes.enter_watch",
-                IconOf(entry),
-                keys
-            );
-        confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
-        blockedText.Object.IsOn = blocked is not null;
-        if (blocked is not null)
-            blockedText.Show(blocked);
-    }
-
-    protected static string IconOf(ModeBannerEntry entry) =>
-        entry.costType switch
-        {
-            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
-            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
-            _ => "<sprite=icons/key-golden>",
-        };
-
-    protected virtual void OnConfirmClicked() =>
-        Enter(Wish(GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry));
-
-    /// <summary>What is chosen now.</summary>
-    protected ModeEntryWish Wish(bool isFree) =>
-        new(CurrentEntry, GetSelectedDungeonLevel(CurrentEntry.mode), GetSelectedRewardMultiplier(), isFree);
-
-    protected void Enter(ModeEntryWish wish)
-    {
-        if (IsProcessingConfirm)
-            return;
-        EnterAndClose().Watch("entering a special mode");
-
-        async Task EnterAndClose()
-        {
-            bool hasBegun = await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode));
-            if (hasBegun)
-                Close();
-        }
-    }
-
-    void Begin(ModeBannerEntry entry)
-    {
-        InitializeIfNeeded();
-        CurrentEntry = entry;
-        _isLevelPicked = false;
-        titleText.WriteBy(Title);
-        InitializeDungeonLevelSelection(entry.mode);
-        EnsureRuntimeBindings();
-        Refresh();
-        base.Open();
-    }
-
-    // The level.
-
-    protected void InitializeDungeonLevelSelection(GameModeType targetMode)
-    {
-        _maxSelectableDungeonLevel = GetMaxSelectableDungeonLevelForMode(targetMode);
-        _selectedDungeonLevel = _isLevelPicked
-            ? Math.Min(_selectedDungeonLevel, _maxSelectableDungeonLevel)
-            : _maxSelectableDungeonLevel;
-    }
-
-    /// <summary>Called when the player turns to another chapter, which has levels of its own.</summary>
-    protected void ForgetPickedLevel() => _isLevelPicked = false;
-
-    protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
-        SupportsDungeonLevelSelection(targetMode) ? _selectedDungeonLevel : GetUnlockedModeLevel(targetMode);
-
-    /// <summary>0 for a mode that never gets harder.</summary>
-    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        PowerFor(StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
-
-    protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
-        levels?.GetRow(dungeonLevel) is { } row
-            ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
-            : 0;
-
-    /// <summary>The combat power that the level takes, and the hero's own.</summary>
-    static string PowerLine(int needed)
-    {
-        string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
-        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own))
-            return line;
-        Texts texts = Game.Of<Texts>();
-        string mine = CombatPowerDisplayFormat.Format(own);
-        string compared =
-            own < needed ? texts.Format("entry.power_weak", mine) : $"{texts.Get("entry.power_own")}: {mine}";
-        return $"{line}\n{compared}";
-    }
-
-    void ShowLevel(GameModeType mode)
-    {
-        bool canChoose = SupportsDungeonLevelSelection(mode);
-        level.Object.IsOn = canChoose || SupportsLevelData(mode);
-        level.value.Show("modes.level", GetSelectedDungeonLevel(mode));
-        level.Offer(
-            canChoose && _selectedDungeonLevel > 1,
-            canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel,
-            IsProcessingConfirm
-        );
-        int power = GetRecommendedPower(mode, GetSelectedDungeonLevel(mode));
-        powerText.WriteBy(() => PowerLine(power));
-        powerText.Object.IsOn = power > 0;
-        RefreshRewardSlots();
-    }
-
-    void StepLevel(int by)
-    {
-        if (IsProcessingConfirm || !SupportsDungeonLevelSelection(CurrentEntry.mode))
-            return;
-        _selectedDungeonLevel = Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel);
-        _isLevelPicked = true;
-        Refresh();
-        level.Slide(by);
-    }
-
-    // The rewards.
-
-    static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
-
-    protected virtual void RefreshRewardSlots()
-    {
-        ModeBannerEntry entry = CurrentEntry;
-        int selected = GetSelectedDungeonLevel(entry.mode),
-            times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
-        if (entry.mode == GameModeType.Classic)
-        {
-            int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);
-            ShowRewards([
-                .. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) =>
-                    new ModeRewards.Line(ItemIDType.StarGem, gems, floor, floor <= claimed)
-                ),
-            ]);
-        }
-        else
-            ShowRewards([
-                .. StageManager
-                    .Instance.GetEventModeClearRewards(entry.mode, selected)
-                    .Select(reward => new ModeRewards.Line(reward.itemType, reward.amount * times)),
-            ]);
-    }
-
-    protected void ShowRewards(IReadOnlyList<ModeRewards.Line> lines)
-    {
-        window.Stairs?.Show(
-            [.. lines.Select(static line => line.Floor)],
-            GetBestFloor(),
-            lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max()
-        );
-        rewards.Show(lines);
-    }
-
-    /// <summary>The best floor of the challenge on the level that is shown; 0 for none.</summary>
-    protected virtual int GetBestFloor() =>
-        SaveLoadDataManager.Instance.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic));
-
-    // Opening and closing.
 
     protected override void Created()
     {
@@ -336,6 +119,182 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         window.Grow();
         yield return base.PlayOpenAnimation();
     }
+
+    /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
+    protected virtual void EnsureRuntimeBindings() { }
+
+    protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
+
+    /// <summary>Says what to do in the mode.</summary>
+    protected virtual string Description() => ModeBriefing.WhatToDo(CurrentEntry.mode);
+
+    protected virtual int GetSelectedRewardMultiplier() => 1;
+
+    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) =>
+        ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
+
+    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
+        mode is GameModeType.Classic or GameModeType.GoldenGhoul;
+
+    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
+
+    /// <summary>0 for a mode that never gets harder.</summary>
+    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
+        PowerFor(StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
+
+    /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
+    protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
+
+    /// <summary>Shows everything anew.</summary>
+    protected void Refresh()
+    {
+        ModeBannerEntry entry = CurrentEntry;
+        ShowLevel(entry.mode);
+        RefreshRewardSlots();
+        descriptionText.WriteBy(Description);
+        descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
+        keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
+        keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        boostText.Show("modes.boosted", BoostOf(entry));
+        boostText.Object.IsOn = BoostOf(entry) > 1;
+        OnWireAdditionalButtons();
+    }
+
+    protected virtual void RefreshRewardSlots()
+    {
+        ModeBannerEntry entry = CurrentEntry;
+        int times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
+        rewards.Show([
+            .. StageManager
+                .Instance.GetEventModeClearRewards(entry.mode, GetSelectedDungeonLevel(entry.mode))
+                .Select(reward => new ModeRewards.Line(reward.itemType, reward.amount * times)),
+        ]);
+    }
+
+    /// <summary>The last part of <see cref="Refresh"/>: all buttons that aren't the level's.</summary>
+    protected virtual void OnWireAdditionalButtons() => RefreshSpecialDungeonEntryButtons();
+
+    protected virtual void RefreshSpecialDungeonEntryButtons()
+    {
+        ModeBannerEntry entry = CurrentEntry;
+        SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
+        int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
+        bool canEnter = phase switch
+        {
+            SpecialDungeonEntryPhase.AdEntry => true,
+            SpecialDungeonEntryPhase.KeyEntry => ModeEntryWish.CanPay(entry, keys),
+            _ => false,
+        };
+        ShowConfirm(entry, keys, canEnter ? null : "UI_No_Key");
+    }
+
+    /// <param name="keys">0 for today's free entry.</param>
+    /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
+    protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
+    {
+        string text =
+            entry.costType == ResourceCostType.None ? "modes.enter"
+            : keys > 0 ? "modes.enter_for"
+            : ShopManager.Ads is null ? "modes.enter_free"
+            : "modes.enter_watch";
+        confirmText.Show(text, IconOf(entry), keys);
+        confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
+        blockedText.Object.IsOn = blocked is not null;
+        if (blocked is not null)
+            blockedText.Show(blocked);
+    }
+
+    protected virtual void OnConfirmClicked() =>
+        Enter(Wish(GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry));
+
+    /// <summary>What is chosen now.</summary>
+    protected ModeEntryWish Wish(bool isFree) =>
+        new(CurrentEntry, GetSelectedDungeonLevel(CurrentEntry.mode), GetSelectedRewardMultiplier(), isFree);
+
+    protected void Enter(ModeEntryWish wish)
+    {
+        if (IsProcessingConfirm)
+            return;
+        EnterAndClose().Watch("entering a special mode");
+
+        async Task EnterAndClose()
+        {
+            bool hasBegun = await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode));
+            if (hasBegun)
+                Close();
+        }
+    }
+
+    /// <summary>Looks which levels are open. A level that the player has picked stays.</summary>
+    protected void InitializeDungeonLevelSelection(GameModeType targetMode) =>
+        _level.Suggest(GetMaxSelectableDungeonLevelForMode(targetMode));
+
+    /// <summary>Called when the player turns to another chapter, which has levels of its own.</summary>
+    protected void ForgetPickedLevel() => _level.ForgetPick();
+
+    protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
+        SupportsDungeonLevelSelection(targetMode) ? _level.Chosen : GetUnlockedModeLevel(targetMode);
+
+    protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
+        levels?.GetRow(dungeonLevel) is { } row
+            ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
+            : 0;
+
+    protected static string IconOf(ModeBannerEntry entry) =>
+        entry.costType switch
+        {
+            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
+            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
+            _ => "<sprite=icons/key-golden>",
+        };
+
+    void Begin(ModeBannerEntry entry)
+    {
+        InitializeIfNeeded();
+        CurrentEntry = entry;
+        ForgetPickedLevel();
+        titleText.WriteBy(Title);
+        InitializeDungeonLevelSelection(entry.mode);
+        EnsureRuntimeBindings();
+        Refresh();
+        base.Open();
+    }
+
+    void ShowLevel(GameModeType mode)
+    {
+        bool canChoose = SupportsDungeonLevelSelection(mode);
+        int shown = GetSelectedDungeonLevel(mode),
+            power = GetRecommendedPower(mode, shown);
+        level.Object.IsOn = canChoose || SupportsLevelData(mode);
+        level.value.Show("modes.level", shown);
+        level.Offer(canChoose && _level.HasLower, canChoose && _level.HasHigher, IsProcessingConfirm);
+        powerText.WriteBy(() => PowerLine(power));
+        powerText.Object.IsOn = power > 0;
+    }
+
+    /// <summary>The combat power that the level takes, and the hero's own.</summary>
+    static string PowerLine(int needed)
+    {
+        string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
+        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own))
+            return line;
+        Texts texts = Game.Of<Texts>();
+        string mine = CombatPowerDisplayFormat.Format(own);
+        string compared =
+            own < needed ? texts.Format("entry.power_weak", mine) : $"{texts.Get("entry.power_own")}: {mine}";
+        return $"{line}\n{compared}";
+    }
+
+    void StepLevel(int by)
+    {
+        if (IsProcessingConfirm || !SupportsDungeonLevelSelection(CurrentEntry.mode))
+            return;
+        _level.Pick(_level.Chosen + by);
+        Refresh();
+        level.Slide(by);
+    }
+
+    static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
 
     void KeysChanged(int count) => Refresh();
 }

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The one way into a special mode: the price is paid, and the run begins. If the run can't begin, the price comes
-/// back. Only one entry is under way at a time, whatever popups are closed and opened meanwhile.
+/// Every entry into a special mode goes through here: the price is paid, and the run begins. If the run can't begin,
+/// the price is given back. Only one entry is under way at a time, whatever popups are closed and opened meanwhile.
 /// </summary>
 public sealed class ModeEntryFlow
 {
@@ -16,7 +16,7 @@ public sealed class ModeEntryFlow
     public event Action? Changed;
 
     /// <param name="prepare">Lays out the run that the mode will build. False when that can't be done.</param>
-    /// <returns>False when the run hasn't begun. The player has read why, and has paid nothing.</returns>
+    /// <returns>False when the run hasn't begun. Then the player was told why, and has paid nothing.</returns>
     public async Task<bool> Enter(ModeEntryWish wish, Func<bool> prepare)
     {
         var told = new ModeEntryReport(wish);
@@ -29,7 +29,7 @@ public sealed class ModeEntryFlow
         using var wait = new SlowWait(PatienceSeconds);
         try
         {
-            // The stage that has opened the mode may have been cleared a moment ago.
+            // The server must know of the stage that opened the mode, which may have been cleared a moment ago.
             if (wish.IsPaidByServer)
                 await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             // Keys of earlier entries may come back, and the player may need them.
@@ -43,7 +43,7 @@ public sealed class ModeEntryFlow
         }
     }
 
-    /// <summary>Makes another payment while no entry can begin. Null when one is under way.</summary>
+    /// <summary>Makes another payment, and lets no entry begin meanwhile. Null when one is under way already.</summary>
     public async Task<T?> Alone<T>(Func<Task<T>> pay)
         where T : class
     {
@@ -111,7 +111,7 @@ public sealed class ModeEntryFlow
         return true;
     }
 
-    /// <summary>Tells the server of an entry that it wasn't paid for.</summary>
+    /// <summary>Tells the server of an entry that it hasn't charged.</summary>
     /// <returns>The id of the entry; empty for modes that tell the server in their own way.</returns>
     static string Tell(ModeEntryWish wish, ModeFee fee)
     {

@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>Tells the telemetry what becomes of a wish to enter a special mode.</summary>
+/// <summary>Reports to the telemetry how an attempt to enter a special mode went.</summary>
 sealed class ModeEntryReport
 {
     readonly ModeEntryWish _wish;
@@ -66,7 +66,7 @@ sealed class ModeEntryReport
             );
     }
 
-    /// <summary>The run that begins now confirms the entry.</summary>
+    /// <summary>The entry stays pending until the run has begun.</summary>
     public void Paid()
     {
         RetentionTelemetry.ReportAction(

@@ -1,7 +1,8 @@
 using static EventModeData;
 
 /// <summary>
-/// The entry that the player has chosen. It is paid and played so, even if the screen shows something else by then.
+/// The entry that the player has confirmed. Exactly this is paid and played, even if the popup shows something else by
+/// then.
 /// </summary>
 /// <param name="Multiplier">How many times the reward.</param>
 /// <param name="IsFree">Today's free entry is used in place of a key.</param>
@@ -11,12 +12,10 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
 
     public int Keys => IsFree ? 0 : KeysFor(Entry, Multiplier);
 
-    /// <summary>The server takes the price, and gives it back if the run is lost.</summary>
+    /// <summary>The server charges the entry, and refunds it if the run is lost.</summary>
     public bool IsPaidByServer => Mode is GameModeType.GoldenGhoul or GameModeType.Stardust && (IsFree || Keys > 0);
 
-    /// <summary>
-    /// The multiplier counts only for modes that can be entered for several times their rewards.
-    /// </summary>
+    /// <summary>The multiplier matters only for modes that can be entered for several times their rewards.</summary>
     public static int KeysFor(ModeBannerEntry entry, int multiplier) =>
         Math.Max(0, entry.keyCost)
         * (

@@ -20,20 +20,16 @@ sealed class ModeFee
         _attempt = attempt;
     }
 
-    /// <summary>
-    /// The kind of key that comes back for a lost run. That is so for a free entry, too.
-    /// </summary>
+    /// <summary>The kind of key that the player gets back for a lost run, also when the entry was free.</summary>
     public string Key { get; }
     public int Keys { get; }
 
-    /// <summary>
-    /// The entry's id in the server's books; null when the server wasn't paid.
-    /// </summary>
+    /// <summary>The entry's id in the server's books; null when the server hasn't charged it.</summary>
     public string? AttemptId => _attempt?.attemptId;
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    /// <summary>Without a fee, nothing was paid, and the refusal says why.</summary>
+    /// <returns>The fee is null when nothing was paid. Then the refusal says why.</returns>
     public static async Task<(ModeFee? Fee, string Refusal)> Pay(ModeEntryWish wish)
     {
         if (wish.IsPaidByServer)
@@ -66,7 +62,8 @@ sealed class ModeFee
         bool isGiven = await Purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false);
         if (isGiven)
             return;
-        // A mail brings the keys once the server can be reached, and only one for each entry.
+        // A mail brings the keys once the server can be reached. The id makes sure that there is only one for each
+        // entry.
         string id = SaveLoadDataManager.Instance.Progress.pendingEventRefundAttemptId is { Length: > 0 } known
             ? known
             : $"eventRefund:{Guid.NewGuid():N}";
@@ -112,7 +109,7 @@ sealed class ModeFee
             wish.IsFree
         );
         V2BeginAttemptResult result = await TryBeginV2Async(attempt);
-        // A refusal tells the balances, too.
+        // The answer has the balances even when it is a refusal.
         if (result.response is { } told)
         {
             if (told.keyBalances is { } keys)

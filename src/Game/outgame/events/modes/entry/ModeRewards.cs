@@ -1,9 +1,11 @@
 using Engine;
 
-/// <summary>The rewards of a mode on the level that is shown.</summary>
+/// <summary>A row with the rewards of a mode on the chosen level.</summary>
 public sealed class ModeRewards : Component
 {
-    /// <summary>How high the row is, and how much more with floors below the rewards.</summary>
+    /// <summary>
+    /// The row's height, and what is added when the rewards lie on certain floors, which are named below them.
+    /// </summary>
     public required float height,
         floorHeight;
 

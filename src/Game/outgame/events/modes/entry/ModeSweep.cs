@@ -3,7 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static EventModeData;
 
-/// <summary>A level of a dungeon that was won before pays without a run. It costs a ticket besides the keys.</summary>
+/// <summary>
+/// Sweeping: a level of a special dungeon that was won before gives its reward without a run, for a ticket and the
+/// usual keys.
+/// </summary>
 public static class ModeSweep
 {
     public static bool CanTake(GameModeType mode, int level)
@@ -11,7 +14,7 @@ public static class ModeSweep
         if (GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        // The star mode pays so only on its highest level, and the golden ghoul on each level that was won.
+        // In the star mode only the highest level can be swept, and at the golden ghoul each level that was won.
         bool wasWon =
             mode == GameModeType.Stardust
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
@@ -29,6 +32,7 @@ public static class ModeSweep
         SweepPopup.Ask(() => Take(entry, level, multiplier).Watch("taking a reward without a run"));
     }
 
+    /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
     static string? Blocked(ModeBannerEntry entry, int multiplier) =>
         SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
         : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
@@ -39,7 +43,7 @@ public static class ModeSweep
 
     static async Task Take(ModeBannerEntry entry, int level, int multiplier)
     {
-        // The question may have stood there for a while.
+        // Checked again, because the player may have taken a while to answer.
         if (Blocked(entry, multiplier) is { } why)
         {
             Tell(why);

@@ -1,4 +1,4 @@
-/// <summary>Asks before a new challenge begins, because an interrupted one is lost then.</summary>
+/// <summary>Asks before a new challenge begins, because that ends an interrupted one for good.</summary>
 public sealed class NewChallengePopup : ConfirmPopupUI
 {
     public void Ask(GameManager.ChallengeContinueInfo waiting, Action begin)

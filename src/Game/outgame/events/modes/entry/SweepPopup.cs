@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Asks before a ticket is spent, and shows what it has brought.</summary>
+/// <summary>Asks before a ticket is spent on a sweep, and shows what it brought.</summary>
 public sealed class SweepPopup : ConfirmPopupUI
 {
     public static int Tickets => ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket);

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shows the window that was tapped once more in the entry popup. It grows out of the tapped one.
+/// Shows the picture of the tapped window again in the entry popup, larger. It grows out of the place of the tapped
+/// one.
 /// </summary>
 public sealed class TappedWindow : Component
 {
@@ -30,7 +31,7 @@ public sealed class TappedWindow : Component
         scene.at = new(new(0.5f, 1), Vector2.Zero);
         scene.pivot = new(0.5f, 1);
         _view.Object.LocalScale = new(scale);
-        // The panel takes the place of the sill.
+        // The lower part of the frame, a window sill, is hidden behind the panel.
         float sill = _view.frame.Object.Need<Box>().fill.Bottom + Overlap;
         Box.size = (scene.size - new Vector2(0, sill)) * scale;
     }

@@ -2,8 +2,8 @@ using Engine;
 using static EventModeData;
 
 /// <summary>
-/// The entry popup of the waves. They cost nothing, and each level pays when it is won for the first time. Later
-/// chapters open with the campaign.
+/// The entry popup of the waves. Entering is free, and each level pays once, when it is won for the first time. Further
+/// chapters are opened by stages of the campaign.
 /// </summary>
 public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 {
@@ -80,7 +80,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         if (SelectedChapter is not { } chapter || SelectedStage is not { } stage)
             return;
         bool wasClaimed = WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, stage.Level);
-        ShowRewards([
+        rewards.Show([
             .. stage.FirstClearRewards.Select(reward => new ModeRewards.Line(
                 reward.itemType,
                 reward.amount,
@@ -125,7 +125,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     }
 
     static bool CanSelect(int index) =>
-        index >= 0 && index < Chapters.Count && WaveModeProgressCache.IsChapterUnlocked(Chapters[index]);
+        Chapters.ElementAtOrDefault(index) is { } chapter && WaveModeProgressCache.IsChapterUnlocked(chapter);
 
     static string Named(string key, string otherwise) => Game.Of<Texts>().Find(key) ?? otherwise;
 }

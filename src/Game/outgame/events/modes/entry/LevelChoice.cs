@@ -1,0 +1,29 @@
+/// <summary>
+/// The level on which a mode will be entered. The highest open one is suggested until the player picks another, which
+/// then stays also when the server opens more levels.
+/// </summary>
+sealed class LevelChoice
+{
+    int _highest = 1;
+    bool _isPicked;
+
+    public int Chosen { get; private set; } = 1;
+    public bool HasLower => Chosen > 1;
+    public bool HasHigher => Chosen < _highest;
+
+    /// <param name="highest">The highest level that is open now.</param>
+    public void Suggest(int highest)
+    {
+        _highest = highest;
+        Chosen = _isPicked ? Math.Min(Chosen, highest) : highest;
+    }
+
+    public void Pick(int level)
+    {
+        Chosen = Math.Clamp(level, 1, _highest);
+        _isPicked = true;
+    }
+
+    /// <summary>The next <see cref="Suggest"/> may choose another level again.</summary>
+    public void ForgetPick() => _isPicked = false;
+}
