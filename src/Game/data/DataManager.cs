@@ -17,13 +17,13 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     public TileThemeDatabase TileThemeDB { get; set; } = new([]);
     public LootTableDatabase LootDB { get; set; } = new([]);
 
-    /// <summary>Null for a kind that no file is about.</summary>
+    /// <summary>Null for a kind of which there are no things.</summary>
     public GridFeatureDatabase? GetFeatureDB(GridFeatureType type) => _features.GetValueOrDefault(type);
 
     /// <summary>Null for a category without effects.</summary>
     public BaseEffectDatabase? GetEffectDB(EffectCategory category) => _effects.GetValueOrDefault(category);
 
-    /// <summary>Builds all catalogs from the content, also a second time.</summary>
+    /// <summary>Builds all catalogs from the content. A second call builds them anew.</summary>
     public void DataCachingStart()
     {
         Content content = Game.Of<Content>();
@@ -34,7 +34,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
             [.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)],
             content.Find<Template>("common-item")
         );
-        // By kind, since the names of their files may change.
+        // Sorted by kind, so that renaming a file doesn't change which enemies are drawn.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
         PlayerDB = new(
             content.All<PlayerData>().OrderBy(hero => hero.playerType),
@@ -69,7 +69,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
         return ItemDB.GetItemByID(id) as T;
     }
 
-    // Blessings that everybody has.
+    // The blessings that every player has from the beginning.
 
     IReadOnlyList<int> IBlessingCatalog.InitialItemIds =>
         [
@@ -101,7 +101,8 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
         records.Select(record => record.PoolPrefab).OfType<Template>().Distinct();
 
     /// <summary>
-    /// The blessings are sorted by their numbers, which never change: the same draw must give the same blessing.
+    /// The blessings that altars offer. They are sorted by their ids, which never change, because the same random
+    /// number must always give the same blessing.
     /// </summary>
     static LootTableMapping BlessingPool(IEnumerable<Bless> blessings) =>
         new()

@@ -1,4 +1,4 @@
-/// <summary>What follows from a stage alone: its bit, its theme and what stands in for it.</summary>
+/// <summary>Translates a stage into its flag, and knows to which part of the classic challenge it belongs.</summary>
 public static class StageTypeConverter
 {
     static readonly IReadOnlyList<StageType> _none = [];
@@ -13,7 +13,7 @@ public static class StageTypeConverter
     ];
     static readonly IReadOnlyList<StageType> _theme4 = [StageType.Gate];
 
-    /// <summary><see cref="StageTypeWithFlag.None"/> means that nothing is bound to the stage.</summary>
+    /// <summary>Enemies, things and tiles name their stages by these flags. Some stages have none.</summary>
     public static StageTypeWithFlag StageTypeToFlag(StageType stage) =>
         stage switch
         {
@@ -38,7 +38,7 @@ public static class StageTypeConverter
             _ => StageTypeWithFlag.None,
         };
 
-    /// <summary>These numbers are kept for them.</summary>
+    /// <summary>The numbers from 90 to 99 are reserved for the stages of events.</summary>
     public static bool IsEventStage(StageType stage) => (int)stage is >= 90 and <= 99;
 
     public static ThemeGroup GetThemeGroup(StageType stage)
@@ -62,6 +62,6 @@ public static class StageTypeConverter
             _ => _none,
         };
 
-    /// <summary>The stage by whose place on the map a segment is shown: nothing stands in for another one.</summary>
+    /// <summary>The stage whose place on the map shows a segment. That is always the segment's own stage.</summary>
     public static StageType GetClassicPresentationAnchor(StageType stage) => stage;
 }

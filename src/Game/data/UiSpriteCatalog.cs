@@ -7,7 +7,7 @@ public sealed class UiSpriteCatalog : ContentRecord
     public Picture? defaultSprite;
     public SpriteCategoryGroup[] categorizedEntries = [];
 
-    /// <summary>Blanks around the key and capital letters don't count.</summary>
+    /// <summary>Ignores case, and blanks around the key.</summary>
     public Picture? GetSprite(ImageType type, string? key)
     {
         string wanted = Plain(key);

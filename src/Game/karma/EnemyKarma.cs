@@ -4,7 +4,11 @@ public sealed class EnemyKarma
     public const float LeastFactor = 0.1f;
 
     readonly Dictionary<object, EnemyFactors> _bySource = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>How many calls of <see cref="ChangeAsOne"/> are running inside one another.</summary>
     int _operations;
+
+    /// <summary>Something has changed during such a call, so the living enemies must be scaled at its end.</summary>
     bool _isRefreshWanted;
 
     public EnemyFactors Factors { get; set; } = EnemyFactors.One;

@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>What the account has collected, as the server counts it.</summary>
+/// <summary>Brings what the account has collected in line with the server.</summary>
 public partial class KarmaManager
 {
     /// <summary>False when the server doesn't answer.</summary>

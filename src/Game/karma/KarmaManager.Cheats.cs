@@ -1,4 +1,4 @@
-/// <summary>Cards for developers, without a level and without a choice.</summary>
+/// <summary>Gives developers any card at once, without a level and without a choice.</summary>
 public partial class KarmaManager
 {
     public List<KarmaPositiveEffect> GetPositiveEffectsForCheat() =>

@@ -10,7 +10,7 @@ public partial class KarmaManager
         (int)ItemIDType.ResonanceStonePower,
     ];
 
-    /// <summary>True when curses were lifted in this camp: a board without any is then no mistake.</summary>
+    /// <summary>True when curses were lifted in this camp, so that a board without curses is right.</summary>
     public static bool HasSessionCurseRemovalCommitted =>
         SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
 

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>What karma gives the hero of a run, and what it costs.</summary>
 public partial class KarmaManager
 {
-    /// <summary>Tells the cell that the hero leaves, and the one to which he goes.</summary>
+    /// <summary>The hero is about to step from the first cell to the second.</summary>
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
     /// <summary>True while a curse forbids the hero to charge his skill.</summary>
@@ -34,7 +34,8 @@ public partial class KarmaManager
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
     /// <summary>
-    /// Gives a hero who was made anew what was bought for the run, and the cards that the run has taken.
+    /// Call it when the hero was created again, for instance after a load. Gives him what was bought for the run, and
+    /// the cards that the run has taken.
     /// </summary>
     public void LoadFromRuntime(Player player)
     {
@@ -65,19 +66,22 @@ public partial class KarmaManager
 
     public void ApplyFixedLoadoutEffect(KarmaCardEffect effect, Player player) => Cards.Give(effect, player);
 
-    /// <summary>Gives an effect the chance that it may draw from, but only while its card is taken.</summary>
+    /// <summary>Gives an effect its random generator, but only while its card is being taken.</summary>
     public bool TryCreateDeterministicEffectRandom(string? effectId, [NotNullWhen(true)] out IChance? random) =>
         Chance.TryBegin(effectId, out random);
 
     /// <summary>Some cards make all enemies of a floor elites.</summary>
     public bool ShouldForceEliteSpawn(int targetFloor) => Cards.ForcesElitesOn(ProgressFloorOf(targetFloor));
 
-    /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
+    /// <summary>
+    /// The floor as curses count it, through the whole run: in a classic run each segment begins at floor 0 again.
+    /// </summary>
     internal static int ProgressFloorOf(int floor) =>
         StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 
     /// <summary>
-    /// The shield is measured by the hero's highest health. His equipment changes that, and is loaded after his karma.
+    /// Calculates the shield again one step later. It depends on the hero's maximum health, which his equipment
+    /// changes, and that is loaded after his karma.
     /// </summary>
     IEnumerator Co_ShieldOnceMore(Player player)
     {

@@ -1,4 +1,4 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that the game itself doesn't use, but others who build on it may.</summary>
 public partial class KarmaManager
 {
     public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();

@@ -12,7 +12,9 @@ public partial class KarmaManager
     public KarmaGoods Goods => field ??= new(this);
     public KarmaAccount Account => field ??= new(this);
 
-    /// <summary>True from a homecoming, or another account, until the counter is laid anew.</summary>
+    /// <summary>
+    /// True when the hero has come home or another account has signed in, until new goods lie on the counter.
+    /// </summary>
     public bool SessionResetPending { get; private set; }
 
     // The counter.
@@ -47,11 +49,11 @@ public partial class KarmaManager
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) => Levels.ApplyTo(stats);
 
-    /// <param name="refillLayersToTarget">Whether broken layers are given back too.</param>
+    /// <param name="refillLayersToTarget">Whether the hero gets back what he has lost of the granted parts.</param>
     public void ReapplySessionShield(Player player, bool refillLayersToTarget) =>
         Shield.Sync(player, refillLayersToTarget);
 
-    /// <summary>The part of the hero's shield that is granted anew at each load.</summary>
+    /// <summary>The part of the hero's shield that isn't saved, because each load grants it again.</summary>
     public int GetKarmaShieldContributionForSave() => Shield.Given;
 
     /// <summary>

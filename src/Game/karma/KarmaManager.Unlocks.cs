@@ -1,7 +1,7 @@
-/// <summary>The blessings that the account has unlocked, and that offers may contain.</summary>
+/// <summary>Which blessings the account has unlocked. Only these can be offered.</summary>
 public partial class KarmaManager
 {
-    /// <summary>The number of a blessing that only the merchant on the way sells.</summary>
+    /// <summary>The id of a blessing that only the merchant in a run sells.</summary>
     public const int PurificationPotionBlessId = (int)ItemIDType.PurificationPotion;
 
     public LockedBlessings Locked => field ??= new(this);
@@ -33,14 +33,14 @@ public partial class KarmaManager
         return true;
     }
 
-    /// <summary>Call it when a blessing was taken from an altar: another one is unlocked for that.</summary>
-    /// <param name="acquiredBlessItemId">The blessing that was taken, which can't be the other one.</param>
+    /// <summary>Call it when a blessing was taken from an altar: that unlocks another one.</summary>
+    /// <param name="acquiredBlessItemId">The blessing that was taken.</param>
     public bool TryUnlockNextLowestTierBlessFromShrine(out Bless? unlockedBless, int acquiredBlessItemId) =>
         Locked.TryOpenNext(acquiredBlessItemId, out unlockedBless);
 
     // On Hazel's counter.
 
-    /// <summary>The entries that could still open a blessing.</summary>
+    /// <summary>The entries that could still unlock a blessing.</summary>
     public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
         [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
 }

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>The karma of a run, and what the account keeps of it. Each class below has rules of its own.</summary>
+/// <summary>
+/// The door to all that is about karma, in a run and in the account. The rules lie in the classes that it holds, such
+/// as <see cref="KarmaGauge"/> and <see cref="TakenCards"/>.
+/// </summary>
 public partial class KarmaManager : Singleton<KarmaManager>
 {
     /// <summary>The most points that the gauge holds where the next level needs none.</summary>
@@ -75,12 +78,12 @@ public partial class KarmaManager : Singleton<KarmaManager>
         if (!IsAlive)
             return;
         Content content = Game.Of<Content>();
-        cardCatalog ??= KarmaCardCatalog.Of(content);
+        cardCatalog = KarmaCardCatalog.Of(content);
         gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
         shopCatalog = content.All<KarmaShopCatalog>().First();
     }
 
-    /// <summary>In the tutorial only fallen enemies bring karma.</summary>
+    /// <summary>Whether this is the tutorial, where only fallen enemies bring karma.</summary>
     static bool IsTaught => SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
 
     void Earn()

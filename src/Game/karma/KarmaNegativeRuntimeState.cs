@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The curses that a hero carries in this run, each under the name of the card that brought it.</summary>
+/// <summary>The lasting curses of a hero, each kept under the effect that has brought it.</summary>
 public sealed class KarmaNegativeRuntimeState : Component
 {
     readonly Dictionary<object, KarmaNegativeFlag> _flags = new(ReferenceEqualityComparer.Instance);
@@ -8,8 +8,8 @@ public sealed class KarmaNegativeRuntimeState : Component
     Picture? _lastHiding;
 
     /// <summary>
-    /// The picture in place of hidden blessings; null when no curse has one. After the curse has ended, the blessings
-    /// that it has hidden keep that picture.
+    /// The picture that is shown instead of hidden blessings; null when no curse has one. Blessings that were hidden
+    /// keep it when the curse has ended.
     /// </summary>
     public Picture? HiddenBlessingSprite
     {
@@ -65,6 +65,9 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public bool Has(KarmaNegativeFlag flag) => _flags.ContainsValue(flag);
 
+    /// <summary>
+    /// With that chance, each step of the hero leaves a trap behind. The chances of several sources add up.
+    /// </summary>
     public void AddSlime(object source, float chance, Template trap)
     {
         if (_slime.Count == 0)
@@ -75,12 +78,12 @@ public sealed class KarmaNegativeRuntimeState : Component
     public void RemoveSlime(object source)
     {
         if (_slime.Remove(source) && _slime.Count == 0)
-            Dry();
+            StopLeavingTraps();
     }
 
-    protected override void Destroyed() => Dry();
+    protected override void Destroyed() => StopLeavingTraps();
 
-    void Dry() => KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
+    void StopLeavingTraps() => KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
 
     void Leave(Grid from, Grid to)
     {

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What the karma of a run changes elsewhere. The cards set it and take it back.</summary>
+/// <summary>
+/// Numbers and switches by which karma cards change other parts of the game, and which they set back.
+/// </summary>
 public static class KarmaRuntimeModifiers
 {
     /// <summary>Long enough for players to see that the effect happens a second time.</summary>
@@ -22,7 +24,7 @@ public static class KarmaRuntimeModifiers
     /// <summary>How many blessings the hero has lost, where a card makes him stronger for each.</summary>
     public static int BlessingDestroyedAttackStacks => Now.LostBlessings;
 
-    /// <summary>The bonus grades of each tag that has any.</summary>
+    /// <summary>By how many grades each tag is raised. Tags without a bonus are missing.</summary>
     public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.TagBonuses;
 
     /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
@@ -67,8 +69,8 @@ public static class KarmaRuntimeModifiers
     }
 
     /// <summary>
-    /// How much faster the hero is for lines of blessings that match everything. His stats have it already, so no rule
-    /// reads it.
+    /// How much faster the hero is for lines of blessings that match everything. Only for display: his stats already
+    /// contain it.
     /// </summary>
     public static float OblivionBingoActionSpeedBonusPercent
     {
@@ -135,7 +137,7 @@ public static class KarmaRuntimeModifiers
     }
 
     /// <summary>
-    /// Sets all back as it is without cards. Listeners stay, since the panel of a run outlives many heroes.
+    /// Sets everything back to what it is without cards. Listeners stay, since screens live longer than a hero.
     /// </summary>
     public static void Reset()
     {
@@ -151,6 +153,7 @@ public static class KarmaRuntimeModifiers
         EnforcedBasicAttackDirection = null;
     }
 
+    /// <summary>The values above. Each game has its own, so they can't be static.</summary>
     sealed class Changes
     {
         public event Action<bool>? RearrangeAccessChanged;

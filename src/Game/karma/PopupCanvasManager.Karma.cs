@@ -6,7 +6,7 @@ public sealed partial class PopupCanvasManager
 {
     public void ShowKarmaInfoMessage(float displaySeconds) => banners.karmaInfoPopup.Show(displaySeconds);
 
-    /// <summary>Each page ends with the way past the cards.</summary>
+    /// <summary>Offers the given cards. Each page gets a skip card at its end.</summary>
     /// <param name="onComplete">Called once the popup has closed.</param>
     public void OpenKarmaSelectPopup(
         Action? onComplete,
@@ -36,7 +36,7 @@ public sealed partial class PopupCanvasManager
         GetPopup<KarmaShopPopup>().Object.Need<KarmaUIController>().Open();
     }
 
-    /// <summary>Closes the shop with its board, and opens the portal to whoever may go on.</summary>
+    /// <summary>Closes the shop and its board, and opens the portal if the player may go on.</summary>
     public void CloseKarmaShop()
     {
         FindPopup<KarmaShopPopup>()?.Close();
@@ -52,6 +52,7 @@ public sealed partial class PopupCanvasManager
         bool isTaught =
             isFirstVisit
             && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object);
+        // Hazel may also stand in a room without a portal.
         if (portal is null)
             return;
         if (!isTaught && game.ShouldUnlockKarmaShopPortal())

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>A step of the reward track. What is written out stands in for missing texts.</summary>
+/// <summary>A step of the reward track. The plain strings are shown where a text record is missing.</summary>
 public sealed class AstraRewardEntry
 {
     public string? displayName,
@@ -14,8 +14,8 @@ public sealed class AstraRewardEntry
     public required AstraRewardType rewardType;
 
     /// <summary>
-    /// 5 means 5 %, but 5 points of satiety or health. For <see cref="AstraRewardType.UnlockStardustTier"/> the number
-    /// of the tier.
+    /// In percent, except for satiety and health, which are in points. For
+    /// <see cref="AstraRewardType.UnlockStardustTier"/> it is the number of the tier.
     /// </summary>
     public float value;
 
@@ -34,7 +34,7 @@ public sealed class AstraRewardEntry
             : FormatRewardStatFallback(rewardType, value);
     }
 
-    /// <summary>In Korean for everybody. Each reward of the game has texts of its own, so no player reads it.</summary>
+    /// <summary>Only in Korean. All rewards of the game have texts of their own, so no player ever reads it.</summary>
     public static string FormatRewardStatFallback(AstraRewardType rewardType, float value)
     {
         string v = value.ToString("0.##", CultureInfo.InvariantCulture);

@@ -14,7 +14,7 @@ public sealed class AstraRewardTable : ContentRecord
 
     public int GetReachedRewardCount(int totalLevel) => Math.Min(Math.Max(0, totalLevel) / RewardStepTotalLevel, Count);
 
-    /// <summary>Counted from 1.</summary>
+    /// <param name="reachedIndex">Counted from 1.</param>
     public AstraRewardEntry? GetRewardByReachedIndex(int reachedIndex) =>
         reachedIndex >= 1 && reachedIndex <= Count ? rewards[reachedIndex - 1] : null;
 

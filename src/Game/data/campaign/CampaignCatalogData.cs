@@ -20,7 +20,7 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     public int CalculateRecommendedCombatPower(StageSetting? setting) =>
         setting is null ? 0 : PowerFor(setting.enemyHpMultiplier, setting.enemyAtkMultiplier);
 
-    /// <summary>Special modes ask for as much as stages with such foes.</summary>
+    /// <summary>The power that is recommended against enemies with these multipliers, in special modes too.</summary>
     public int PowerFor(float enemyHpMultiplier, float enemyAtkMultiplier) =>
         RecommendedPower.Of(enemyHpMultiplier, enemyAtkMultiplier, recommendedCombatPowerCoefficient);
 
@@ -31,7 +31,7 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     ) =>
         recommendedCombatPower >= 1 && requiredRatio > 0 && playerCombatPower >= recommendedCombatPower * requiredRatio;
 
-    /// <param name="chapter">Also known when it lacks the stage.</param>
+    /// <param name="chapter">Given whenever the chapter exists, even if it lacks the stage.</param>
     public bool TryResolve(
         CampaignStageRoute? route,
         [NotNullWhen(true)] out CampaignChapterDefinition? chapter,

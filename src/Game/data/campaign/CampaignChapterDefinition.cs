@@ -10,12 +10,13 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
     public List<ChapterData> normalStageBlocks = [];
     public List<ChapterData> hardStageBlocks = [];
 
-    // 0 for the usual order: one after another, the hard stages after the normal ones.
+    // The places of the stages in the scale of star seeds. 0 for the usual order: first the normal stages, then the
+    // hard.
     public int normalStarSeedRewardStartOrderOverride;
     public int hardStarSeedRewardStartOrderOverride;
     public int starSeedRewardOrderStepOverride;
 
-    /// <summary>Announced as long as there are no hard stages.</summary>
+    /// <summary>How many hard stages are announced while there are none yet.</summary>
     public int plannedHardStageCount;
 
     /// <summary>
@@ -70,7 +71,7 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
             ? own
             : Math.Max(1, defaultSweepCombatPowerRatio);
 
-    /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
+    /// <summary>The place of a stage in the scale of star seeds: the higher it is, the more of them it pays.</summary>
     public int GetStarSeedRewardOrder(CampaignDifficulty difficulty, int stageIndex) =>
         StarSeedReward.Order(
             difficulty,

@@ -1,10 +1,10 @@
-/// <summary>What one stage has of its own in the campaign. Most stages need none.</summary>
+/// <summary>What one stage does differently from the rest of its chapter. Most stages need no such record.</summary>
 public sealed class CampaignStageNodeDefinition
 {
     public required int stageIndex;
     public string displayNameOverride = "";
 
-    /// <summary>Counts when above 0.</summary>
+    /// <summary>Replaces the value of the chapter when it is above 0.</summary>
     public float sweepCombatPowerRatioOverride;
     public List<CampaignStageObjectiveDefinition> objectives = [];
 }

@@ -6,10 +6,10 @@ public sealed class CampaignStageObjectiveDefinition
     /// <summary>Seconds or hits, as the type says.</summary>
     public int intValue;
 
-    /// <summary>Shown when nothing else says what to do.</summary>
+    /// <summary>Shown when none of the texts below exists.</summary>
     public string customObjectiveId = "";
 
-    /// <summary>The text that says what to do. Left out, it is the text of the type.</summary>
+    /// <summary>The text that says what to do; by default the text of the type.</summary>
     public string localizedDescriptionKey = "";
 
     /// <summary>Shown as it is where no such text exists.</summary>

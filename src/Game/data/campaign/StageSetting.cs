@@ -16,7 +16,7 @@ public sealed class StageSetting : IChecked, ICompleted
     public float enemyAtkMultiplier = 1;
     public float enemySpeedMultiplier = 1;
 
-    /// <summary>Counted when the file was read. <see cref="RecommendedCombatPower"/> is always right.</summary>
+    /// <summary>Calculated when the file was read. <see cref="RecommendedCombatPower"/> calculates it anew.</summary>
     public int recommendedCombatPower;
 
     public List<StageClearRewardEntry> clearRewards = [];
@@ -25,16 +25,16 @@ public sealed class StageSetting : IChecked, ICompleted
     /// <summary>Nothing reads it: what each victory pays stands in <see cref="clearRewards"/>.</summary>
     public List<StageClearRewardEntry> repeatClearRewards = [];
 
-    /// <summary>0.1 for a tenth more.</summary>
+    /// <summary>0.1 for a tenth more karma.</summary>
     public float karmaGainBonusFraction;
 
-    /// <summary>In each combat room.</summary>
+    /// <summary>How many more enemies come in each combat room.</summary>
     public int extraEnemySpawnCount;
     public bool use4x4Bingo;
     public List<StageCharacterOfferPool> characterOfferPools = [];
     public List<KarmaCardEffect> karmaNegativePool = [];
 
-    /// <summary>For heroes who have no cards of their own here.</summary>
+    /// <summary>Offered to heroes who aren't among <see cref="characterOfferPools"/>.</summary>
     public List<KarmaCardEffect> karmaPositivePool = [];
 
     /// <summary>

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>What a condition does to the one who has it, and how blessings word it.</summary>
+/// <summary>What a condition such as burning does to a character, and how blessings describe it.</summary>
 public sealed class ConditionData
 {
     public EffectBehaviorType behaviorType = EffectBehaviorType.ActiveAbility;
 
-    /// <summary>In a blessing, the tag under which the condition grows.</summary>
+    /// <summary>In a blessing, the tag whose grade decides how strong the condition is.</summary>
     public BlessTag possibleTag;
     public StatusType statusTypeToApply;
 
@@ -13,7 +13,9 @@ public sealed class ConditionData
     public float duration;
     public Template? vfxPrefab;
 
-    /// <summary>Seen as long as anybody has the status, otherwise for a moment.</summary>
+    /// <summary>
+    /// Whether <see cref="vfxPrefab"/> is seen for as long as the status lasts, and not just for a moment.
+    /// </summary>
     public bool isLoopVfx;
 
     public StatType statToModify;
@@ -31,7 +33,7 @@ public sealed class ConditionData
     public ConditionDisplayType displayType;
     public TextRecord? tagDisplayName;
 
-    /// <summary>With "_" and the grade behind it, this is the key of the text that shows the value.</summary>
+    /// <summary>Followed by "_" and the grade, this is the key of the text that shows the value.</summary>
     public string? highlightKeyPrefix;
     public bool displayAsPercentage;
     public float baseValue;
@@ -39,7 +41,7 @@ public sealed class ConditionData
     /// <summary>One value for each grade of a blessing, the lowest first.</summary>
     public float[] valuesByGrade = [];
 
-    /// <summary>None for a grade that the record doesn't know.</summary>
+    /// <summary>Null for a grade without a value.</summary>
     public float? ValueAt(int grade) => grade >= 0 && grade < valuesByGrade.Length ? valuesByGrade[grade] : null;
 
     public float GetValueForActiveBlessingGrade(int grade)
@@ -48,7 +50,7 @@ public sealed class ConditionData
             return baseValue;
         int known = Math.Clamp(grade, 0, valuesByGrade.Length - 1);
         float value = valuesByGrade[known];
-        // A list that begins with 0 leaves the first grade to the value of the record.
+        // A list that begins with 0 has no value for the first grade, which then gets the base value.
         return known == 0 && value <= 0 && baseValue > 0 ? baseValue : value;
     }
 
@@ -56,8 +58,8 @@ public sealed class ConditionData
         valuesByGrade.Length == 0 ? 0 : valuesByGrade[Math.Clamp(grade, 0, valuesByGrade.Length - 1)];
 
     /// <summary>
-    /// Turns a rate that is added to an attack's own into the percent modifier that has the same effect. An attack that
-    /// does no damage of its own gains nothing.
+    /// Converts a rate that would be added to the damage rate of an attack into the percent modifier with the same
+    /// effect. An attack without damage of its own gains nothing.
     /// </summary>
     public static float ToPercentDamageModifierForAdditiveDamageRate(
         float attackDataDamageRate,

@@ -5,7 +5,7 @@ public sealed class ConditionDatabase
 
     readonly Dictionary<StatusType, Entry> _lookup;
 
-    /// <summary>Refuses two entries for one status: nobody could tell which one counts.</summary>
+    /// <summary>Throws if a status has two entries, since it would be unclear which one counts.</summary>
     public ConditionDatabase(IEnumerable<Entry> entries) =>
         _lookup = entries.ToDictionary(static entry => entry.statusType);
 

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One kind of enemy or boss, and where it may appear. It stands in the template's <see cref="Enemy"/>.
+/// One kind of enemy or boss, and where it may appear. It is written in the enemy's template, as the "entry" of its
+/// <see cref="Enemy"/>.
 /// </summary>
 [Folder("enemies")]
 public sealed class EnemyData : ContentRecord, IPoolableData
@@ -11,11 +12,11 @@ public sealed class EnemyData : ContentRecord, IPoolableData
     public required TextRecord displayName;
     public StageTypeWithFlag spawnableChapters;
 
-    /// <summary>In his first runs a player meets it only from this floor on.</summary>
+    /// <summary>In a player's first runs it appears only from this floor on.</summary>
     public int newcomersFromFloor = 1;
     public LootTableID dropTableID;
 
-    /// <summary>Whoever has these settings is a boss.</summary>
+    /// <summary>Every boss has these settings, and nobody else.</summary>
     public BossBattleSettings? bossBattleSettings;
 
     /// <summary>The name for developers. Players read <see cref="displayName"/>.</summary>

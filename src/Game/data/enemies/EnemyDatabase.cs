@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>All enemies and bosses, and which of them live in a stage. The first record of a kind counts.</summary>
+/// <summary>
+/// All enemies and bosses, and which of them live in a stage. Of two records for one kind the first counts.
+/// </summary>
 public sealed class EnemyDatabase
 {
     readonly Dictionary<int, EnemyData> _byID = [];
@@ -28,7 +30,7 @@ public sealed class EnemyDatabase
     public EnemyData? GetEnemyByID(int id) => _byID.GetValueOrDefault(id);
 
     /// <summary>
-    /// Enemies that may be called into a fight. Slimes that only come from other slimes are left out.
+    /// The enemies of a stage that may join a fight later on. Slimes that only come out of other slimes are left out.
     /// </summary>
     public List<EnemyData> GetSpawnableEnemies(StageType chapter)
     {
@@ -37,7 +39,7 @@ public sealed class EnemyDatabase
         return found;
     }
 
-    /// <summary>Enemies that the rooms of the stage are filled with.</summary>
+    /// <summary>The enemies with which the rooms of a stage are filled.</summary>
     public void GetSpawnableEnemies(StageType chapter, List<EnemyData> outList)
     {
         outList.Clear();

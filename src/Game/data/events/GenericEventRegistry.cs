@@ -15,7 +15,7 @@ public sealed class GenericEventRegistry
             new GenericEventRegistry { resources = [.. Game.Of<Content>().All<GenericEventResources>()] }
         );
 
-    /// <summary>False when two have the same name: nobody could say which one is meant.</summary>
+    /// <summary>False also when two events have that name, since it would be unclear which one is meant.</summary>
     public bool TryResolve(
         string? resourceId,
         string? currencyItemId,

@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// How an event that the server runs looks and reads here. What is written out stands in for a text without words.
+/// The look and the texts of an event that the server runs. The fallback strings are shown where a text is missing.
 /// </summary>
 [Folder("events")]
 public sealed partial class GenericEventResources : ContentRecord
@@ -41,7 +41,9 @@ public sealed partial class GenericEventResources : ContentRecord
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
 
-    /// <summary>The currencies of older events have rules of their own.</summary>
+    /// <summary>
+    /// Whether it has a name and a currency. The two currencies of older events have rules of their own.
+    /// </summary>
     public bool IsReady =>
         !string.IsNullOrWhiteSpace(resourceId)
         && currencyItem

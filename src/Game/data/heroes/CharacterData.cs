@@ -3,8 +3,14 @@ public sealed class CharacterData : ContentRecord
 {
     public int maxHp;
     public int startShield;
+
+    /// <summary>How much energy a hero has. It is saved, but so far nothing costs any.</summary>
     public int energy;
+
+    /// <summary>The chance to block a hit altogether: 0.1 for one in ten.</summary>
     public float defenceRate;
+
+    /// <summary>How much weaker the hits are that get through: 0.1 for a tenth less damage.</summary>
     public float damageReductionRate;
     public int attackDamage;
 
@@ -14,7 +20,7 @@ public sealed class CharacterData : ContentRecord
     /// <summary>How long a step to the next cell takes.</summary>
     public float stepSeconds;
 
-    /// <summary>How quick the blows are: at 1 they last as long as their clips, at 2 half as long.</summary>
+    /// <summary>At 1 a blow lasts as long as its clip, at 2 half as long.</summary>
     public float attackSpeed = 1;
 
     /// <summary>How long a blow without a clip lasts.</summary>
@@ -23,8 +29,10 @@ public sealed class CharacterData : ContentRecord
     /// <summary>Nothing reads it: how hard a skill hits stands in its attack.</summary>
     public float skillDamageRate;
 
-    /// <summary>From 0 to 100.</summary>
+    /// <summary>The chance of a critical hit, in percent.</summary>
     public int criticalRate;
+
+    /// <summary>By how much a critical hit multiplies the damage.</summary>
     public float criticalDamageRate;
 
     /// <summary>In cells.</summary>

@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What is written about a hero, by the keys of its texts. They stand in content/texts/heroes; one that isn't written
-/// yet is null.
+/// The keys of all texts about a hero. The texts lie in content/texts/heroes, and the key of a missing one is null.
 /// </summary>
 public sealed class CharacterInfoEntry(PlayerData hero)
 {

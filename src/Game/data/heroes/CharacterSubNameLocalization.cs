@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A hero has three names beside his own, one after the other.</summary>
+/// <summary>Beside his name a hero has a title. Breakthroughs change it twice.</summary>
 public static class CharacterSubNameLocalization
 {
     const int Second = 2,

@@ -1,4 +1,4 @@
-/// <summary>The stories about heroes, by their names. The first of a name counts.</summary>
+/// <summary>The stories about heroes, by their ids. Of two with the same id the first counts.</summary>
 public sealed class HeroDictionaryDatabase
 {
     readonly Dictionary<string, HeroDictionaryEntry> _entries = [];

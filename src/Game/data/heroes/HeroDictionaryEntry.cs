@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A story about heroes. Whoever has raised them far enough gets its reward.</summary>
+/// <summary>A story about heroes, with a reward for players who have raised these heroes far enough.</summary>
 [Folder("heroes/stories")]
 public sealed class HeroDictionaryEntry : ContentRecord
 {

@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// A hero and its skins. It stands in the template's <see cref="Player"/>. Skin 0 is the hero's own look, skin 1 the
-/// first of <see cref="skins"/>.
+/// A hero and his skins, written in his template as the "entry" of its <see cref="Player"/>. Skin 0 is the hero's usual
+/// look, skin 1 the first of <see cref="skins"/>.
 /// </summary>
 [Folder("heroes")]
 public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
 
-    /// <summary>Nothing reads it: everybody reads the text of his name.</summary>
+    /// <summary>Nothing reads it: screens show the text for his name.</summary>
     public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;
@@ -20,7 +20,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     /// <summary>His head on a card.</summary>
     public required Picture slotIcon;
 
-    /// <summary>The picture of the hero's fragments, which also stands for his way of fighting.</summary>
+    /// <summary>The picture of the hero's fragments. It is also the sign for how he fights.</summary>
     public Picture? fragmentIcon;
     public Picture? passiveIcon,
         activeIcon;
@@ -75,7 +75,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     PlayerSkinData? Skin(int index) => index > 0 && index <= skins.Count ? skins[index - 1] : null;
 }
 
-/// <summary>Another look of a hero. A picture or template that the skin lacks is the hero's.</summary>
+/// <summary>Another look of a hero. Whatever the skin leaves out is taken from the hero himself.</summary>
 public sealed class PlayerSkinData
 {
     public Picture? slotIcon,

@@ -1,4 +1,6 @@
-/// <summary>All heroes, and what it costs to win and to raise them. The first record of a hero counts.</summary>
+/// <summary>
+/// All heroes, and what it costs to win and to raise them. Of two records for one hero the first counts.
+/// </summary>
 public sealed class PlayerDatabase
 {
     readonly Dictionary<int, PlayerData> _byID = [];

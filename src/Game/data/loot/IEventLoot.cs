@@ -6,7 +6,7 @@ public interface IEventLoot
     /// <summary>The shells of the shell event drop only while it runs.</summary>
     bool AllowsEventCoin { get; }
 
-    /// <summary>The weights of a shell while shells drop; null when those of the table count.</summary>
+    /// <summary>How likely a shell is while the shell event runs; null when the weights of the table count.</summary>
     DropWeights? WeightsOfShell { get; }
 
     bool IsEventCurrency(Item item);
@@ -14,17 +14,19 @@ public interface IEventLoot
     /// <summary>Event currencies drop from monsters only, and only in a run that belongs to their event.</summary>
     bool AllowLootEntry(Item item, bool isMonsterDrop);
 
-    /// <summary>How many pieces each monster surely leaves; such an item isn't rolled as well.</summary>
+    /// <summary>
+    /// How many pieces every monster leaves for sure. Above 0, the item isn't rolled by chance as well.
+    /// </summary>
     int ResolveGuaranteedMonsterDropAmount(Item item);
 
     /// <summary>The weights that the event gives to its currency; null when those of the table count.</summary>
     DropWeights? WeightsOf(Item item);
 
-    /// <summary>How many pieces one rolled drop is; 0 when the day allows no more.</summary>
-    /// <param name="multiplier">How many times over the run pays its rewards.</param>
+    /// <summary>How many pieces a rolled drop consists of; 0 when the player can't get more today.</summary>
+    /// <param name="multiplier">How many times the run pays its rewards.</param>
     int ResolveRandomMonsterDropCount(Item item, int multiplier);
 
-    /// <summary>The requested pieces, or as many as the day still allows.</summary>
+    /// <summary>The requested pieces, or as many as the player can still get today.</summary>
     int ClampMonsterDropCount(Item item, int requested);
 
     /// <param name="instance">The item as it lies in the room.</param>

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>All items. Of two with one number only the first is found by it, but both are in their category.</summary>
+/// <summary>
+/// All items. Of two with the same id only the first can be found by it, but both are in their category.
+/// </summary>
 public sealed class ItemDatabase
 {
     readonly Dictionary<int, Item> _byID = [];
@@ -42,7 +44,7 @@ public sealed class ItemDatabase
     {
         if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity)
             return next;
-        // "CommonRubyRing" and "UncommonRubyRing" are one thing. A name that is only a rarity says nothing of that.
+        // "CommonRubyRing" becomes "UncommonRubyRing", so what remains without the rarity tells the piece.
         string name = sourceItem.Name.Replace($"{sourceItem.baseRarity}", "", StringComparison.Ordinal).Trim();
         if (name.Length <= 1)
             name = sourceItem.Name;

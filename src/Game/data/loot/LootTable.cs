@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Things that can drop, each with its weight, and the weight of nothing at all. Saved runs depend on how many numbers
-/// a roll draws and in which order.
+/// Things that can drop, each with its weight, and the weight for dropping nothing. Saved runs depend on how many
+/// random numbers a roll takes and in which order, so that must not change.
 /// </summary>
 public sealed class LootTable
 {
@@ -18,7 +18,7 @@ public sealed class LootTable
     public static bool ShouldSuppressTutorialPickaxeDrop(Item? item) =>
         item?.itemID == (int)ItemIDType.PickAxe && SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
 
-    /// <param name="generator">Left out, the roll is free and repeats nowhere.</param>
+    /// <param name="generator">Left out, the roll takes its numbers from the game's common chance.</param>
     public Item? GetDrop(IChance? generator = null, bool isWorldDrop = false, bool isMonsterDrop = false)
     {
         if (dropList.Count == 0)
@@ -80,13 +80,17 @@ public sealed class LootTable
         }
         if (Roll(regular, Math.Max(0, empty), generator) is { } found)
             drops.Add(found);
+        // Each currency has a draw of its own, in which the part up to its empty weight gives nothing.
         foreach (Currency currency in currencies)
             if (currency.Weight > 0 && currency.Empty <= (currency.Weight + currency.Empty) * Draw(generator))
                 drops.Add(currency.Item);
         return drops;
     }
 
-    /// <summary>Only tables that hold shells follow the weights of the shell event.</summary>
+    /// <summary>
+    /// The weight for nothing, and the weight for a shell while the shell event replaces it. Only tables with shells
+    /// follow that event.
+    /// </summary>
     (float Empty, float? Coin) RollWeights() =>
         dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
         && Events.WeightsOfShell is { } shell
@@ -109,11 +113,12 @@ public sealed class LootTable
 
     static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
 
-    /// <summary>From 0 to 1. Only a free roll can reach 1 itself.</summary>
+    /// <summary>From 0 to 1. Only the common chance can reach 1 itself.</summary>
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
-    /// A currency that the table names twice is rolled once, with both weights. Weights of its event replace them.
+    /// Adds an event currency to the list. One that the table holds twice is rolled once, with the sum of both weights,
+    /// but weights that its event gives replace those of the table.
     /// </summary>
     void Gather(List<Currency> currencies, Item item, float weight)
     {

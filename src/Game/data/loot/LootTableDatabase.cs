@@ -1,4 +1,4 @@
-/// <summary>The loot tables. The first mapping of an identifier counts, also when it has no table.</summary>
+/// <summary>The loot tables. Of two mappings with the same id the first counts, even if it has no table.</summary>
 public sealed class LootTableDatabase
 {
     readonly Dictionary<LootTableID, LootTable> _tables = [];
@@ -10,6 +10,6 @@ public sealed class LootTableDatabase
             _tables.TryAdd(mapping.id, mapping.table ?? _nothing);
     }
 
-    /// <summary>An empty one where nothing can drop.</summary>
+    /// <summary>An empty table where nothing can drop.</summary>
     public LootTable GetLootTable(LootTableID id) => _tables.GetValueOrDefault(id, _nothing);
 }

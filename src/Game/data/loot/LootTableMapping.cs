@@ -1,4 +1,4 @@
-/// <summary>Which table stands behind an identifier. Without a table it still takes the identifier.</summary>
+/// <summary>The table that belongs to an id. Without a table, nothing drops there.</summary>
 [Folder("loot", Many = true)]
 public sealed class LootTableMapping : ContentRecord
 {

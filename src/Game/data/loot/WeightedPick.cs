@@ -1,9 +1,9 @@
 /// <summary>
-/// Draws one of several by their weights. A draw takes a single number, since saved runs depend on how many were drawn.
+/// Draws one of several by their weights. Each draw takes exactly one random number, because saved runs depend on that.
 /// </summary>
 public static class WeightedPick
 {
-    /// <summary>Null when nothing weighs anything, and then no number is drawn.</summary>
+    /// <summary>Null when all weights are 0, and then no random number is taken.</summary>
     public static T? TryPickByWeight<T>(this IChance chance, IReadOnlyList<T> from, Func<T, float> weightOf)
         where T : class
     {
@@ -24,11 +24,11 @@ public static class WeightedPick
             if (rest < 0)
                 break;
         }
-        // Rounding may leave a rest behind the last one that weighs something.
+        // By rounding a little may be left at the end. Then it is the last one with a weight.
         return drawn;
     }
 
-    /// <summary>Any of them when nothing weighs anything; null only for an empty list.</summary>
+    /// <summary>Any of them when all weights are 0; null only for an empty list.</summary>
     public static T? PickByWeight<T>(this IChance chance, IReadOnlyList<T> from, Func<T, float> weightOf)
         where T : class => from.Count == 0 ? null : chance.TryPickByWeight(from, weightOf) ?? chance.Pick(from);
 }

@@ -1,4 +1,4 @@
-/// <summary>A floor of a chapter that pays whoever reaches it.</summary>
+/// <summary>A floor of a chapter that pays a reward when the player reaches it.</summary>
 public sealed class ChallengeChapterCheckpointDefinition
 {
     /// <summary>Counted from 1 through the whole chapter.</summary>

@@ -7,7 +7,7 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
         return error.Length == 0;
     }
 
-    /// <summary>Also checks what only a run needs: each level must have its figures.</summary>
+    /// <summary>Also checks what only a run needs: the table of levels must hold every level.</summary>
     public bool TryValidateForEntry(out string error)
     {
         error = FindMistake() ?? FindMissingLevel() ?? "";
@@ -32,7 +32,7 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
                 );
     }
 
-    /// <summary>A blank that nobody sees would part a chapter from its saved progress.</summary>
+    /// <summary>With a blank too much in its name, a chapter would no longer find its saved progress.</summary>
     void CheckBlanks(ContentCheck check)
     {
         string[] names =

@@ -1,4 +1,7 @@
-/// <summary>A chapter of the classic challenge beside the old one: stages in a row, each with a boss.</summary>
+/// <summary>
+/// A chapter that was added to the classic challenge, whose first chapter has no such record. It is a row of stages,
+/// usually each with a boss.
+/// </summary>
 [Folder("modes/challenges")]
 public sealed partial class ChallengeChapterDefinition : ContentRecord
 {

@@ -5,16 +5,19 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
     public GameModeType mode = GameModeType.Classic;
 
     /// <summary>
-    /// The mode opens once that stage of the first chapter is cleared, counted from 1; 0 for from the beginning.
+    /// The mode opens when the player has cleared that stage of the first campaign chapter, counted from 1. With 0 it
+    /// is open from the beginning.
     /// </summary>
     public int fromStage;
 
-    /// <summary>From 0 to 1, for all places where an altar may stand. Left out, each has its own.</summary>
+    /// <summary>
+    /// How likely an altar is at each place for one, from 0 to 1. Left out, each place has its own chance.
+    /// </summary>
     public float? altarChance;
 
     public List<EventModeLevelRow> rows = [];
 
-    /// <summary>The lowest level stands in for one that is missing.</summary>
+    /// <summary>For a level that is missing, the row of the lowest level.</summary>
     public EventModeLevelRow? GetRow(int level) => rows.Find(row => row.level == level) ?? rows.MinBy(row => row.level);
 
     public void Check(ContentCheck check)

@@ -26,7 +26,9 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     public List<BorderBlockadeDifficultyConfig> difficulties = [];
     public List<BorderBlockadeBlessEntry> fixedBlessEntries = [];
 
-    /// <summary>These count only when no entry above names a blessing. Their tags follow from their effects.</summary>
+    /// <summary>
+    /// Used when <see cref="fixedBlessEntries"/> holds no blessing. Their tags follow from their effects.
+    /// </summary>
     public List<Bless> fixedBlessings = [];
     public List<KarmaCardEffect> fixedKarmaEffects = [];
 
@@ -46,8 +48,8 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
         )
         && season > 1;
 
-    /// <summary>The hardest that a season can be, also when it has no file here.</summary>
-    public static int MaxDifficultyOf(string? id) =>
+    /// <summary>The highest difficulty of a season, even of one that has no file here.</summary>
+    public static int MaxDifficultyOf(string id) =>
         (int)(SupportsExtendedCombat(id) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
 
     public BorderBlockadeDifficultyConfig? GetDifficulty(BorderBlockadeDifficulty difficulty) =>

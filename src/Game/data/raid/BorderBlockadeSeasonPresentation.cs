@@ -14,7 +14,7 @@ public sealed class BorderBlockadeSeasonPresentation
         entryDescription;
     public int seasonNumber = 1;
 
-    /// <summary>From the second season on, this shows the server's rewards.</summary>
+    /// <summary>Whether a season after the first shows the rewards that the server names.</summary>
     public bool useConfiguredFrameRewards;
     public BorderBlockadeTierPreview[] rankingRewards = [];
 
@@ -39,7 +39,7 @@ public sealed class BorderBlockadeSeasonPresentation
     public static string ResolveText(TextRecord? text) => UiLocalizationHelper.Read(text) ?? "";
 }
 
-/// <summary>How far up in the ranking, the best first.</summary>
+/// <summary>The groups of places in the ranking, the best first.</summary>
 public enum BorderBlockadeRewardTier
 {
     Karma = 0,

@@ -5,7 +5,7 @@ public sealed class FeatureMapping : IChecked
 {
     public required Template featurePrefab;
 
-    /// <summary>For things that differ in nothing else.</summary>
+    /// <summary>Replaces the picture of the template, for things that differ in nothing else.</summary>
     public Picture? picture;
     public required StageTypeWithFlag spawnableChapters;
     public int weight = 1;

@@ -8,7 +8,7 @@ public sealed class GridFeatureDatabase
     public List<FeatureMapping> features = [];
     public int emptyWeight;
 
-    /// <summary>Null for stages that nothing is bound to.</summary>
+    /// <summary>Null for a stage without a flag, to which no things can belong.</summary>
     public IReadOnlyList<WeightedFeature>? GetWeightedFeaturesForStage(StageType currentStage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(currentStage);

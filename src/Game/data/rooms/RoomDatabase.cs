@@ -36,14 +36,14 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
         Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
 
-    /// <summary>How saves from before rooms had names find theirs.</summary>
+    /// <summary>Finds the room of an old save, from the time before rooms had names.</summary>
     public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) =>
         roomNumber < 1
             ? null
             : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
                 ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == AnyStage);
 
-    /// <summary>Saves find a room by its name, and some rooms have no number to be found by.</summary>
+    /// <summary>Saves find a room by its name, so no two rooms may share one.</summary>
     public void Check(ContentCheck check)
     {
         Dictionary<string, Template> known = [];

@@ -16,6 +16,6 @@ public sealed class RoomPrefabEntry : ICompleted
 
     public string PrefabNameForSave => prefabName.Length > 0 ? prefabName : prefab.Name;
 
-    /// <summary>What chance brings into a room depends on its name, too.</summary>
+    /// <summary>Writes the name down, since what is drawn for a room depends on it as well.</summary>
     public void Complete() => prefabName = PrefabNameForSave;
 }

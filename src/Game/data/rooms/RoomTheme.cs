@@ -1,4 +1,4 @@
-/// <summary>In rooms of its kind this theme replaces the stage's.</summary>
+/// <summary>The theme of one kind of room, which replaces that of the stage there.</summary>
 public sealed class RoomTheme : ThemeBase
 {
     public required RoomType roomType;

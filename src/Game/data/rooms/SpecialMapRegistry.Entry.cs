@@ -19,14 +19,14 @@ public sealed partial class SpecialMapRegistry
         public bool randomOrder;
 
         /// <summary>
-        /// For a stage with a single boss: he comes when the hero has gone so many cells towards him.
+        /// For a stage with a single boss: how many cells the hero goes towards him before he appears.
         /// </summary>
         public int bossComesAfter = 7;
 
         /// <summary>In cells. A boss who stands nearer to where the hero begins is there at once.</summary>
         public int bossHeldFrom = 7;
 
-        /// <summary>The room for old saves, which name none.</summary>
+        /// <summary>The room for old saves, which don't say in which one the hero was.</summary>
         public Template? prefab;
 
         public bool Validate([NotNullWhen(false)] out string? issue)

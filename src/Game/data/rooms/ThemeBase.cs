@@ -9,7 +9,7 @@ public abstract class ThemeBase : ContentRecord
     public List<ThemePrefabSet> prefabSets = [];
 
     /// <summary>
-    /// Lends the pieces that this theme lacks. They are shown in the pictures of <see cref="place"/>.
+    /// The theme that lends the pieces which this one lacks. They get their pictures from <see cref="place"/>.
     /// </summary>
     public ThemeBase? like;
     public PlaceLook? place;
@@ -32,7 +32,7 @@ public sealed class ThemePrefabSet
     public required ThemedObjectType piece;
     public List<Template> prefabs = [];
 
-    /// <param name="chance">Left out, the next call may give another variant.</param>
+    /// <param name="chance">Draws the variant. Left out, the game's common chance does.</param>
     public Template? GetPrefab(IChance? chance = null) =>
         prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
 }

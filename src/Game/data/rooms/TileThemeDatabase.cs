@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What rooms are dressed with. The first theme of a stage or of a kind of room counts.</summary>
+/// <summary>The themes of all rooms. Of two for the same stage or the same kind of room the first counts.</summary>
 public sealed class TileThemeDatabase
 {
     readonly List<StageTheme> _stageThemes = [];
@@ -25,12 +25,12 @@ public sealed class TileThemeDatabase
         _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType, chance)
         ?? _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance);
 
-    /// <summary>How such a room looks as a whole.</summary>
+    /// <summary>The look that belongs to such a room as a whole.</summary>
     public PlaceLook? GetPlace(StageType stage, RoomType roomType) =>
         _roomThemes.GetValueOrDefault(roomType)?.place
         ?? _stageThemes.Find(theme => (theme.stages & StageTypeConverter.StageTypeToFlag(stage)) != 0)?.place;
 
-    /// <summary>The pieces that such a room would lack.</summary>
+    /// <summary>Lists the pieces for which no theme has a template.</summary>
     public void GetMissingObjectTypes(StageType stage, RoomType roomType, List<ThemedObjectType> buffer)
     {
         buffer.Clear();

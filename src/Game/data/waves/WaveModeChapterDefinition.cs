@@ -7,7 +7,7 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
     public int chapterNumber = 1;
     public ChallengeChapterUnlockDefinition? unlockCondition = new();
 
-    // The plain texts are shown where their key has no text.
+    // The plain strings are shown where there is no text for their key.
     public string displayNameKey = "";
     public string displayName = "웨이브 모드";
     public string descriptionKey = "";

@@ -2,7 +2,7 @@
 [Folder("modes/wave-sets")]
 public sealed class WaveModeConfig : ContentRecord, IChecked
 {
-    /// <summary>Where enemies come from in a wave room.</summary>
+    /// <summary>How many totems a wave room has. Enemies come out of them.</summary>
     public const int TotemCount = 4;
 
     public float bossHealthMultiplier = 1;
@@ -66,10 +66,12 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
 
     public sealed class SpawnWave
     {
-        /// <summary>After the spawn before it.</summary>
+        /// <summary>Counted from the previous spawn.</summary>
         public float delayBeforeSeconds = 1;
 
-        /// <summary>One monster for each totem. Of more, some are drawn.</summary>
+        /// <summary>
+        /// One monster for each totem. If there are more monsters than totems, some of them are drawn.
+        /// </summary>
         public MonsterEntry[] monsters = [];
     }
 

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A level of the wave mode: two rooms of waves, then a boss.</summary>
 public sealed class WaveModeStageDefinition
 {
-    /// <summary>Every so many levels the waves come in rooms of their own.</summary>
+    /// <summary>Every fifth level is played in other rooms.</summary>
     const int SpecialLevelStep = 5;
     const int FirstSpecialRoomNumber = 2;
 

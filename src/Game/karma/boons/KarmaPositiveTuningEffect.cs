@@ -1,6 +1,6 @@
 /// <summary>
-/// Changes numbers that attacks, charges, conditions and summons read. These numbers outlive a new start of the hero's
-/// stats, so the card takes back just what it has given.
+/// Changes numbers that attacks, charges, conditions and summons read. They aren't reset together with the hero's other
+/// stats, so at its end the card takes back exactly what it has added.
 /// </summary>
 public abstract class KarmaPositiveTuningEffect : KarmaPositiveEffect
 {

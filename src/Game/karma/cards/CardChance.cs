@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Gives effects their chance while their card is taken. A card of an offer draws the same each time, also after a
-/// restart.
+/// Gives an effect its random numbers while its card is being taken. For a card from an offer they are always the same,
+/// so closing and opening the game brings no better ones.
 /// </summary>
 public sealed class CardChance(KarmaManager karma)
 {
@@ -24,7 +24,7 @@ public sealed class CardChance(KarmaManager karma)
         return hash & int.MaxValue;
     }
 
-    /// <summary>Lets the effect draw, but only during this call.</summary>
+    /// <summary>Lets the effect draw random numbers, but only during this call.</summary>
     public void During(KarmaCardEffect effect, Action apply)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -53,7 +53,8 @@ public sealed class CardChance(KarmaManager karma)
     }
 
     /// <summary>
-    /// Gives the effect its chance, which begins anew with each call. False when its card isn't being taken.
+    /// Gives the effect its generator, which starts from the beginning at each call. False when its card isn't being
+    /// taken.
     /// </summary>
     public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random)
     {

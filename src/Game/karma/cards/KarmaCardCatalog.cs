@@ -52,9 +52,8 @@ public sealed class KarmaCardCatalog
 
     public List<KarmaNegativeEffect> GetAllNegatives() => [.. groups.SelectMany(group => group.negatives)];
 
-    public bool IsRetired(KarmaPositiveEffect? effect) =>
-        effect is not null
-        && retiredPositives.Exists(card => IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name));
+    public bool IsRetired(KarmaPositiveEffect effect) =>
+        retiredPositives.Exists(card => IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name));
 
     /// <summary>Empty for a card that belongs to no group.</summary>
     public string GetGroupId(KarmaCardEffect? effect) =>

@@ -38,7 +38,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public string Title => Text(title) is { Length: > 0 } known ? known : Name;
     public string Description => Text(description);
 
-    /// <summary>A card of an offer draws the same each time.</summary>
+    /// <summary>The random numbers of this effect. A card from an offer gets the same ones each time.</summary>
     protected IChance Draws =>
         KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
             ? same
@@ -62,15 +62,17 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// <summary>Called when the card is taken.</summary>
     public virtual void Apply(Player player) { }
 
-    /// <summary>Called when the hero was made anew, and has lost what the card gave.</summary>
+    /// <summary>
+    /// Called when the hero was created again, for instance after a load, and has lost what the card gave.
+    /// </summary>
     public virtual void Reapply(Player player) => Apply(player);
 
     /// <summary>False for a card that does its work once, such as one that gives gold.</summary>
     public virtual bool ReapplyOnRespawn => true;
 
     /// <summary>
-    /// Called when the card ends. Stats of hero and enemies that were changed through this class come back by
-    /// themselves.
+    /// Called when the card ends. What was changed through <see cref="ApplyStatModifier"/> and
+    /// <see cref="ChangeEnemies"/> is taken back here; all else the card must take back itself.
     /// </summary>
     public virtual void CleanUp(Player player)
     {
@@ -111,11 +113,12 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
     /// <summary>
-    /// A number after the end of the card that has set it: 0, or what another card has set since then.
+    /// For <see cref="CleanUp"/>: what becomes of a number that this card has set to <paramref name="own"/>. That is 0,
+    /// unless another card has set it since then.
     /// </summary>
     protected static float TakeBack(float current, float own) => current == own ? 0 : current;
 
-    /// <summary>As players read a fraction: 0.1 is 10.</summary>
+    /// <summary>A fraction as the percentage that players read: 10 for 0.1.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);
 
     static string Text(TextRecord? text) => text is null ? "" : Game.Of<Texts>().Of(text);

@@ -1,6 +1,6 @@
 /// <summary>
-/// Gains and prices that never stand on one card, since the one would undo or mock the other. Saves may still name them
-/// as earlier versions did.
+/// Gains and prices that never come together on one card, because one would undo the other or make it useless. Names
+/// that begin with "Karma_" come from earlier versions, and saves may still hold them.
 /// </summary>
 public static class KarmaCardPairingRules
 {

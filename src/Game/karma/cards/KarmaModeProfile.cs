@@ -18,10 +18,10 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
 
     public List<NegativeEntry> negatives = [];
 
-    /// <summary>One curse for each grade, for when no other one is left.</summary>
+    /// <summary>The curse for each of the three grades that is given when no other one is left.</summary>
     public KarmaNegativeEffect?[]? exhaustedFallbacks = new KarmaNegativeEffect?[3];
 
-    /// <summary>For how many floors a curse lasts that isn't listed above.</summary>
+    /// <summary>For how many floors curses last that aren't among <see cref="negatives"/>.</summary>
     public int fallbackDurationFloors = 3;
 
     /// <summary>The curses that can be drawn, each once.</summary>
@@ -34,7 +34,7 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     public float GetWeight(KarmaNegativeEffect effect) =>
         negatives.Find(entry => entry.effect == effect) is { } entry ? Valid(entry.weight) : 0;
 
-    /// <summary>In floors; 0 for without end.</summary>
+    /// <summary>In floors; 0 when the curse lasts for the whole run.</summary>
     public int GetDuration(string? effectId) =>
         expiresAfterFloors
             ? Math.Max(
@@ -71,7 +71,7 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
         return roll < weights.X + weights.Y ? 2 : 3;
     }
 
-    /// <summary>A broken weight counts as none.</summary>
+    /// <summary>A weight below 0, or one that is no finite number, counts as 0.</summary>
     static float Valid(float weight) => float.IsFinite(weight) ? Math.Max(0, weight) : 0;
 
     public sealed class NegativeEntry : IChecked

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What a karma card costs, for some floors.</summary>
 public abstract class KarmaNegativeEffect : KarmaCardEffect
 {
-    /// <summary>Appears over whoever the curse strikes, so that players know what has happened.</summary>
+    /// <summary>Appears above the hero or enemy that the curse strikes, so that players see what happened.</summary>
     public Picture? sign;
 
     double _nextSign;

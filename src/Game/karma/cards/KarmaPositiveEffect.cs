@@ -4,6 +4,12 @@ public abstract class KarmaPositiveEffect : KarmaCardEffect
     /// <summary>The card is no longer offered, but runs that have it keep it.</summary>
     public bool isRetired;
 
-    /// <summary>True for a gain that ends all curses: the one on its own card then never begins.</summary>
+    /// <summary>
+    /// The card came with <see cref="KarmaRngContract.CurrentCatalog"/>, and runs that began before it are never
+    /// offered it. A new card needs this only if it brings a new catalog; then the older cards lose it.
+    /// </summary>
+    public bool isOnlyInNewestCatalog;
+
+    /// <summary>True for a gain that ends all curses. The curse on its own card then never begins.</summary>
     public virtual bool LiftsCurses => false;
 }

@@ -1,20 +1,21 @@
 using Engine;
 
 /// <summary>
-/// The karma cards that work on the hero of this run. Each works through a copy of its record, and takes back under
-/// its own name what it has changed.
+/// The karma cards that work on the hero of this run. The gain of a card and its curse work apart from each other, each
+/// through a copy of its record, and that copy knows what to take back at the end.
 /// </summary>
 public sealed class TakenCards(KarmaManager karma)
 {
-    readonly List<(KarmaCardEffect Effect, Player Hero)> _working = [];
-    readonly Dictionary<KarmaCardEffect, KarmaCardSaveData> _curses = [];
+    readonly List<CardHalf> _working = [];
+
+    /// <summary>Tells the player which curses have ended.</summary>
     Routine? _relief;
 
     /// <summary>How many curses forbid the hero his skill.</summary>
     public int SkillBlocks { get; set; }
 
     /// <summary>How much more karma the hero earns for his cards: 0.1 for a tenth more.</summary>
-    public float KarmaBonus => _working.Sum(static one => one.Effect.GetKarmaAcquisitionBonusFraction());
+    public float KarmaBonus => _working.Sum(static half => half.Effect.GetKarmaAcquisitionBonusFraction());
 
     /// <summary>Cards work only in runs: not in the camp, nor in the karma shop on the way there.</summary>
     public static bool AreAllowed =>
@@ -33,10 +34,10 @@ public sealed class TakenCards(KarmaManager karma)
 
     /// <summary>The cards of one kind that work now.</summary>
     public IEnumerable<T> Working<T>()
-        where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
+        where T : KarmaCardEffect => _working.Select(half => half.Effect).OfType<T>();
 
     /// <summary>Gives the gain for the run, and the curse for some floors. False when nothing has changed.</summary>
-    /// <param name="durationFloors">0 for without end.</param>
+    /// <param name="durationFloors">0 for a curse that lasts for the whole run.</param>
     public bool Take(KarmaPositiveEffect gain, KarmaNegativeEffect price, int grade, int durationFloors)
     {
         if (GameManager.Instance.ActivePlayer is not { } hero)
@@ -83,7 +84,7 @@ public sealed class TakenCards(KarmaManager karma)
         );
     }
 
-    /// <summary>Gives a gain. One that the hero has already begins anew, unless it works only once.</summary>
+    /// <summary>Gives a gain. One that the hero already has begins anew, unless it works only once.</summary>
     public bool GiveAgain(KarmaPositiveEffect effect, Player hero)
     {
         if (!AreAllowed || !Gains.Contains(effect.EffectId))
@@ -92,19 +93,15 @@ public sealed class TakenCards(KarmaManager karma)
             return false;
         ChangeAsOne(hero, () =>
         {
-            foreach (
-                KarmaPositiveEffect known in Working<KarmaPositiveEffect>()
-                    .Where(one => one.EffectId == effect.EffectId)
-                    .ToArray()
-            )
-                Lift(known);
-            WorkAgain(effect, hero);
+            foreach (CardHalf known in _working.FindAll(half => half.Effect.EffectId == effect.EffectId))
+                End(known);
+            Begin(effect, hero, isNew: false);
         });
         return true;
     }
 
     /// <summary>
-    /// Counts the stats of hero and enemies only once, at its end, however much the given call changes.
+    /// Recalculates the stats of hero and enemies only once, at the end, however much the given call changes.
     /// </summary>
     public void ChangeAsOne(Player? hero, Action change) =>
         karma.Enemies.ChangeAsOne(() =>
@@ -121,38 +118,26 @@ public sealed class TakenCards(KarmaManager karma)
             }
         });
 
-    /// <summary>Gives a hero who was made anew the cards that the run has taken.</summary>
+    /// <summary>Call it when the hero was created again: gives him the cards that the run has taken.</summary>
     public void Restore(Player hero) => ChangeAsOne(hero, () =>
         {
             CleanUp();
             if (!AreAllowed)
                 return;
             foreach (KarmaCardSaveData card in Saved.ToArray())
-                // One broken card must not take the others with it.
-                try
-                {
-                    if (
-                        card.HasActiveNegative
-                        && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse
-                    )
-                        Strike(curse, card, hero, isNew: false);
-                    if (karma.GetEffectById(card.positiveId) is { ReapplyOnRespawn: true } gain)
-                        WorkAgain(gain, hero);
-                }
-                catch (Exception problem)
-                {
-                    Log.Error($"[karma] the card {card.positiveId} was not restored", problem);
-                }
+            {
+                if (card.HasActiveNegative)
+                    TryBeginAgain(karma.GetEffectById(card.negativeId) as KarmaNegativeEffect, hero, curseOf: card);
+                TryBeginAgain(karma.GetEffectById(card.positiveId), hero, curseOf: null);
+            }
         });
 
     /// <summary>Ends all cards, with the run or with the hero who had them.</summary>
     public void CleanUp() =>
         karma.Enemies.ChangeAsOne(() =>
         {
-            foreach ((KarmaCardEffect effect, Player hero) in _working.ToArray())
-                End(effect, hero);
-            _working.Clear();
-            _curses.Clear();
+            foreach (CardHalf half in _working.ToArray())
+                End(half);
             karma.Enemies.Clear();
             karma.Chance.Reset();
             (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
@@ -160,7 +145,7 @@ public sealed class TakenCards(KarmaManager karma)
             KarmaRuntimeModifiers.Reset();
         });
 
-    /// <summary>Counts the floors that were left behind, and ends the curses that lasted until there.</summary>
+    /// <summary>Call it when the hero has gone down: ends the curses that lasted until that floor.</summary>
     public void Advance(int fromFloor, int toFloor)
     {
         bool hasChanged = false;
@@ -195,51 +180,53 @@ public sealed class TakenCards(KarmaManager karma)
     bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
     {
         bool isDone = false;
-        KarmaCardEffect? own = gain?.Copy();
         ChangeAsOne(hero, () =>
         {
             try
             {
                 if (price is not null && card.HasActiveNegative)
-                    Strike(price, card, hero, isNew: true);
-                if (own is not null)
-                {
-                    _working.Add((own, hero));
-                    karma.Chance.During(own, () => own.Apply(hero));
-                }
+                    Begin(price, hero, isNew: true, curseOf: card);
+                if (gain is not null)
+                    Begin(gain, hero, isNew: true);
                 Saved.Add(card);
                 SaveLoadDataManager.Instance.Player1.acquiredKarmaCards.Add(card);
                 isDone = true;
             }
             catch (Exception problem)
             {
-                if (own is not null)
-                    Lift(own);
-                foreach (KarmaCardEffect curse in _curses.Keys.Where(curse => _curses[curse] == card).ToArray())
-                    Lift(curse);
+                foreach (CardHalf curse in _working.FindAll(half => half.CurseOf == card))
+                    End(curse);
                 Log.Error($"[karma] {gain} for {price} could not be taken", problem);
             }
         });
         return isDone;
     }
 
-    /// <summary>Lets a gain work that the run has taken before.</summary>
-    void WorkAgain(KarmaCardEffect gain, Player hero)
+    /// <summary>
+    /// Gives one half of a card to a hero who was created again. A half that fails must not take the others with it.
+    /// </summary>
+    void TryBeginAgain(KarmaCardEffect? effect, Player hero, KarmaCardSaveData? curseOf)
     {
-        KarmaCardEffect own = gain.Copy();
-        _working.Add((own, hero));
-        own.Reapply(hero);
+        if (effect is not { ReapplyOnRespawn: true })
+            return;
+        try
+        {
+            Begin(effect, hero, isNew: false, curseOf);
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[karma] {effect} was not restored", problem);
+        }
     }
 
-    /// <summary>Lets a curse strike the hero.</summary>
-    /// <param name="isNew">
-    /// False for a curse that has struck before, and comes back with a hero who was made anew.
-    /// </param>
-    void Strike(KarmaNegativeEffect curse, KarmaCardSaveData card, Player hero, bool isNew)
+    /// <summary>Lets one half of a card work. One that fails takes back what it has changed, and throws.</summary>
+    /// <param name="isNew">False for a half that the run has had before.</param>
+    /// <param name="curseOf">The card whose curse this is; null for a gain.</param>
+    void Begin(KarmaCardEffect effect, Player hero, bool isNew, KarmaCardSaveData? curseOf = null)
     {
-        KarmaCardEffect own = curse.Copy();
-        _curses[own] = card;
-        _working.Add((own, hero));
+        KarmaCardEffect own = effect.Copy();
+        var half = new CardHalf(own, hero, curseOf);
+        _working.Add(half);
         try
         {
             if (isNew)
@@ -249,39 +236,41 @@ public sealed class TakenCards(KarmaManager karma)
         }
         catch
         {
-            Lift(own);
+            End(half);
             throw;
         }
     }
 
     void LiftWhatIsOver(Player? hero)
     {
-        KarmaCardEffect[] over = [.. _curses.Keys.Where(curse => !_curses[curse].HasActiveNegative)];
-        ChangeAsOne(hero, () => Array.ForEach(over, Lift));
-        // A curse that has only taken something gives nothing back at its end, so there is nothing to tell.
-        KarmaNegativeEffect[] felt = [.. over.OfType<KarmaNegativeEffect>().Where(curse => curse.ReapplyOnRespawn)];
+        List<CardHalf> over = _working.FindAll(static half => half.CurseOf is { HasActiveNegative: false });
+        ChangeAsOne(hero, () => over.ForEach(End));
+        // A curse that only took something once gives nothing back, so the player needn't hear of its end.
+        KarmaNegativeEffect[] felt =
+        [
+            .. over.Select(static half => half.Effect)
+                .OfType<KarmaNegativeEffect>()
+                .Where(curse => curse.ReapplyOnRespawn),
+        ];
         if (felt.Length > 0)
             _relief = karma.Run(CurseRelief.Co_Show(felt, after: _relief));
         karma.NotifyNegativeProgressChanged();
     }
 
-    void Lift(KarmaCardEffect effect)
-    {
-        foreach ((_, Player hero) in _working.FindAll(one => one.Effect == effect))
-            End(effect, hero);
-        _working.RemoveAll(one => one.Effect == effect);
-        _curses.Remove(effect);
-    }
-
-    static void End(KarmaCardEffect effect, Player hero)
+    void End(CardHalf half)
     {
         try
         {
-            effect.CleanUp(hero);
+            half.Effect.CleanUp(half.Hero);
         }
         catch (Exception problem)
         {
-            Log.Error($"[karma] {effect} did not end as it should", problem);
+            Log.Error($"[karma] {half.Effect} did not end as it should", problem);
         }
+        _working.Remove(half);
     }
+
+    /// <summary>The gain or the curse of a card, while it works.</summary>
+    /// <param name="CurseOf">The card whose curse this is; null for a gain.</param>
+    sealed record CardHalf(KarmaCardEffect Effect, Player Hero, KarmaCardSaveData? CurseOf);
 }

@@ -4,8 +4,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// How the choice of a card ends: the card grows, falls into the hero and bursts into smoke, and the others burn. The
-/// way past the cards flies away instead.
+/// The animation after a choice: the chosen card grows, falls into the hero and bursts into smoke, while the others
+/// burn. A chosen skip card flies away instead.
 /// </summary>
 public sealed class CardFall : Component
 {
@@ -20,10 +20,10 @@ public sealed class CardFall : Component
     /// <summary>Where the hero stands.</summary>
     public required Box hero;
 
-    /// <summary>Bursts where the card lands.</summary>
+    /// <summary>The smoke where the card lands.</summary>
     public required Box smoke;
 
-    /// <summary>Rise from each card that burns.</summary>
+    /// <summary>Rise from each burning card.</summary>
     public required Template sparks;
 
     readonly List<SceneObject> _sparks = [];

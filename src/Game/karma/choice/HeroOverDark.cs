@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows the hero once more over a dark screen, just where he stands.</summary>
+/// <summary>
+/// Draws the hero a second time, above the dark background of a popup and exactly where he stands in the room behind
+/// it.
+/// </summary>
 public sealed class HeroOverDark : Shown
 {
     /// <summary>Follows the hero.</summary>
@@ -14,7 +17,7 @@ public sealed class HeroOverDark : Shown
     {
         if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera)
             return;
-        // A blink that began before play stopped would last as long as the screen.
+        // Play stands still: a flash that had begun would otherwise last until the popup closes.
         float flash = hero.flash;
         hero.flash = 0;
         hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));

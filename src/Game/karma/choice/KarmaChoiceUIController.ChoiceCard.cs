@@ -2,7 +2,7 @@ using Engine;
 
 public sealed partial class KarmaChoiceUIController
 {
-    /// <summary>One place in the row and the face that lies there: a bargain, or the way past all of them.</summary>
+    /// <summary>One slot of the row with its card: a gain and its price, or the skip card.</summary>
     public sealed class ChoiceCard : Component
     {
         const float TurnSeconds = 0.26f;
@@ -18,11 +18,11 @@ public sealed partial class KarmaChoiceUIController
             swordLeftImage,
             swordRightImage;
 
-        /// <summary>The two sides of a bargain. Both turn around their middle.</summary>
+        /// <summary>Front and back of a card with a gain. Both turn around their middle.</summary>
         public required Box face,
             back;
 
-        /// <summary>Seen instead of a bargain on the way past the cards.</summary>
+        /// <summary>Takes the place of <see cref="face"/> on the skip card.</summary>
         public required Box way;
         public required Text wayTitle,
             wayInfo;
@@ -48,9 +48,9 @@ public sealed partial class KarmaChoiceUIController
         public void Bind(in KarmaChoiceData data)
         {
             Data = data;
-            bool isWay = KarmaManager.IsSkipKarmaChoice(data);
-            (way.Object.IsOn, face.Object.IsOn) = (isWay, !isWay);
-            if (isWay)
+            bool isSkip = KarmaManager.IsSkipKarmaChoice(data);
+            (way.Object.IsOn, face.Object.IsOn) = (isSkip, !isSkip);
+            if (isSkip)
             {
                 wayTitle.Value = string.IsNullOrEmpty(data.title) ? KarmaManager.ResolveSkipChoiceTitle() : data.title;
                 wayInfo.Value = string.IsNullOrEmpty(data.positiveDescription)
@@ -73,29 +73,26 @@ public sealed partial class KarmaChoiceUIController
             );
         }
 
-        /// <summary>Shows the back of the card, and turns it to its face after that time.</summary>
+        /// <summary>Shows the back of the card, and turns its face up after the given time.</summary>
         public void TurnOver(float afterSeconds)
         {
             (back.Object.IsOn, face.Object.IsOn) = (true, false);
             Turn(back, face).After(afterSeconds).With(Ease.OutCubic);
         }
 
-        /// <summary>Turns the card to its back again.</summary>
+        /// <summary>Turns the card face down again.</summary>
         public void TurnAway()
         {
             Game.Tweens.Kill(this);
             Turn(face, back);
         }
 
-        Tween Turn(Box from, Box to) =>
-            Game
-                .Tweens.Run(this, TurnSeconds, part =>
-                {
-                    bool isOver = part >= 0.5f;
-                    (from.Object.IsOn, to.Object.IsOn) = (!isOver, isOver);
-                    (isOver ? to : from).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
-                })
-                .InRealTime();
+        Tween Turn(Box from, Box to) => Game.Tweens.Run(this, TurnSeconds, part =>
+            {
+                bool isOver = part >= 0.5f;
+                (from.Object.IsOn, to.Object.IsOn) = (!isOver, isOver);
+                (isOver ? to : from).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
+            });
 
         static KarmaCardEffect? Effect(string? id) =>
             string.IsNullOrEmpty(id) ? null : KarmaManager.Instance.GetEffectById(id);

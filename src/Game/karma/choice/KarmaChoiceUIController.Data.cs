@@ -1,18 +1,19 @@
 using Engine;
 
 /// <summary>
-/// The data of an offered card is declared inside the row of cards, because code outside the game names it so.
+/// The data of an offered card is declared inside the row of cards, because others who build on this game know it by
+/// that name.
 /// </summary>
 public sealed partial class KarmaChoiceUIController
 {
     /// <summary>One card as screens show it and hand it back.</summary>
     public struct KarmaChoiceData
     {
-        /// <summary>Names the card in its offer.</summary>
+        /// <summary>Identifies the card within its offer.</summary>
         public string? id;
         public int grade;
 
-        /// <summary>Only the choice that takes no card shows it.</summary>
+        /// <summary>Shown on the skip card only.</summary>
         public string? title;
         public bool isSkipChoice;
 
@@ -24,7 +25,7 @@ public sealed partial class KarmaChoiceUIController
 
         public string? negativeEffectId;
 
-        /// <summary>0 for a curse without end.</summary>
+        /// <summary>0 for a curse that lasts for the whole run.</summary>
         public int negativeDurationFloors;
         public int negativeElapsedFloors;
         public string? negativeDescription;

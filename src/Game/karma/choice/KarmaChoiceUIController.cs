@@ -3,31 +3,26 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. The
-/// way past the cards lies at its end, in the slot named after it.
+/// A row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. An
+/// offer ends with the skip card, which stands for taking none and has a slot of its own. The row counts its position
+/// in cards: at 1.5 its middle lies between the second card and the third.
 /// </summary>
 public sealed partial class KarmaChoiceUIController : Touchable
 {
     public const string SkipCardPivotName = "CardPivot (Skip)";
 
-    /// <summary>In spacings from the middle, beyond which a card no longer glows.</summary>
+    /// <summary>In cards: one that lies farther from the middle doesn't glow.</summary>
     const float GlowReach = 0.3f;
 
-    /// <summary>In spacings from the middle: the next card lies at 1.</summary>
+    /// <summary>In cards from the middle: there the edge of a narrow window cuts the skip card.</summary>
     const int PlaceAtEdge = 2;
 
     const float NodSeconds = 0.2f,
         Nod = 0.04f,
         LeanSeconds = 0.3f;
 
-    /// <summary>In spacings.</summary>
+    /// <summary>In cards.</summary>
     const float Lean = 0.2f;
-
-    /// <summary>In canvas units: presses that are nearer lie in the same place.</summary>
-    const float SamePlace = 40;
-
-    /// <summary>Who takes longer for his next click has seen which card lies there now.</summary>
-    const float HasteSeconds = 0.8f;
 
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground,
@@ -36,7 +31,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public float transitionDuration = 0.25f;
     public Ease transitionCurve = Ease.InOutQuad;
 
-    /// <summary>In canvas units, as the spacing.</summary>
+    /// <summary>In canvas units, like the spacing.</summary>
     public float swipeThreshold = 50;
     public float focusedScale = 1,
         unfocusedScale = 0.8f,
@@ -44,7 +39,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         cardSpacing = 400;
 
     /// <summary>
-    /// Replace those above in a window that leaves <see cref="wideRoom"/> on each side; 0 replaces nothing.
+    /// Replace the values above in a window with that much room on each side of the canvas; 0 replaces nothing.
     /// </summary>
     public float wideUnfocusedScale,
         wideCardSpacing,
@@ -57,55 +52,57 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
-    Tween? _snap;
-    float _virtualScrollPos,
-        _targetScrollPos,
-        _dragStartPos,
-        _dragStartScrollPos;
-    bool _dragging,
-        _isWide,
-        _hasLeaned;
-    Vector2 _pointedAt;
 
-    /// <summary>
-    /// Where the player has clicked on the card that came to the front; null once he points elsewhere.
-    /// </summary>
-    Vector2? _calledFrom;
-    double _calledAt;
+    /// <summary>Moves the row, or the card in front.</summary>
+    Tween? _moving;
+
+    /// <summary>Which place of the row lies in the middle just now.</summary>
+    float _position;
+
+    /// <summary>The card at which the row comes to rest.</summary>
+    int _goal;
+
+    /// <summary>Where pointer and row were when the drag in progress began.</summary>
+    (float PointerX, float Position)? _drag;
+
+    bool _isWide,
+        _hasLeaned;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused,
         OnChoiceSelected;
 
-    /// <summary>An empty record when none is in front.</summary>
+    /// <summary>An empty record when no card is in front.</summary>
     public KarmaChoiceData CurrentChoice => _focusedCard?.Data ?? default;
     public ChoiceCard? FocusedCard => _focusedCard;
     public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
-    public bool IsSkipPresentationRunning => Way.IsRunning;
+    public bool IsSkipPresentationRunning => SkipPresentation.IsRunning;
 
     /// <summary>
-    /// How clearly a small sign is seen that stands for the way past the cards: from 0 to 1, where its card has no room
+    /// From 0 to 1: how clearly to show a small sign that stands for the skip card, because the card itself has no room
     /// for its words.
     /// </summary>
-    public float UnreadWay => Way.Alpha * WayAtEdge;
+    public float UnreadWay => SkipPresentation.Alpha * CutSkipCard;
 
-    float WayAtEdge =>
+    /// <summary>From 0 to 1: how near the skip card lies to the edge that cuts its words.</summary>
+    float CutSkipCard =>
         SkipCard is { wayWords.alpha: < 1 } skip
-            ? Math.Max(0, 1 - Math.Abs(skip.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
+            ? Math.Max(0, 1 - Math.Abs(skip.CardIndex - _position - PlaceAtEdge))
             : 0;
 
     float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
 
     internal ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
-    SkipCardPresentation Way => field ??= new(this);
+    SkipCardPresentation SkipPresentation => field ??= new(this);
+    LastCardClick LastClick => field ??= new(Clock);
 
-    /// <summary>Adds slots until there is one for each of so many cards.</summary>
+    /// <summary>Makes sure that there are slots for that many cards.</summary>
     public void ReserveCards(int count, Template card)
     {
         while (cards.Length < count)
             cards = [.. cards, card.Copy(Object).Need<ChoiceCard>()];
     }
 
-    /// <summary>Writes the cards anew, and leaves the row where it is.</summary>
+    /// <summary>Updates what the cards say, and leaves the row where it is.</summary>
     public void Rebind(IReadOnlyList<KarmaChoiceData> choices)
     {
         if (choices.Count != _activeCards.Count)
@@ -116,29 +113,29 @@ public sealed partial class KarmaChoiceUIController : Touchable
     }
 
     /// <summary>Lays the cards into the row. Those for which there is no slot are left out.</summary>
-    /// <param name="front">The place of the card that is in front at first; left out, the middle one.</param>
+    /// <param name="front">The place of the card that lies in front at first; by default the middle one.</param>
     public void ShowChoices(IEnumerable<KarmaChoiceData> choices, int? front = null)
     {
         ResetInteractionState();
-        Way.Stop();
+        SkipPresentation.Stop();
         _isWide = WhenWide.IsWide(Game.Screens, wideRoom);
         _activeCards.Clear();
         foreach (ChoiceCard card in cards)
             card.Object.IsOn = false;
-        KarmaChoiceData? way = null;
+        KarmaChoiceData? skip = null;
         using IEnumerator<ChoiceCard> free = cards.Where(card => !IsSkipSlot(card)).GetEnumerator();
         foreach (KarmaChoiceData choice in choices)
             if (KarmaManager.IsSkipKarmaChoice(choice))
-                way = choice;
+                skip = choice;
             else if (free.MoveNext())
                 Lay(free.Current, choice);
-        if (way is { } last)
+        if (skip is { } last)
             Lay(cards.First(IsSkipSlot), last);
         if (_activeCards.Count == 0)
             return;
-        int middle = front ?? (_activeCards.Count - 1) / 2;
-        _virtualScrollPos = _targetScrollPos = -Spacing * middle;
-        SetFocusedIndex(middle, playSound: false);
+        _goal = front ?? (_activeCards.Count - 1) / 2;
+        _position = _goal;
+        SetFocusedIndex(_goal, playSound: false);
         UpdateCards();
     }
 
@@ -147,15 +144,15 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         HoldStill();
         _focusedCard = null;
-        _calledFrom = null;
+        LastClick.Forget();
         _hasLeaned = false;
     }
 
     /// <summary>Stops the row, and leaves the card in front there.</summary>
     public void HoldStill()
     {
-        _dragging = false;
-        _snap?.Kill();
+        _drag = null;
+        _moving?.Kill();
     }
 
     public void SelectCurrent()
@@ -165,27 +162,28 @@ public sealed partial class KarmaChoiceUIController : Touchable
     }
 
     /// <summary>
-    /// Brings the neighbour to the front: the left one for -1, the right one for 1. Towards the way past the cards the
-    /// row only leans at the first step, or whoever steps on and on would give all of them away.
+    /// Brings the neighbour to the front: the left one for -1, the right one for 1. The first step towards the skip
+    /// card only makes the row lean there, so that nobody gives all cards away by stepping on and on.
     /// </summary>
     public void Move(int by)
     {
-        if (_activeCards.Count < 2 || _dragging)
+        if (_activeCards.Count < 2 || _drag is not null)
             return;
-        int next = Nearest(_targetScrollPos) + by;
+        int next = _goal + by;
         if (next != SkipCard?.CardIndex || _hasLeaned)
             SnapToIndex(next);
         // While the row still moves, nobody would see it lean.
-        else if (_snap is not { HasEnded: false })
+        else if (_moving is not { HasEnded: false })
             LeanOver(by);
     }
 
     /// <summary>Turns the cards to their faces, one after the other.</summary>
-    public void TurnCardsOver(float afterSeconds, float secondsBetween)
+    public void TurnCardsOver(float afterSeconds)
     {
+        const float SecondsBetween = 0.17f;
         foreach (ChoiceCard card in _activeCards)
             if (!IsSkipSlot(card))
-                card.TurnOver(afterSeconds + card.CardIndex * secondsBetween);
+                card.TurnOver(afterSeconds + card.CardIndex * SecondsBetween);
     }
 
     public void TurnCardsAway()
@@ -195,39 +193,42 @@ public sealed partial class KarmaChoiceUIController : Touchable
                 card.TurnAway();
     }
 
-    public void PrepareSkipCardHiddenForPresentation() => Way.Hide();
+    public void PrepareSkipCardHiddenForPresentation() => SkipPresentation.Hide();
 
     /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
-    public void PlaySkipCardOpenPresentation(Component runner) => Way.PlayAtOpening(runner);
+    public void PlaySkipCardOpenPresentation(Component runner) => SkipPresentation.PlayAtOpening(runner);
 
     /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
-    public void PlaySkipCardRerollPresentation(Component runner) => Way.PlayAtReroll(runner);
+    public void PlaySkipCardRerollPresentation(Component runner) => SkipPresentation.PlayAtReroll(runner);
 
-    /// <summary>Shows each card as its distance from the middle asks for.</summary>
+    /// <summary>Places all cards. The farther one lies from the middle, the smaller and dimmer it is.</summary>
     internal void UpdateCards()
     {
         foreach (ChoiceCard card in _activeCards)
         {
-            float x = Spacing * card.CardIndex + _virtualScrollPos,
-                far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
-            card.Object.Need<Box>().Shift = new(x, 0);
+            float x = card.CardIndex - _position,
+                distance = Math.Abs(x),
+                aside = Math.Min(distance, 1);
+            card.Object.Need<Box>().Shift = new(x * Spacing, 0);
             card.Object.LocalScale = new(
-                float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far)
+                float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, aside)
             );
             card.canvasGroup.alpha =
-                float.Lerp(1, unfocusedAlpha, far)
-                * (IsSkipSlot(card) ? Way.Alpha : 1)
-                * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
+                float.Lerp(1, unfocusedAlpha, aside)
+                * (IsSkipSlot(card) ? SkipPresentation.Alpha : 1)
+                * Math.Clamp(mostBeside + 1 - distance, 0, 1);
             card.glowImage.tint = card.glowImage.tint.WithAlpha(
-                KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach)
+                KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - aside / GlowReach)
             );
             card.Object.Place = 0;
         }
         _focusedCard?.Object.Place = int.MaxValue;
     }
 
-    /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
-    /// <param name="remainingFloors">0 says nothing about an end. Neither does what strikes only once.</param>
+    /// <param name="dataFallback">Shown when the effect is unknown or has no description.</param>
+    /// <param name="remainingFloors">
+    /// Added to the text unless it is 0. An effect that strikes only once has no floors to show.
+    /// </param>
     public static void BindEffectDescriptionToLabel(
         Text label,
         KarmaCardEffect? effect,
@@ -259,42 +260,41 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override void DragBegan(Pointer pointer)
     {
-        _snap?.Kill();
-        _dragging = true;
-        (_dragStartPos, _dragStartScrollPos) = (pointer.Position.X - pointer.Moved.X, _virtualScrollPos);
+        _moving?.Kill();
+        _drag = (pointer.Position.X - pointer.Moved.X, _position);
     }
 
     protected override void Drag(Pointer pointer)
     {
-        if (_dragging)
-            ScrollTo(_dragStartScrollPos + (pointer.Position.X - _dragStartPos) / Object.ToWorld.M11);
+        if (_drag is not var (pointerX, position))
+            return;
+        float moved = (pointer.Position.X - pointerX) / Object.ToWorld.M11;
+        ScrollTo(position - moved / Spacing);
     }
 
     protected override void DragEnded(Pointer pointer)
     {
-        if (!_dragging)
+        if (_drag is not var (_, began))
             return;
-        _dragging = false;
+        _drag = null;
         float way = pointer.Position.X - pointer.PressedAt.X;
-        SnapToIndex(
-            Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way)
-        );
+        SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_position) : Nearest(began) - Math.Sign(way));
     }
 
     protected override bool Wheel(Vector2 notches)
     {
         const float TooLittle = 0.01f;
-        // Down and to the right both lead on.
+        // Scrolling down and scrolling right both lead to the next card.
         float way = notches.Y != 0 ? -notches.Y : notches.X;
-        if (_activeCards.Count < 2 || _dragging || Math.Abs(way) < TooLittle)
+        if (_activeCards.Count < 2 || _drag is not null || Math.Abs(way) < TooLittle)
             return false;
         if (Math.Abs(way) >= 1)
-            SnapToIndex(Nearest(_targetScrollPos) + (int)MathF.Round(way));
+            SnapToIndex(_goal + (int)MathF.Round(way));
         else
         {
-            // A touchpad sends many small parts of a notch, and each would turn a whole card.
-            ScrollTo(_virtualScrollPos - Spacing * way);
-            SnapToIndex(Nearest(_virtualScrollPos));
+            // A touchpad sends many small parts of a notch. Each of them would otherwise turn a whole card.
+            ScrollTo(_position + way);
+            SnapToIndex(Nearest(_position));
         }
         return true;
     }
@@ -302,53 +302,35 @@ public sealed partial class KarmaChoiceUIController : Touchable
     protected override void LateUpdate()
     {
         if (SkipCard is { } skip)
-            ShowWayAsItFits(skip);
-        if (WhenWide.IsWide(Game.Screens, wideRoom) != _isWide)
-            ChangeWidth();
+            HideWordsThatAreCut(skip);
+        if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
+            return;
+        _isWide = !_isWide;
+        UpdateCards();
     }
 
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += Point;
-        input.PointerMoved += Point;
+        input.PointerDown += LastClick.Follow;
+        input.PointerMoved += LastClick.Follow;
     }
 
     protected override void Disabled()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown -= Point;
-        input.PointerMoved -= Point;
-        Way.Stop();
+        input.PointerDown -= LastClick.Follow;
+        input.PointerMoved -= LastClick.Follow;
+        SkipPresentation.Stop();
     }
 
-    void Point(int pointer, Vector2 place)
+    /// <summary>Shows the words of the skip card only where the edge of the window doesn't cut them.</summary>
+    void HideWordsThatAreCut(ChoiceCard skip)
     {
-        _pointedAt = place;
-        if (_calledFrom is { } from && Vector2.Distance(from, place) > SamePlace)
-            _calledFrom = null;
-    }
-
-    void ShowWayAsItFits(ChoiceCard skip)
-    {
-        // Words that the edge of the window would cut are hidden.
         float wordsEnd = skip.wayWords.Object.Need<Box>().AreaOnCanvas.Most.X;
         skip.wayWords.alpha = wordsEnd <= Game.Screens.Window.Most.X ? 1 : 0;
         Image wing = skip.way.Object.Need<Image>();
-        wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
-    }
-
-    /// <summary>Draws the row together or apart, without moving it on.</summary>
-    void ChangeWidth()
-    {
-        float place = _virtualScrollPos / Spacing,
-            target = _targetScrollPos / Spacing;
-        _isWide = !_isWide;
-        _snap?.Kill();
-        (_virtualScrollPos, _targetScrollPos) = (place * Spacing, target * Spacing);
-        if (_focusedCard is not null && !_dragging)
-            SnapToIndex(Nearest(_targetScrollPos));
-        UpdateCards();
+        wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - CutSkipCard);
     }
 
     static bool IsSkipSlot(ChoiceCard card) => card.Name == SkipCardPivotName;
@@ -375,63 +357,64 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void HandleCardClicked(ChoiceCard card)
     {
-        if (_dragging || _activeCards.Count < 2)
+        if (_drag is not null || _activeCards.Count < 2)
             return;
-        // Whoever clicks again at once still means the card that he has called, though the next one has come to that
-        // place. Later he leafs on, but not past all cards. Where nothing is chosen he leafs on, too.
-        bool goesOn = SkipCard is null || card != SkipCard && Clock.IsRealOver(_calledAt + HasteSeconds);
-        ChoiceCard meant = _calledFrom is null || goesOn ? card : _activeCards[Nearest(_targetScrollPos)];
-        _calledAt = Clock.RealTime;
+        ChoiceCard meant = IsMeantForLastCard(card) ? _activeCards[_goal] : card;
         if (meant == _focusedCard)
         {
+            LastClick.Renew();
             OnChoiceSelected?.Invoke(meant.Data);
             NodWith(meant);
             return;
         }
         SnapToIndex(meant.CardIndex);
-        _calledFrom = _pointedAt;
+        LastClick.Remember();
     }
 
-    /// <summary>The card in front has heard the press, although it takes a button to choose it.</summary>
+    /// <summary>
+    /// Whether a click is still meant for the card that was clicked before, though this one has come to lie there. That
+    /// is so for quick clicks; slow ones go through the cards one by one. They stop before the skip card, which only a
+    /// click in another place can mean. A row without a skip card offers nothing, so any click there goes on.
+    /// </summary>
+    bool IsMeantForLastCard(ChoiceCard clicked) =>
+        SkipCard is { } skip && LastClick.IsInSamePlace && (clicked == skip || LastClick.WasJustNow);
+
+    /// <summary>Shows that the card in front has heard the click, although only the button below takes it.</summary>
     void NodWith(ChoiceCard card)
     {
-        if (_snap is { HasEnded: false })
+        if (_moving is { HasEnded: false })
             return;
         Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
-        _snap = card.Swell(Nod, NodSeconds, focusedScale).InRealTime();
+        _moving = card.Swell(Nod, NodSeconds, focusedScale);
     }
 
     void LeanOver(int by)
     {
         _hasLeaned = true;
-        _snap = Game
-            .Tweens.Run(this, LeanSeconds, part =>
-                ScrollTo(_targetScrollPos - by * Lean * Spacing * MathF.Sin(part * MathF.PI))
-            )
-            .With(Ease.Linear)
-            .InRealTime();
+        _moving = Game
+            .Tweens.Run(this, LeanSeconds, part => ScrollTo(_goal + by * Lean * MathF.Sin(part * MathF.PI)))
+            .With(Ease.Linear);
     }
 
-    int Nearest(float scroll) => (int)MathF.Round(-scroll / Spacing);
+    static int Nearest(float position) => (int)MathF.Round(position);
 
     void SnapToIndex(int index)
     {
-        _targetScrollPos = -Spacing * Math.Clamp(index, 0, _activeCards.Count - 1);
-        _calledFrom = null;
+        _goal = Math.Clamp(index, 0, _activeCards.Count - 1);
+        LastClick.Forget();
         _hasLeaned = false;
-        _snap?.Kill();
-        float from = _virtualScrollPos,
-            to = _targetScrollPos;
-        _snap = Game
+        _moving?.Kill();
+        float from = _position,
+            to = _goal;
+        _moving = Game
             .Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part)))
-            .With(transitionCurve)
-            .InRealTime();
+            .With(transitionCurve);
     }
 
-    void ScrollTo(float scroll)
+    void ScrollTo(float position)
     {
-        _virtualScrollPos = Math.Clamp(scroll, Spacing * (1 - _activeCards.Count), 0);
-        SetFocusedIndex(Nearest(_virtualScrollPos), playSound: true);
+        _position = Math.Clamp(position, 0, _activeCards.Count - 1);
+        SetFocusedIndex(Nearest(_position), playSound: true);
         UpdateCards();
     }
 

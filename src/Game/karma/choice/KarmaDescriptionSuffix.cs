@@ -5,7 +5,7 @@ public static class KarmaDescriptionSuffix
 {
     public const string DurationTextKey = "Karma_Choice_DurationFloors";
 
-    /// <summary>Empty for none.</summary>
+    /// <summary>Empty when no floors remain.</summary>
     public static string Duration(int remainingFloors) =>
         remainingFloors < 1 ? "" : Game.Of<Texts>().Format(DurationTextKey, remainingFloors);
 

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The way past the cards, which ends each page of an offer.</summary>
+/// <summary>The skip card: the player takes none. It is the last card on each page of an offer.</summary>
 public partial class KarmaManager
 {
     public const string KarmaSkipChoiceId = "karma_client_skip",
@@ -23,7 +23,7 @@ public partial class KarmaManager
     public static bool IsSkipKarmaChoice(in KarmaChoiceUIController.KarmaChoiceData data) =>
         data.isSkipChoice || data.id == KarmaSkipChoiceId;
 
-    /// <summary>The given cards, and exactly one way past them at the end.</summary>
+    /// <summary>The given cards, with exactly one skip card at their end.</summary>
     public static List<KarmaChoiceUIController.KarmaChoiceData> BuildKarmaChoicesWithSkip(
         IEnumerable<KarmaChoiceUIController.KarmaChoiceData> source
     ) => [.. source.Where(card => !IsSkipKarmaChoice(card)), CreateSkipKarmaChoice()];

@@ -3,8 +3,8 @@ using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// Draws cards that nobody sees, before a run is seen: their first letters and pictures would hold up the fight in
-/// which the first choice comes.
+/// Draws cards once without showing them, before a run becomes visible. Letters and pictures take time when they are
+/// drawn for the first time, and the first choice opens in the middle of a fight.
 /// </summary>
 static class KarmaRehearsal
 {

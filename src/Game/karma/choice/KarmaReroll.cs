@@ -4,8 +4,8 @@ using OutGame.Ads;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// Other cards in place of those that lie there: once for each choice, and for an ad unless the player has bought his
-/// way past all ads.
+/// Replaces the offered cards with others, once for each choice. It costs an ad, unless the player has paid to remove
+/// ads.
 /// </summary>
 sealed class KarmaReroll(KarmaSelectUI screen)
 {
@@ -19,7 +19,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
 
     public bool IsTurning => _turning is { HasEnded: false };
 
-    /// <summary>The button for new cards; null while there are none.</summary>
+    /// <summary>The reroll button that is shown; null when the player can't reroll.</summary>
     public Button? Button =>
         screen.rerollButton.IsActive ? screen.rerollButton
         : screen.rerollAdFreeButton.IsActive ? screen.rerollAdFreeButton
@@ -40,7 +40,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         if (Button is not { } shown)
             return;
         shown.Object.LocalScale = new(RisesFrom);
-        shown.Object.ScaleTo(1, RiseSeconds).With(Ease.OutBack).InRealTime();
+        shown.Object.ScaleTo(1, RiseSeconds).With(Ease.OutBack);
     }
 
     public void AskAfterAd()
@@ -73,12 +73,13 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         }
         catch (Exception problem)
         {
+            // With locked buttons the player could never leave this popup.
             Log.Warning($"[KarmaSelect] no new cards: {problem.GetType().Name}: {problem.Message}");
             screen.LockFooter(false);
         }
     }
 
-    /// <summary>Ignores a second answer, and one that comes when the choice is over.</summary>
+    /// <summary>Ignores an ad's second answer, and one that comes after the popup has closed.</summary>
     void AfterAd(Action then)
     {
         bool wasRunning = _isAdRunning;
@@ -110,7 +111,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
             row.TurnCardsAway();
             yield return Wait.RealSeconds(AwaySeconds + screen.rerollChoicesRevealDelay);
             row.ShowChoices(next);
-            row.TurnCardsOver(0, KarmaSelectUI.SecondsBetweenTurns);
+            row.TurnCardsOver(0);
             row.PlaySkipCardRerollPresentation(screen);
             HideButtons();
             while (row.IsSkipPresentationRunning)
@@ -118,6 +119,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         }
         finally
         {
+            // Another popup may have opened above this one meanwhile, and then this one stays locked.
             if (screen.IsOpen)
                 screen.canvasGroup.isLocked = screen.UIManager is { } stack && stack.CurrentOpenPopup != screen;
             screen.LockFooter(false);

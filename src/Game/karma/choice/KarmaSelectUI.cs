@@ -5,9 +5,15 @@ using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// The choice that comes with a karma level: the player takes a card, or the way past them, and only that closes the
-/// popup. Its caller decides what the cards are, and what a chosen one does.
+/// The choice that comes with a karma level: the player takes a card or the skip card, and only that closes the popup.
+/// Its caller decides what the cards are, and what a chosen one does.
 /// </summary>
+/// <remarks>
+/// It mostly opens in the middle of a fight, so the player's next presses are still meant for the fight and must take
+/// no card. That is why it opens in three steps. First the cards turn over; everything is locked, and a press only
+/// rings the bell. Then the cards can be moved, by clicks at once and by keys when the hands have rested, while the
+/// button that takes a card fills. At last that button is full and can be pressed.
+/// </remarks>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {
     const float SafeSeconds = 0.5f,
@@ -18,8 +24,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         MostThumbSeconds = 4,
         SwingDegrees = 13;
 
-    internal const float SecondsBetweenTurns = 0.17f;
-
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton,
         rerollButton,
@@ -28,15 +32,17 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>The level whose cards these are.</summary>
     public required Text gradeValueText;
 
-    /// <summary>All buttons. They come when the cards have been seen.</summary>
+    /// <summary>All buttons. They appear when the cards lie still.</summary>
     public required Group footer;
 
-    /// <summary>Shows when the card in front can be taken.</summary>
+    /// <summary>The look of <see cref="selectButton"/>, which shows by its colour how soon it can be pressed.</summary>
     public required FillingButton filling;
+
+    /// <summary>Rings when the popup opens, and for presses that come too early.</summary>
     public required Box bell;
 
     /// <summary>
-    /// A small wing for the way past the cards, as long as its own card has no room beside the others.
+    /// A small wing that stands for the skip card while that card has no room beside the others.
     /// </summary>
     public required Group wayName;
     public required CardFall fall;
@@ -47,22 +53,30 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     Routine? _enabling;
     bool _isClosing,
-        _isRehearsed,
-        _haveHandsRested,
-        _isLookedAt;
+        _isRehearsed;
+
+    /// <summary>
+    /// The player has paused since the cards lie still, so from now on his presses are meant for them.
+    /// </summary>
+    bool _haveHandsRested;
+
+    /// <summary>The player has moved or clicked a card, so he knows that they are there.</summary>
+    bool _isLookedAt;
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
     protected override bool ComesByItself => true;
 
-    /// <summary>Whoever looks at the cards turns them at once. Only the buttons wait.</summary>
+    /// <summary>Clicks on cards count at once, since they take none. Only the buttons wait.</summary>
     protected override bool GuardsItself => true;
 
     KarmaReroll Reroll => field ??= new(this);
 
-    /// <param name="onComplete">Called once, however the choice ends.</param>
-    /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
-    /// <param name="level">The level whose cards these are; left out, the last one that was reached.</param>
+    /// <param name="onComplete">
+    /// Called once when the choice is over, also when something else has closed the popup.
+    /// </param>
+    /// <param name="rerollProvider">Hands over the next page of cards; null when there is none.</param>
+    /// <param name="level">The level whose cards these are; by default the last one that was reached.</param>
     public void Prepare(
         Action? onComplete,
         IEnumerable<KarmaChoiceData> initialChoices,
@@ -79,7 +93,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.ShowChoices(initialChoices);
     }
 
-    /// <summary>Prepares for the first choice, once for each game.</summary>
+    /// <summary>Does once what would otherwise slow down the first choice.</summary>
     public void Rehearse()
     {
         if (_isRehearsed || IsOpen)
@@ -91,7 +105,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
-    /// <summary>The button answers as soon as it is there, and the bell before.</summary>
+    /// <summary>Shows that the press came too early: by the bell, or by the button once that is there.</summary>
     public override void RefuseKey()
     {
         if (canvasGroup.isLocked)
@@ -101,14 +115,14 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     /// <summary>
-    /// Leads from card to card. Only the second step down reaches the new cards: whoever has come to the buttons by a
-    /// step of the fight wants to go on choosing.
+    /// Left and right move the cards. The first step down leads to the button that takes a card, and only the second
+    /// one to the reroll button: the first may have been a step of the fight, and must not lead there.
     /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
         if (_isClosing)
             return true;
-        // Until the hands have rested, keys still lead the hero.
+        // Until the hands have rested, these keys are meant for the hero.
         if (canvasGroup.isLocked || !_haveHandsRested)
             Ring();
         else if (way.Y < 0 && !footer.isLocked)
@@ -124,7 +138,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         _haveHandsRested = _isLookedAt = false;
         ShowFooter(0);
         choiceController.PrepareSkipCardHiddenForPresentation();
-        choiceController.TurnCardsOver(FirstTurnSeconds, SecondsBetweenTurns);
+        choiceController.TurnCardsOver(FirstTurnSeconds);
         choiceController.PlaySkipCardOpenPresentation(this);
         Ring();
         yield return base.OpenSequence();
@@ -141,7 +155,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         finally
         {
             _isClosing = false;
-            // Play goes on before the listeners are told.
+            // Play goes on before anybody hears that the choice is over.
             UIManager?.Settle();
             Complete();
         }
@@ -149,7 +163,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     internal void LockFooter(bool isLocked) => footer.isLocked = isLocked;
 
-    /// <summary>Lasts until all cards lie still: before that none can be moved.</summary>
+    /// <summary>Lasts until all cards lie still, and the popup stays locked until then.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
         yield return base.PlayOpenAnimation();
@@ -180,7 +194,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
         _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
-        // Hands that still fight may charge the skill there. Others only press slowly.
+        // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
             selectButton.holdSeconds = _haveHandsRested ? 0 : SkillSeconds;
     }
@@ -191,7 +205,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Game.Of<Input>().PointerDown += Answer;
     }
 
-    /// <summary>Ends the choice even if another screen, or the end of the scene, has closed the popup.</summary>
+    /// <summary>Ends the choice also when another screen or the end of the scene has closed the popup.</summary>
     protected override void Disabled()
     {
         base.Disabled();
@@ -207,7 +221,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     /// <summary>
-    /// A click that was still meant for a pot or an altar takes no card. The bell says that the cards have heard it.
+    /// While the popup is locked, a click does nothing: it was still meant for the room. The bell shows that it was
+    /// heard.
     /// </summary>
     void Answer(int pointer, Vector2 place)
     {
@@ -242,8 +257,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     }
 
     /// <summary>
-    /// Fills the button in sight, and takes presses only then. While the hands still fight it waits, but it never falls
-    /// back, and whoever turns the cards doesn't hold it up.
+    /// Fills the button before the player's eyes, and unlocks it when it is full. It fills only while the player looks
+    /// at the cards or has stopped fighting, and waits otherwise.
     /// </summary>
     IEnumerator Co_EnableButtons()
     {
@@ -257,14 +272,16 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             filling.Filled = seconds / buttonEnableDelay;
             yield return null;
             bool haveHandsRested = _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
+            // A thumb that steers the hero on the screen may lie just where the button is now.
             bool hasThumbRested =
                 pointing.HasThumbRested(inSeconds: buttonEnableDelay)
                 || Clock.IsRealOver(stillSince + MostThumbSeconds);
-            if (_isLookedAt || filling.IsPointedAt || haveHandsRested && hasThumbRested)
+            bool hasStoppedFighting = haveHandsRested && hasThumbRested;
+            if (_isLookedAt || filling.IsPointedAt || hasStoppedFighting)
                 seconds += Clock.StepSeconds;
         }
         filling.Filled = 1;
-        // It looks ready at once, so it doesn't come before it is.
+        // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);
     }
@@ -286,7 +303,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
         catch (Exception problem)
         {
-            Log.Error("[KarmaSelect] whoever waited for the end failed", problem);
+            Log.Error("[KarmaSelect] the listener to the end of the choice failed", problem);
         }
     }
 }

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 using ChoiceCard = KarmaChoiceUIController.ChoiceCard;
 
-/// <summary>The way past the cards comes after them: out of the dark, and turning once around itself.</summary>
+/// <summary>Lets the skip card appear after the others: it fades in while it turns once around itself.</summary>
 sealed class SkipCardPresentation(KarmaChoiceUIController row)
 {
     const float OpenFadeDelay = 0.9166667f,
@@ -12,7 +12,7 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
 
     Routine? _running;
 
-    /// <summary>How clearly its card is seen, from 0 to 1.</summary>
+    /// <summary>How clearly the skip card is seen, from 0 to 1.</summary>
     public float Alpha { get; private set; } = 1;
     public bool IsRunning => _running is { HasEnded: false };
 
@@ -25,7 +25,9 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
         row.UpdateCards();
     }
 
-    /// <param name="runner">Runs the animation, which ends with it, or when the row is filled anew.</param>
+    /// <param name="runner">
+    /// Runs the animation. It ends when this component does, or when the row gets new cards.
+    /// </param>
     public void PlayAtOpening(Component runner) => Play(runner, OpenFadeDelay, OpenFadeDuration);
 
     /// <inheritdoc cref="PlayAtOpening"/>
@@ -58,7 +60,6 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
                 card.way.Object.LocalScale = new(Math.Abs(MathF.Cos(part * MathF.Tau)), 1);
                 row.UpdateCards();
             })
-            .With(Ease.Linear)
-            .InRealTime();
+            .With(Ease.Linear);
     }
 }

@@ -14,7 +14,7 @@ static partial class CurseRelief
     /// <summary>How many cells above the hero the words stand, so that the signs rise below them.</summary>
     const float WordsOffset = 2.35f;
 
-    /// <summary>Null while the player can't see him, or he has fallen.</summary>
+    /// <summary>The hero; null while the player can't see him, or when he has fallen.</summary>
     static Player? SeenHero =>
         !TransitionCanvasManager.Instance.IsCovered
         && !GameManager.Instance.onTransition
@@ -23,7 +23,7 @@ static partial class CurseRelief
             : null;
 
     /// <param name="after">
-    /// Tells of curses that ended before. Its words stand in the same place, and would take these away with them.
+    /// The routine that still shows earlier curses. Its message stands in the same place and would remove this one.
     /// </param>
     public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over, Routine? after)
     {
@@ -60,7 +60,9 @@ static partial class CurseRelief
         }
     }
 
-    /// <summary>The text of its card, without signs and without lines that hold only a letter for a number.</summary>
+    /// <summary>
+    /// The text of the curse's card in one line, without its icons and without lines of a single letter.
+    /// </summary>
     static string InOneLine(KarmaNegativeEffect curse) =>
         string.Join(' ', Marks().Replace(curse.GetDescription(), "").Split('\n').Where(line => line.Length > 1));
 

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A thorned mark with the sign of a curse, over whoever the curse strikes. It comes once more at the end of the curse,
+/// A thorned mark with the sign of a curse, above the one whom it strikes. It comes once more at the end of the curse,
 /// then rises and vanishes.
 /// </summary>
 public sealed class CurseSign : Component

@@ -1,13 +1,15 @@
 using Engine;
 
-/// <summary>A curse of karma hides what a new blessing is until it lies on the board for good.</summary>
+/// <summary>
+/// Under a karma curse the player doesn't see what a new blessing is until it lies on the board for good.
+/// </summary>
 public static class KarmaHiddenBlessingVisual
 {
     /// <summary>Shown in place of a hidden blessing.</summary>
     public static Picture? ReplacementSprite =>
         GameManager.Instance.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 
-    /// <summary>The board without hidden blessings, since complete lines would tell what they are.</summary>
+    /// <summary>The board without its hidden blessings, whose complete lines would give them away.</summary>
     public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)
     {
         BlessInstance?[,] visible = board;

@@ -1,10 +1,11 @@
 using Engine;
 
 /// <summary>
-/// A curse of karma hides what blessings in the world are. They show it again as soon as the curse has ended.
+/// Replaces the picture of a blessing that lies in a room while a karma curse hides new blessings.
 /// </summary>
 public sealed class KarmaHiddenBlessingWorld : Component
 {
+    /// <summary>Null while the object serves as another item: it comes from the pool.</summary>
     Sprite? _sprite;
     Picture? _original;
     bool? _isHidden;

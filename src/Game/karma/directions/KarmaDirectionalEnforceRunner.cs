@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Normal attacks hurt more in one direction, and in another one soon after. The pad shows it, also to those who play
-/// with keys.
+/// Makes normal attacks stronger in one direction, which changes every few seconds. The pad on the screen shows it,
+/// also to players who use keys.
 /// </summary>
 public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDirectionalEnforceSpriteSet pictures)
     : Component
@@ -14,7 +14,7 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
     static IReadOnlyList<Direction> RotationOrder { get; } =
     [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
 
-    /// <summary>Begins with the first direction, also when the directions change already.</summary>
+    /// <summary>Starts with the first direction, even if it was running already.</summary>
     public static void StartEnforcement(KarmaDirectionalEnforceSpriteSet? spriteSet)
     {
         if (spriteSet is null || !TakenCards.AreAllowed)
@@ -28,7 +28,6 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
     {
         if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner)
             runner.Object.Remove(runner);
-        ClearDirection();
     }
 
     protected override void Enabled()
@@ -39,14 +38,9 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
 
     protected override void Disabled()
     {
-        ClearDirection();
-        pad.ClearDirectionalEnforceVisual();
-    }
-
-    static void ClearDirection()
-    {
         KarmaRuntimeModifiers.EnforcedBasicAttackDirection = null;
         KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0;
+        pad.ClearDirectionalEnforceVisual();
     }
 
     IEnumerator Co_Rotate()

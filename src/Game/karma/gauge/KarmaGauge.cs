@@ -15,7 +15,7 @@ public sealed class KarmaGauge(KarmaManager karma)
     {
         get
         {
-            // The gauge is seen before the hero comes, who would settle it.
+            // The gauge is shown before the hero is there, whose arrival would otherwise mend old saves.
             Convert();
             float needed = NeededAt(Level);
             return needed <= 0 ? 0

@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Hands out the blessings of taken cards. One that the player doesn't lay on his board comes back, also after a
-/// restart.
+/// Hands out the blessings that taken cards give. A blessing that the player doesn't lay on his board is offered again,
+/// also after a restart of the game.
 /// </summary>
 public sealed class CardBlessings(KarmaManager karma)
 {
@@ -24,7 +24,7 @@ public sealed class CardBlessings(KarmaManager karma)
             && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
         );
 
-    /// <summary>Does nothing while they are being handed out.</summary>
+    /// <summary>Begins to hand out the blessings that are still owed, unless that goes on already.</summary>
     public void Resume()
     {
         bool isGiving = _giving is { HasEnded: false };
@@ -32,7 +32,7 @@ public sealed class CardBlessings(KarmaManager karma)
             _giving = karma.Run(Co_Give());
     }
 
-    /// <summary>Ends with the run, whatever it still owes.</summary>
+    /// <summary>Call it when the run ends: nothing is owed any more.</summary>
     public void Forget()
     {
         _giving?.Stop();
@@ -45,11 +45,9 @@ public sealed class CardBlessings(KarmaManager karma)
         while (Next is { } offer)
         {
             KarmaOfferCardSnapshotData card = offer.cards[offer.selectedIndex];
-            // The game may have been closed after the blessing was laid, but before it was marked as delivered.
-            if (
-                Save.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey)
-                || DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is not Bless record
-            )
+            // The game may have been closed when the blessing lay on the board, but wasn't marked as delivered yet.
+            bool isLaid = Save.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey);
+            if (isLaid || DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is not Bless record)
             {
                 MarkDelivered(offer);
                 continue;
@@ -72,7 +70,7 @@ public sealed class CardBlessings(KarmaManager karma)
         }
     }
 
-    /// <summary>Saves the mark together with the board.</summary>
+    /// <summary>Saves the mark in one go with the board, on which the blessing now lies.</summary>
     static void MarkDelivered(KarmaOfferSnapshotData offer)
     {
         offer.rewardBlessDelivered = true;
@@ -80,7 +78,7 @@ public sealed class CardBlessings(KarmaManager karma)
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
-    /// <summary>Makes the same blessing each time that it is handed out for the same offer.</summary>
+    /// <summary>The same offer always gives the same blessing, however often it is handed out.</summary>
     static BlessInstance Make(Bless record, IEnumerable<string> tags, string offerKey)
     {
         string key = string.Create(

@@ -18,14 +18,15 @@ public sealed class KarmaChoices(KarmaManager karma)
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
 
-    /// <summary>The cards lie before the player.</summary>
+    /// <summary>The player sees the cards and hasn't chosen yet.</summary>
     public bool IsAsking => _shown is not null;
 
-    /// <summary>A level was reached, and its card isn't taken yet.</summary>
+    /// <summary>The run has reached a level for which the player hasn't chosen yet.</summary>
     public bool IsOwed => Next is not null;
 
     /// <summary>
-    /// False under a cover, between rooms, and for a hero who has fallen. Fights don't matter: the cards stop them.
+    /// False while the screen is covered, between rooms, and for a hero who has fallen. A fight is no obstacle, since
+    /// the cards pause it.
     /// </summary>
     public static bool CanAsk =>
         !TransitionCanvasManager.Instance.IsCovered
@@ -41,7 +42,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     {
         if (IsAtLastBoss)
             return;
-        // A run of an earlier version first gets the session that it still lacks.
+        // Runs that began with an earlier version have no session yet.
         if (Save.ActiveRun.runInProgress)
             Save.EnsureClientRunSessionForNormalRun((int)GameManager.Instance.currentPlayerType, "karma-offer");
         List<int> owed = Save.ActiveRun.owedKarmaChoiceLevels;
@@ -68,19 +69,20 @@ public sealed class KarmaChoices(KarmaManager karma)
     }
 
     /// <summary>
-    /// True for a run of an earlier version that the server is about to name. With its name all its cards begin anew.
+    /// True for a run of an earlier version that has no id yet, while the server is about to give it one. All its cards
+    /// depend on that id.
     /// </summary>
     static bool IsNameless =>
         Save.ActiveRun.runId.Length == 0
         && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Save.Identity.Owner);
 
-    /// <summary>Nothing comes after the last boss that a card could change.</summary>
+    /// <summary>After the last boss the run is over, so a card would change nothing.</summary>
     static bool IsAtLastBoss =>
         Save.CurrentStage is not StageType.Tutorial
         && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }
         && GameManager.Instance.IsCurrentFloorFinalContentFloor();
 
-    /// <summary>The lowest level whose choice is owed; null for none.</summary>
+    /// <summary>The lowest level whose choice is owed; null when none is.</summary>
     static int? Next
     {
         get
@@ -103,7 +105,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             while (Next is { } level)
             {
                 KarmaOfferSnapshotData? offer = CanAsk ? karma.Offers.DrawOnce(level) : null;
-                // Cards that are drawn, kept and shown in one step would hold up the fight.
+                // Drawing, saving and showing the cards in a single step would make the fight stutter.
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk)
                     continue;
@@ -118,7 +120,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         }
     }
 
-    /// <summary>Teaches players who have never seen cards, once their fight is over.</summary>
+    /// <summary>Waits until a player who has never seen cards has won the fight, and then explains them.</summary>
     static IEnumerator Co_TeachFirst()
     {
         while (
@@ -129,7 +131,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             yield return null;
         if (!Save.IsKarmaTutorialDone)
         {
-            // The player sees the last foe fall, and ends whatever he does then, such as breaking an urn.
+            // Let the player see the last foe fall, and finish what he is doing then, such as breaking an urn.
             double since = Game.Current.Clock.RealTime;
             yield return Wait.Seconds(FallSeconds);
             yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
@@ -139,7 +141,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         TutorialManager lessons = TutorialManager.Instance;
         if (!CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))
             yield break;
-        // Whatever ends the lesson, the cards come.
+        // The cards come however the lesson ends.
         while (lessons.CurrentStep == TutorialStepType.Karma)
             yield return null;
     }
@@ -154,7 +156,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         while (_shown == offer && screen is { IsAlive: true })
             yield return null;
         _shown = null;
-        // Something else has closed the cards. They come back a little later, or the two would fight for the screen.
+        // Something else has closed the cards. If they came back at once, the two would fight for the screen.
         if (!offer.IsResolved)
             yield return Wait.RealSeconds(SecondsToTryAgain);
     }
@@ -195,7 +197,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.Instance.ActivePlayer?.Object);
     }
 
-    /// <summary>The first answer counts. True when a card was taken.</summary>
+    /// <summary>Keeps the player's first answer and ignores any other. True when he has taken a card.</summary>
     bool Answer(KarmaOfferSnapshotData offer, KarmaChoiceData choice)
     {
         if (offer.IsResolved)
@@ -207,8 +209,8 @@ public sealed class KarmaChoices(KarmaManager karma)
         offer.selectedIndex = index;
         offer.selectionSkipped = isSkipped;
         offer.rewardBlessDelivered = choice.rewardBlessItemId < 1;
-        // Nothing is saved between the mark and the card, or a game that ends here would have the one without the
-        // other.
+        // Nothing may be saved between marking the offer and giving the card: a game that ends in between would come
+        // back with one and without the other.
         if (!isSkipped && !Take(offer, choice))
         {
             offer.selectedIndex = KarmaOffers.NoCard;

@@ -2,17 +2,17 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// The cards of a level. They are drawn once and kept in the run before anybody sees them, so a game that is closed and
-/// opened again shows the same.
+/// The cards of a level. They are drawn once and saved with the run before the player sees them, so closing and opening
+/// the game brings no better ones.
 /// </summary>
 public sealed class KarmaOffers(KarmaManager karma)
 {
-    /// <summary>Stands for no card. Saves also hold it for an offer that the player hasn't answered.</summary>
+    /// <summary>Stands for no card. In saves it also marks an offer that the player hasn't answered yet.</summary>
     public const int NoCard = -1;
 
     /// <summary>
-    /// The cards of that level. They are drawn and saved now, unless the run has them already, and owed no longer. Null
-    /// when none is left.
+    /// The offer for that level, which from now on isn't owed any more. It is drawn and saved unless the run has it
+    /// already. Null when no card is left.
     /// </summary>
     public KarmaOfferSnapshotData? DrawOnce(int level)
     {
@@ -32,7 +32,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// Draws for a run that nobody plays: the first time would hold up the fight in which cards come.
+    /// Draws once for a run that nobody plays. The first time takes longest, and would otherwise come in a fight.
     /// </summary>
     public void Rehearse() => Draw(new(), 1);
 
@@ -44,8 +44,8 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// The seed from which the run's cards follow. One that is missing, or of a kind that nobody knows any more, is
-    /// replaced.
+    /// The contract of the run, with the seed from which all its cards follow. A missing one is made, and so is one for
+    /// an algorithm that no longer exists.
     /// </summary>
     public static KarmaRngContract EnsureClientKarmaContract(ActiveRunData run, string runId, PlayerType hero)
     {
@@ -118,7 +118,7 @@ public sealed class KarmaOffers(KarmaManager karma)
                     as KarmaNegativeEffect
         );
 
-    /// <summary>What cards cost in the run in progress. None where karma is taught, and in modes without one.</summary>
+    /// <summary>What cards cost in the run in progress. Null in the tutorial and in modes without a profile.</summary>
     KarmaModeProfile? Profile
     {
         get
@@ -182,7 +182,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// What the hero has already, and what cards may cost him. The tutorial has only the plain cards.
+    /// What the hero already has, and what cards may cost him. The tutorial offers only simple cards.
     /// </summary>
     OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
     {
@@ -231,8 +231,9 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// Draws the blessings that cards give. A card for which none is left leaves the offer. The last cards come first,
-    /// since each draws by its place in the whole offer.
+    /// Draws the blessings that cards give. A card for which no blessing is left is taken out of the offer. It goes
+    /// from the last card to the first, because each draw depends on the card's place and removing one moves those
+    /// behind it.
     /// </summary>
     void DrawBlessings(List<OptimisticKarmaOfferBuilder.BuiltCard> cards, string offerKey)
     {
@@ -256,7 +257,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         }
     }
 
-    /// <summary>Empty when the stage offers what all stages offer.</summary>
+    /// <summary>Empty when the stage has no cards of its own and offers all.</summary>
     static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
         [
             .. StageManager
@@ -265,7 +266,7 @@ public sealed class KarmaOffers(KarmaManager karma)
                 .Where(gain => !catalog.IsRetired(gain)),
         ];
 
-    /// <summary>Empty when each card of the stage costs health.</summary>
+    /// <summary>Empty when all cards of the stage cost health.</summary>
     static List<KarmaNegativeEffect> PricesOfStage() =>
         StageManager.Instance.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)
             ? [.. pool.OfType<KarmaNegativeEffect>()]

@@ -2,8 +2,8 @@ using System.Globalization;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// Tells the report of the run which card was taken, so short that the server can compare it with what it would have
-/// drawn.
+/// Writes into the report of the run which card was taken. A short key is enough for the server to compare the offer
+/// with the one that it would have drawn.
 /// </summary>
 public static class KarmaPick
 {

@@ -2,7 +2,9 @@ using System.Globalization;
 
 public static partial class OptimisticKarmaOfferBuilder
 {
-    /// <summary>One offer while it is drawn. All chance comes from one generator, in this order.</summary>
+    /// <summary>
+    /// One offer while it is drawn. All random numbers come from one generator, so their order matters.
+    /// </summary>
     sealed class Drawing
     {
         readonly BuildInputs _asked;
@@ -10,6 +12,10 @@ public static partial class OptimisticKarmaOfferBuilder
 
         /// <summary>Whether the run has a seed from which the server can draw the same cards.</summary>
         readonly bool _isIssued;
+
+        /// <summary>
+        /// Whether the grade of a gain is drawn first. Otherwise all gains are drawn by their weights.
+        /// </summary>
         readonly bool _isByGrade;
         readonly Func<double> _draw;
         readonly List<KarmaPositiveEffect> _gains;
@@ -66,9 +72,10 @@ public static partial class OptimisticKarmaOfferBuilder
                 _gains.Remove(gain);
                 if (GroupOf(gain) is { Length: > 0 } group)
                     _groups.Add(group);
-                result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
+                result.ContainsRandomBlessReward |= gain is KarmaPositiveRandomBlessingEffect;
                 KarmaNegativeEffect? price = DrawPrice(gain) ?? FallbackFor(gain);
-                // The group of that gain stays used all the same, or the offers of runs in progress would change.
+                // The gain is left out, but its group stays used: otherwise the offers of runs in progress would
+                // change.
                 if (price is null && _profile is not null)
                     continue;
                 if (price is not null)
@@ -81,16 +88,21 @@ public static partial class OptimisticKarmaOfferBuilder
             return result;
         }
 
-        bool IsOffered(KarmaPositiveEffect gain, bool isLatest) =>
-            _asked.AcquiredPositiveIds?.Contains(gain.EffectId) != true
-            && !RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(gain.EffectId)
-            && (
-                _profile is not null
-                || !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(GetFixedNegativeEffectId(gain.Grade))
-            )
-            && (!_isIssued || gain.IsAvailableForPlayerType(_asked.PlayerType))
-            && (isLatest || !_latestOnlyPositives.Contains(gain.EffectId))
-            && _asked.AdditionalEligibility?.Invoke(gain) != false;
+        bool IsOffered(KarmaPositiveEffect gain, bool isLatest)
+        {
+            bool isTaken = _asked.AcquiredPositiveIds?.Contains(gain.EffectId) == true,
+                isInCatalog = isLatest || !gain.isOnlyInNewestCatalog,
+                isForHero = !_isIssued || gain.IsAvailableForPlayerType(_asked.PlayerType);
+            if (isTaken || !isInCatalog || !isForHero || _asked.AdditionalEligibility?.Invoke(gain) == false)
+                return false;
+            // The server can switch off single cards. Without a profile every gain costs health, and that may be off,
+            // too.
+            return !RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(gain.EffectId)
+                && (
+                    _profile is not null
+                    || !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(GetFixedNegativeEffectId(gain.Grade))
+                );
+        }
 
         bool IsPossible(KarmaNegativeEffect price) =>
             !RunContentPolicyRuntimeService.IsKarmaNegativeDisabled(price.EffectId)
@@ -110,7 +122,9 @@ public static partial class OptimisticKarmaOfferBuilder
             return Any(OfNewGroups(_gains.FindAll(gain => gain.Grade == grade)));
         }
 
-        /// <summary>The nearest grade that is left, and rather a higher one than a lower one.</summary>
+        /// <summary>
+        /// The wanted grade if any gain of it is left, else the next higher one, else the next lower one.
+        /// </summary>
         int Nearest(int wanted) =>
             _gains.Select(static gain => gain.Grade).MinBy(grade => (grade < wanted, Math.Abs(grade - wanted)));
 
@@ -149,6 +163,8 @@ public static partial class OptimisticKarmaOfferBuilder
             if (fitting.Count == 0)
                 return null;
             List<KarmaNegativeEffect> ofGrade = fitting.FindAll(price => price.Grade == gain.Grade);
+            // The first of these that isn't empty: unused prices of the gain's grade, all of that grade, unused ones of
+            // any grade, all.
             List<KarmaNegativeEffect> from = Array.Find([Unused(ofGrade), ofGrade, Unused(fitting)], prices =>
                 prices.Count > 0
             ) ?? fitting;
@@ -171,8 +187,8 @@ public static partial class OptimisticKarmaOfferBuilder
         }
 
         /// <summary>
-        /// The curse for when the profile has no other one left. Null without a profile, and when that curse can't be
-        /// had.
+        /// The curse that a profile gives when none of its others is left. Null without a profile, and when this offer
+        /// can't have that curse.
         /// </summary>
         KarmaNegativeEffect? FallbackFor(KarmaPositiveEffect gain)
         {

@@ -11,15 +11,15 @@ public static partial class OptimisticKarmaOfferBuilder
             AcquiredNegativeIds;
         public IReadOnlyList<KarmaPositiveEffect>? AllPositives;
 
-        /// <summary>Two cards of a group meet only when nothing else is left.</summary>
+        /// <summary>An offer holds two cards of one group only when no other cards are left.</summary>
         public Func<KarmaCardEffect, string?>? ResolveGroupId;
 
         public Predicate<KarmaPositiveEffect>? AdditionalEligibility;
 
-        /// <summary>Below 1 for as many as a level usually has.</summary>
+        /// <summary>Below 1 for the usual number of cards.</summary>
         public int MaxCardCount;
 
-        /// <summary>Replaced by the curses of the profile when there is one.</summary>
+        /// <summary>The curses that can be drawn where there is no <see cref="ModeProfile"/>.</summary>
         public IReadOnlyList<KarmaNegativeEffect>? NegativePool;
 
         public Predicate<KarmaNegativeEffect>? NegativeEligibility;
@@ -32,11 +32,12 @@ public static partial class OptimisticKarmaOfferBuilder
         public List<BuiltCard> Cards = [];
 
         /// <summary>
-        /// Of the cards as they are drawn. An offer has another one, since it also counts the blessings that they give.
+        /// Stands for the cards as they were drawn here. The hash of the whole offer differs, since it also covers the
+        /// blessings that cards give.
         /// </summary>
         public string CardsHash = "";
 
-        /// <summary>Whether the server could draw the same cards. Only tests ask.</summary>
+        /// <summary>Says whether the server could draw the same cards. Only tests read it.</summary>
         public string SeedSource = "";
 
         /// <summary>Nothing reads it: each card is asked for its blessing once it is drawn.</summary>

@@ -2,9 +2,14 @@ using System.Globalization;
 
 /// <summary>
 /// Draws the cards of a level. The same contract, level and hero give the same cards on every device and after every
-/// start, so cards are shown at once and the server can still tell that they were the right ones. Nothing here may draw
-/// once more or less.
+/// start. So the game can show cards without asking the server, which can still check them later. Even one random
+/// number more or less would change the offers of runs in progress.
 /// </summary>
+/// <remarks>
+/// A run keeps the version of the algorithm with which it began. Version 2 draws gains by their weights, version 3 by
+/// their grades. In both a card costs health, unless the stage has prices of its own. Version 4 draws the prices from
+/// the profile of the run's mode; classic runs do the same under the name of version 5.
+/// </remarks>
 public static partial class OptimisticKarmaOfferBuilder
 {
     public const string ClientAlgorithmVersionV2 = "karma.optimistic.v2",
@@ -14,34 +19,6 @@ public static partial class OptimisticKarmaOfferBuilder
 
     const string FixedNegativeEffectIdPrefix = "KarmaNegativeMaxHpReductionEffect_G";
     const int MostCards = 6;
-
-    /// <summary>Cards that are offered only to runs that began with the newest catalog.</summary>
-    static readonly IReadOnlyList<string> _latestOnlyPositives =
-    [
-        "KarmaPositiveDoubleKeyGainEffect_G1",
-        "KarmaPositiveConvertPickaxesToResonanceEffect_G1",
-        "KarmaPositiveDoublePickaxeGainEffect_G1",
-        "KarmaPositiveConvertPickaxesToGoldEffect_G1",
-        "KarmaPositiveAttackOnBlessingDestroyedEffect_G1",
-        "KarmaPositiveDirectionalSkillDamageEffect_G1",
-        "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G1",
-        "KarmaPositiveBlessRearrangeSanctuaryEffect_G2",
-        "KarmaPositiveAttackWithoutBingoEffect_G2",
-        "KarmaPositiveAllBlessingsToOblivionSacrificeEffect_G2",
-        "KarmaPositiveOblivionBingoActionSpeedEffect_G2",
-        "KarmaPositiveMovementEffectRetriggerEffect_G3",
-        "KarmaPositiveBingoTagEfficiencyPowerEffect_G3",
-        "KarmaPositiveBingoTagEfficiencyTimeEffect_G3",
-        "KarmaPositiveBingoTagEfficiencyChanceEffect_G3",
-        "KarmaPositiveBingoTagEfficiencyScaleEffect_G3",
-        "KarmaPositiveRotatingDirectionalAttackEnforceEffect_G1",
-    ];
-
-    static readonly IReadOnlyList<string> _withBlessing =
-    [
-        "KarmaPositiveRandomBlessingEffect",
-        "KarmaPositiveRandomBlessingEffect_G2",
-    ];
 
     public static string GetClientAlgorithmVersion(GameModeType mode) =>
         mode == GameModeType.Classic ? ClientAlgorithmVersionV5 : ClientAlgorithmVersionV4;
@@ -55,7 +32,7 @@ public static partial class OptimisticKarmaOfferBuilder
     public static bool IsLatestCatalogVersion(string? catalogVersion) =>
         catalogVersion == KarmaRngContract.CurrentCatalog;
 
-    /// <summary>The curse of a card that no other one fits.</summary>
+    /// <summary>The curse that takes health: the price of a card when no other curse can be drawn.</summary>
     public static string GetFixedNegativeEffectId(int grade) =>
         FixedNegativeEffectIdPrefix + (char)('0' + Math.Clamp(grade, 1, 3));
 
@@ -66,7 +43,7 @@ public static partial class OptimisticKarmaOfferBuilder
         return new Drawing(inputs, gains).Build();
     }
 
-    /// <summary>Eight digits for the cards in their order.</summary>
+    /// <summary>Eight digits that stand for these cards in this order.</summary>
     public static string ComputeKarmaCardsHash(IReadOnlyList<BuiltCard>? cards)
     {
         if (cards is not { Count: > 0 })
@@ -84,7 +61,9 @@ public static partial class OptimisticKarmaOfferBuilder
         return StableHash.Of(text).ToString("x8", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Numbers from 0 to below 1 that the server can draw too: the generator is known as Mulberry32.</summary>
+    /// <summary>
+    /// Gives numbers from 0 to below 1. The generator is known as Mulberry32, so a server can draw them too.
+    /// </summary>
     public static Func<double> CreateSeededRng(uint seed)
     {
         const uint Stride = 1831565813;

@@ -1,4 +1,4 @@
-/// <summary>Opens a blessing for good: this one, or any of a tier.</summary>
+/// <summary>Unlocks a blessing for good: a certain one, or any of a tier.</summary>
 public sealed class BlessUnlockShopEntry : ShopEntry
 {
     public int targetBlessId;

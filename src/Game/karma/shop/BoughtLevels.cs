@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Levels of stats that were bought for the next run. They lie in the save and end when the hero comes home. Only
-/// normal runs feel them; other modes leave them as they are.
+/// Levels of stats that were bought for the next run. They lie in the save until the hero comes home from it. They work
+/// in normal runs only; other modes neither use them nor use them up.
 /// </summary>
 public sealed class BoughtLevels(KarmaManager karma)
 {
@@ -21,8 +21,10 @@ public sealed class BoughtLevels(KarmaManager karma)
         (KarmaShopStatType.DamageReductionRate, StatType.DamageReductionRate, ModifierType.Const),
     ];
 
+    /// <summary>Marks the modifiers that come from bought levels.</summary>
     static readonly object _source = new();
 
+    /// <summary>Whether bought levels work in the mode that is played now.</summary>
     public static bool AreFelt => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal;
 
     public int Of(KarmaShopStatType stat) =>
@@ -57,7 +59,7 @@ public sealed class BoughtLevels(KarmaManager karma)
         bool Record()
         {
             LevelIn(save.ActiveRun.inventory, stat)++;
-            // Once for each level: whoever loads the game doesn't lift them again.
+            // Counted here, once for each level, so that loading the game doesn't lift curses again.
             save.ActiveRun.inventory.karmaShopPendingCurseRemovals += (int)MathF.Round(lifted);
             return true;
         }

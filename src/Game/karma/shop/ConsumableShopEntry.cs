@@ -1,9 +1,9 @@
-/// <summary>Is used up in the next run, or belongs to the account.</summary>
+/// <summary>Goods that are used up in the next run, or that the account keeps.</summary>
 public sealed class ConsumableShopEntry : ShopEntry, ICompleted
 {
     public KarmaShopConsumableType type;
 
-    /// <summary>How many there are for each of the prices.</summary>
+    /// <summary>How many pieces the player gets for each of the prices.</summary>
     public List<int> levelQuantities = [];
 
     /// <summary>The type as older records write it.</summary>
@@ -17,6 +17,9 @@ public sealed class ConsumableShopEntry : ShopEntry, ICompleted
             type = ParseEnumOrDefault<KarmaShopConsumableType>(legacyId);
     }
 
+    /// <summary>
+    /// What the next purchase costs and gives. Behind the end of the lists their last entries go on counting.
+    /// </summary>
     public (int Cost, int Quantity) OfferAfter(int purchases) =>
         (At(levelCosts, purchases, 0), Math.Max(1, At(levelQuantities, purchases, 1)));
 

@@ -9,10 +9,10 @@ public sealed class KarmaAccount(KarmaManager karma)
 
     static readonly TimeSpan _noneFor = TimeSpan.FromSeconds(60);
 
-    /// <summary>Levels from the first death that the server hasn't heard of.</summary>
+    /// <summary>Levels that were bought after the first death, and that the server doesn't know yet.</summary>
     readonly Dictionary<KarmaShopStatType, int> _untold = [];
 
-    /// <summary>Until then the server isn't asked again: nothing new can be waiting there.</summary>
+    /// <summary>Until then the server isn't asked for gifts, since it has just handed over all.</summary>
     TimeSpan _emptyUntil;
 
     /// <summary>Call it when another account signs in.</summary>
@@ -63,13 +63,8 @@ public sealed class KarmaAccount(KarmaManager karma)
         ).Said;
         if (!KarmaShopRecords.TryTake(answer, asked))
         {
-            // Perhaps only the answer was lost. Asked with the same key, the server tells again what it has given.
             if (answer is null && run.Length > 0)
-                karma.After(AgainSeconds, () =>
-                {
-                    if (RunId == run)
-                        TakeGrants().Watch("taking what waits for the run");
-                });
+                karma.After(AgainSeconds, TryAgain);
             return false;
         }
         _emptyUntil = karma.Clock.SinceStart + _noneFor;
@@ -77,9 +72,16 @@ public sealed class KarmaAccount(KarmaManager karma)
             if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type))
                 Give(type, Math.Max(1, grant.quantity), grant.grantId);
         return true;
+
+        // Perhaps only the answer was lost. Asked with the same key, the server tells again what it has given.
+        void TryAgain()
+        {
+            if (RunId == run)
+                TakeGrants().Watch("taking what waits for the run");
+        }
     }
 
-    /// <summary>The blessings that the account has opened, perhaps on another device.</summary>
+    /// <summary>Reads which blessings the account has unlocked, perhaps on another device.</summary>
     public static async Task ReadBlessings()
     {
         if (AuthRuntimeContext.Uid.Length == 0)

@@ -26,7 +26,9 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False until the gift of the first visit is taken.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
 
-    /// <summary>Lays the counter for whoever steps up to it.</summary>
+    /// <summary>
+    /// Call it when the player comes to the counter. It gets new goods, unless those of his last visit still count.
+    /// </summary>
     public void Lay(int places)
     {
         if (_offers.Count > 0 && !karma.SessionResetPending)
@@ -88,7 +90,9 @@ public sealed class KarmaCounter(KarmaManager karma)
         _offers.AddRange(others.Take(places - _offers.Count));
     }
 
-    /// <summary>Lays a blessing of each tier, and others only until there are one or two.</summary>
+    /// <summary>
+    /// Draws one blessing of each tier. If there are none of a tier, others may fill up to one or two.
+    /// </summary>
     void DrawBlessings(IChance chance)
     {
         List<BlessingOffer> all =

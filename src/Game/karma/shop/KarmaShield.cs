@@ -1,49 +1,51 @@
 /// <summary>
-/// The hero's shield has three layers: that of the karma shop, that of his equipment, and the rest, which he loses
-/// first. The save knows only the rest; the others are given anew at each load.
+/// The hero's shield is one number with three parts: what he has bought in the karma shop, what his equipment gives,
+/// and the rest from all other sources. The first two are granted again at each load, so the save holds only the rest.
 /// </summary>
 public sealed class KarmaShield(KarmaManager karma)
 {
-    /// <summary>How much the layer of the karma shop holds now.</summary>
+    /// <summary>How much of the shield comes from the karma shop.</summary>
     public int Given { get; private set; }
 
-    /// <param name="refills">Whether broken layers are given back too.</param>
+    /// <param name="refills">Whether the hero gets back what he has lost of the granted parts.</param>
     public void Sync(Player? hero, bool refills)
     {
         if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem: { IsInitialized: true } health })
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int now = health.CurrentShield,
-            given = TargetOf(hero),
+            bought = TargetOf(hero),
             worn = EquipmentManager.Instance.GetComputedEquipmentShieldTarget(hero),
-            sure = given + worn;
+            granted = bought + worn;
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept.shield;
-        // A hero who has just been loaded has nothing but the rest.
+        // A hero who has just been loaded has only the rest, and hasn't lost anything.
         bool isLoaded = now == rest;
-        int lost = sure + rest - now;
-        // A small loss is given back with what is sure. Only a greater one was at the cost of the rest.
-        if (now > 0 && !isLoaded && lost > sure / 2)
+        int lost = granted + rest - now;
+        // Up to half of the granted parts, a loss counts as theirs. Beyond that the hero has lost some of the rest,
+        // too.
+        if (now > 0 && !isLoaded && lost > granted / 2)
         {
-            rest = Math.Max(0, now - sure);
+            rest = Math.Max(0, now - granted);
             kept.shield = rest;
         }
-        Given = given;
+        Given = bought;
         EquipmentManager.Instance.SetEquipmentShieldContributionForSync(hero, worn);
-        int whole = sure + rest,
+        int whole = granted + rest,
             next = refills || now >= whole ? whole : now;
         if (next != now)
             health.SetCurrentHealth(health.CurrentHp, next);
-        if (given < 1 || save.ActiveRun.inventory.karmaShopSessionShieldAmount == given)
+        if (bought < 1 || save.ActiveRun.inventory.karmaShopSessionShieldAmount == bought)
             return;
-        save.ActiveRun.inventory.karmaShopSessionShieldAmount = given;
+        save.ActiveRun.inventory.karmaShopSessionShieldAmount = bought;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     public void Clear() => Given = 0;
 
     /// <summary>
-    /// A bought value up to 1 is a fraction of the hero's health, without the changes of karma cards.
+    /// How much shield the hero has bought. A value up to 1 is a fraction of his maximum health, without what karma
+    /// cards have changed of that.
     /// </summary>
     int TargetOf(Player hero)
     {

@@ -9,8 +9,11 @@ public static class KarmaShopRecords
 {
     const string BlessingUnlockStart = "BlessUnlock_";
 
-    /// <summary>Each collected thing has a field of its name in both records of the server.</summary>
-    static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected =
+    /// <summary>
+    /// The things that accounts collect. Each has a field of its own name in the server's answer and in the snapshot
+    /// that is made of it.
+    /// </summary>
+    static readonly IReadOnlyList<(AccountItem Item, FieldInfo InAnswer, FieldInfo InSnapshot)> _collected =
     [
         .. AccountItems
             .In(ItemPlace.Collection)
@@ -52,7 +55,9 @@ public static class KarmaShopRecords
         return true;
     }
 
-    /// <summary>Counts that were confirmed after the question was asked stay as they are.</summary>
+    /// <summary>
+    /// Takes over what the server has answered, but keeps counts that have changed since it was asked.
+    /// </summary>
     /// <param name="answer">One that the server has granted.</param>
     public static void Take(WalletPersistentStateResponse answer, RewardSettlement.ReadTicket asked, bool save = true)
     {

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Sells goods for karma levels. Nothing is saved in between, so a save never has the one without the other.
+/// Sells goods for karma levels. Nothing is saved between payment and delivery, so no save holds one without the other.
 /// </summary>
 public sealed class KarmaTrade(KarmaManager karma)
 {
@@ -10,19 +10,7 @@ public sealed class KarmaTrade(KarmaManager karma)
     /// <param name="feel">Called after the purchase, which stays even when this call fails.</param>
     public bool TryBuy(int price, Func<bool> handOver, Action feel)
     {
-        if (!karma.TrySpendKarmaPoints(price, save: false, emitEvent: false))
-            return false;
-        bool isBought = false;
-        try
-        {
-            isBought = handOver();
-        }
-        finally
-        {
-            if (!isBought)
-                karma.RefundKarmaPointsSyncRunSave(price);
-        }
-        if (!isBought)
+        if (!karma.TrySpendKarmaPoints(price, save: false, emitEvent: false) || !TryHandOver(price, handOver))
             return false;
         if (AchievementManager.IsNormalModeAchievementRun())
             AchievementManager.Instance.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
@@ -38,5 +26,20 @@ public sealed class KarmaTrade(KarmaManager karma)
         karma.NotifyKarmaChanged();
         karma.NotifyShopStateChanged();
         return true;
+    }
+
+    /// <summary>Gives the price back when the goods can't be had, or when handing them over fails.</summary>
+    bool TryHandOver(int price, Func<bool> handOver)
+    {
+        bool isDone = false;
+        try
+        {
+            return isDone = handOver();
+        }
+        finally
+        {
+            if (!isDone)
+                karma.RefundKarmaPointsSyncRunSave(price);
+        }
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class KarmaUIController
             SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;
             Game.Tweens.Kill(icon);
             icon.Object.Need<Box>().Shift = Vector2.Zero;
-            Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
+            Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack);
         }
 
         /// <summary>Raises the goods on the cushion towards the player, or lays them back.</summary>
@@ -69,7 +69,7 @@ public sealed partial class KarmaUIController
             if (atOnce)
                 Move(1);
             else
-                Game.Tweens.Run(icon, RiseSeconds, Move).With(isRaised ? Ease.OutBack : Ease.OutQuad).InRealTime();
+                Game.Tweens.Run(icon, RiseSeconds, Move).With(isRaised ? Ease.OutBack : Ease.OutQuad);
 
             void Move(float part)
             {

@@ -39,7 +39,7 @@ public sealed partial class KarmaUIController : Component
         Counter.Lay(slots.Length);
         Select(null, atOnce: true);
         popup.Open();
-        // Whoever has read Hazel's words by pressing a key would otherwise leave with the next press.
+        // A player who has gone through Hazel's words with a key would otherwise leave by pressing it once more.
         LeadKeysFrom(0);
     }
 
@@ -153,7 +153,7 @@ public sealed partial class KarmaUIController : Component
         }
     }
 
-    /// <summary>Keys return to the goods: the way out now lies where the pressed button was.</summary>
+    /// <summary>Leads the keys back to the goods, since the way out now lies where the pressed button was.</summary>
     void LayBack()
     {
         OfferSlot? chosen = Array.Find(slots, slot => _selected is not null && OfferOn(slot) == _selected);
@@ -203,8 +203,7 @@ public sealed partial class KarmaUIController : Component
                 }
                 Scale(Math.Abs(2 * part - 1));
             })
-            .With(Ease.Linear)
-            .InRealTime();
+            .With(Ease.Linear);
     }
 
     void ShowButtons(float scale)
@@ -249,8 +248,7 @@ public sealed partial class KarmaUIController : Component
         if (!popup.IsOpen || karmaText.Value == before)
             return;
         Game.Tweens.Kill(karmaText);
-        Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part)))
-            .InRealTime();
+        Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part)));
     }
 
     async Task RerollAfterAd()

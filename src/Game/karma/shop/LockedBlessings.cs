@@ -3,8 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The blessings that the account can still open for good. Hazel sells them, each blessing from an altar opens another
-/// one, and stages open those that they offer. Blessings of bosses and stones of resonance are won elsewhere.
+/// The blessings that the account hasn't unlocked yet. Hazel sells them, each blessing that is taken from an altar
+/// unlocks another one, and stages unlock those that they offer. Blessings of bosses and resonance stones are won
+/// elsewhere.
 /// </summary>
 public sealed class LockedBlessings(KarmaManager karma)
 {
@@ -22,7 +23,7 @@ public sealed class LockedBlessings(KarmaManager karma)
                 .DistinctBy(static blessing => blessing.itemID),
         ];
 
-    /// <summary>Opens the blessing in the save, and leaves a message for the server.</summary>
+    /// <summary>Unlocks the blessing in the save, and leaves a message for the server.</summary>
     public void Open(Bless blessing)
     {
         SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Add(blessing.itemID);
@@ -36,7 +37,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     }
 
     /// <summary>
-    /// Opens a blessing for one that was taken from an altar: it comes from the lowest tier that still has any.
+    /// Unlocks a blessing in return for one that was taken from an altar, from the lowest tier that still has any.
     /// </summary>
     public bool TryOpenNext(int taken, out Bless? opened)
     {
@@ -81,7 +82,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         );
     }
 
-    /// <summary>The blessings that this entry could open.</summary>
+    /// <summary>The blessings that this entry could unlock.</summary>
     public List<Bless> Candidates(BlessUnlockShopEntry sold)
     {
         if (sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3)
@@ -103,7 +104,7 @@ public sealed class LockedBlessings(KarmaManager karma)
                 _ => 0,
             };
 
-    /// <summary>False for a blessing that is open, that was seen before, or that is won elsewhere.</summary>
+    /// <summary>False for a blessing that is unlocked, that was seen before, or that is won elsewhere.</summary>
     static bool IsLocked(Bless blessing) =>
         !blessing.IsBossBlessing
         && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID)

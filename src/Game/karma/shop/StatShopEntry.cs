@@ -4,7 +4,7 @@ public sealed class StatShopEntry : ShopEntry, ICompleted
     public KarmaShopStatType type;
     public int maxLevel = 50;
 
-    /// <summary>What each level adds. A single value is that of all levels.</summary>
+    /// <summary>What each level adds. A single value counts for every level.</summary>
     public List<float> levelValues = [];
 
     // Older records write type, prices and values in these fields.
@@ -16,7 +16,7 @@ public sealed class StatShopEntry : ShopEntry, ICompleted
     public List<float> legacyLevelFlatValues = [],
         legacyLevelPercentValues = [];
 
-    // They name the stat itself, too. Nothing reads that: the type says which one is raised.
+    // Nothing reads these two, which also name the stat: the type says which one is raised.
     public string legacyStatId = "";
     public StatType legacyStatType;
 

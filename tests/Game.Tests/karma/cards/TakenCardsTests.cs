@@ -170,6 +170,18 @@ public sealed class TakenCardsTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
+    [Fact]
+    public void A_curse_that_can_not_come_back_leaves_the_gain_of_its_card()
+    {
+        _karma.cardCatalog.groups.Add(new() { negatives = [new ForgottenPrice { effectId = "forgotten" }] });
+        Assert.True(Take("KarmaPositiveAttackBoostEffect_G2", "forgotten", floors: 3));
+        string before = Numbers;
+        _karma.LoadFromRuntime(Hero);
+        Assert.Equal(before, Numbers);
+        Assert.Contains("was not restored", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
     /// <summary>The card then does the same when the game was closed in between.</summary>
     [Fact]
     public void A_card_draws_the_same_each_time_that_its_offer_is_answered()
@@ -225,6 +237,11 @@ public sealed class TakenCardsTests : IDisposable
             ChangeEnemies(attack: 1);
             throw new InvalidOperationException("broken");
         }
+    }
+
+    public sealed class ForgottenPrice : KarmaNegativeEffect
+    {
+        public override void Reapply(Player player) => throw new InvalidOperationException("broken");
     }
 
     public sealed class DrawingGain : KarmaPositiveEffect

@@ -30,7 +30,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
             if (player is PlayerWolf wolf)
                 wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
-            // A hero who was made anew in the meantime has registered only the merged attacks.
+            // If the hero was created again in the meantime, only the merged attacks are registered.
             foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
                 player.AttackSystem.RegisterAttack(AttackType.Action, own);
             stats.KarmaMeleeToAoEActive = false;
@@ -46,7 +46,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     {
         if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
             return;
-        // A hero who was only made anew still has the merged attack, which isn't his own.
+        // After being created again the hero still has the merged attack, which isn't his own.
         if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
             stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
         Merge(player, stats);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Heals a part of the hero's maximum health whenever something happens.</summary>
 public abstract class KarmaPositiveHealEffect : KarmaPositiveEffect
 {
-    /// <summary>A fraction of the highest health, whatever this name says.</summary>
+    /// <summary>Despite its name a fraction of the maximum health.</summary>
     public required float healFractionOfCurrentHp;
 
     Ref<Player> _boundPlayer;

@@ -2,8 +2,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Gives the blessing that was drawn with the offer: <see cref="CardBlessings"/> hands it out. A card that was offered
-/// without one draws it when it is taken.
+/// Gives a blessing. Usually that was drawn together with the offer, and <see cref="CardBlessings"/> hands it out. A
+/// card that doesn't come from an offer draws it when it is taken.
 /// </summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
@@ -19,7 +19,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
             karma.Blessings.Resume();
             return;
         }
-        // One generator for all of them, or each would draw the same.
+        // All draws share one generator. With one for each, they would all give the same blessing.
         IChance draws = Draws;
         for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
             player.currentPlayerBlesses.AddBless(drawn.itemID);

@@ -53,7 +53,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         {
             while (!clock.IsOver(end))
             {
-                // Nothing bursts in a room that the hero has left.
+                // The hero has left the room, and nothing bursts there any more.
                 if (GameManager.Instance.CurrentRoom != room)
                     yield break;
                 yield return null;
@@ -64,6 +64,11 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
             foreach (Ref<SceneObject> one in glowing)
                 Pool.Return(one.Now);
         }
+        Burst(cell);
+    }
+
+    void Burst(Grid cell)
+    {
         var place = new Vector2(cell.x, cell.y);
         ObjectPoolManager.Instance.Get<Effect>((int)explosionEffectType, place, category: EffectCategory.Bless);
         Sfx.PlayAt(SoundOf(explosionEffectType), place);
@@ -94,6 +99,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     bool Reaches(Grid from, Grid to) =>
         Math.Max(Math.Abs(from.x - to.x), Math.Abs(from.y - to.y)) <= explosionRangeTiles;
 
+    /// <summary>A burst that isn't listed here is silent.</summary>
     static SfxId SoundOf(BlessEffectType burst) =>
         burst switch
         {

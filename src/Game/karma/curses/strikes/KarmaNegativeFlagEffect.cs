@@ -1,4 +1,4 @@
-/// <summary>Gives the hero a flag, which other classes ask for.</summary>
+/// <summary>Only sets a flag on the hero. What the curse is about, such as healing, asks for that flag.</summary>
 public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNegativeEffect
 {
     public override void Apply(Player player)

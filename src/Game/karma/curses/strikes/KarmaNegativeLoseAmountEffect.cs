@@ -1,4 +1,4 @@
-/// <summary>Takes so many coins, keys or pickaxes, or all when the hero has fewer.</summary>
+/// <summary>Takes a fixed number of coins, keys or pickaxes, or all of them when the hero has fewer.</summary>
 public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
 {
     public required int lossAmount;

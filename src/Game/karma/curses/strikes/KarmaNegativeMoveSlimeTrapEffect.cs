@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>Now and then the hero leaves slime behind him, which holds whoever comes back that way.</summary>
+/// <summary>Now and then the hero leaves slime behind him, which holds anybody who steps on it.</summary>
 public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
 {
     public required float spawnChance;
     public required Template slimeTrapPrefab;
 
     /// <summary>
-    /// Whether the chances of all such cards are added and drawn once. Otherwise each card draws its own.
+    /// Whether the chances of all such cards are added up for a single draw. Otherwise each card draws for itself.
     /// </summary>
     public bool additiveChance;
 

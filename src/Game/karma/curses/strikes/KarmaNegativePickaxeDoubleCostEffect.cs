@@ -1,4 +1,4 @@
-/// <summary>Each wall takes more pickaxes than it should.</summary>
+/// <summary>It takes more pickaxes to break a wall.</summary>
 public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 {
     public required int extraCost;
