@@ -22,9 +22,13 @@ public partial class ModuleExecutor
     /// <summary>The direction of the flight, of length 1 or 0. Its hits push targets that way.</summary>
     public Vector3 direction { get; set; }
 
+    /// <summary>Everybody who was hit so far. Only some modules fill it.</summary>
+    public List<Ref<SceneObject>> alreadyHitTargets { get; set; } = [];
+
     /// <summary>Set when the flight ends in the middle of a step, so that its module does nothing more in it.</summary>
     public bool isBeingDestroyed { get; set; }
 
+    // Hits at regular intervals.
     public float tickTimer { get; set; }
 
     /// <summary>Replaces the interval of the module if it is above 0.</summary>
@@ -32,6 +36,7 @@ public partial class ModuleExecutor
     public AttackData? tickAttackDataOverride { get; set; }
     public int tickCount { get; set; }
 
+    // Flights that come back: boomerangs and shadow finishers.
     public bool isBoomerangReturning { get; set; }
     public bool boomerangReturnPending { get; set; }
     public float boomerangReturnDelayTimer { get; set; }
@@ -40,20 +45,19 @@ public partial class ModuleExecutor
     public float shadowFinisherOutboundTime { get; set; }
     public float shadowFinisherReturnTime { get; set; }
 
-    public float retargetSearchTimer { get; set; }
+    // Chains that jump from enemy to enemy. Other modules use some of these as well.
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
-    public float chainMoveTimer { get; set; }
-
-    /// <summary>Everybody who was hit so far. Only some modules fill it.</summary>
-    public List<Ref<SceneObject>> alreadyHitTargets { get; set; } = [];
-    public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }
-    public Ref<SceneObject> firstChainTarget { get; set; }
-    public float chainLingerTimer { get; set; }
 
-    /// <summary>The chain is resting between two jumps.</summary>
+    /// <summary>Where the current jump ends; null while the chain rests between two jumps.</summary>
+    public Vector3? chainNextTargetPos { get; set; }
     public bool chainIsLingering => chainNextTargetPos is null;
+    public float chainMoveTimer { get; set; }
+    public float chainLingerTimer { get; set; }
+    public Ref<SceneObject> firstChainTarget { get; set; }
+
+    /// <summary>Nobody is left to jump to, so the chain ends after this rest.</summary>
     public bool pendingDestroyAfterGraceLinger { get; set; }
 
     // Copied from the stats of the character who threw it.
@@ -72,9 +76,13 @@ public partial class ModuleExecutor
     public float projectileDistanceDamageBonusPerCell { get; set; }
     public float projectileScaleDamageBonus { get; set; }
 
+    // Projectiles that home in on enemies.
     public Ref<SceneObject> projectileHomingTarget { get; set; }
     public float projectileHomingRetargetTimer { get; set; }
     public bool projectileHomingReleasedOnHit { get; set; }
+
+    // Flights that look for targets themselves, or go from cell to cell.
+    public float retargetSearchTimer { get; set; }
     public Ref<SceneObject> gridHomingTarget { get; set; }
     public bool gridHomingIsTracking => gridHomingTarget.Now is { IsActive: true };
     public Grid? gridHomingCurrentGrid { get; set; }
