@@ -73,24 +73,18 @@ public partial class Enemy
         Object.Position = PlaceOf(cell);
         // Drawn in front of anybody who stands there.
         Renderer.order = SortOrder.InRow(cell.y - 1);
-        if (
-            PerformAttackAction(
-                attack,
-                onAttackStart,
-                () =>
-                {
-                    AttackOriginGridOverride = null;
-                    onAttackComplete();
-                },
-                onAttackTiming
-            )
-        )
-        {
+        bool hasBegun = PerformAttackAction(attack, onAttackStart, Complete, onAttackTiming);
+        if (hasBegun)
             Run(Co_Plunge(WindUpSeconds(attack), height));
-            return true;
+        else
+            AttackOriginGridOverride = null;
+        return hasBegun;
+
+        void Complete()
+        {
+            AttackOriginGridOverride = null;
+            onAttackComplete();
         }
-        AttackOriginGridOverride = null;
-        return false;
     }
 
     public override bool CanReceiveStatusEffect(StatusType status) =>

@@ -87,7 +87,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
         // Also checks halfway, or a fast star would fly through a small enemy.
-        else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))
+        else if (!TryHit(next) && !(step.Length() > LongStep && TryHit(from + step / 2)))
         {
             Object.Position = next;
             if (Clock.IsOver(_flightEnd))
@@ -95,29 +95,13 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         }
     }
 
-    bool Strikes(Vector2 place)
+    /// <summary>Ends the flight at an enemy, who is hurt, or at a thing. False if nothing is in its way.</summary>
+    bool TryHit(Vector2 place)
     {
-        Contacts contacts = Game.Contacts;
-        contacts.InCircle(place, flightHitRadius, ~contacts.MaskOf(AttackCollider.Layer), _near);
-        Shape? met = null;
-        HealthSystem? struck = null;
-        foreach (Shape shape in _near)
-            if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
-            {
-                met = shape;
-                struck = health;
-                break;
-            }
-            else if (
-                shape.Object.GetInParents<GridFeature>()
-                is { FeatureBreakType: not BreakType.SoftBreakable }
-                    and not AstraGolemAttackMarker
-            )
-                met ??= shape;
-        _near.Clear();
+        Shape? met = FindObstacle(place, out HealthSystem? struck);
         if (met is null)
             return false;
-        Vector2 point = contacts.ClosestPoint(met, Object.Position);
+        Vector2 point = Game.Contacts.ClosestPoint(met, Object.Position);
         struck?.TakeDamage(
             new()
             {
@@ -130,6 +114,31 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         );
         StopAt(point);
         return true;
+    }
+
+    /// <summary>What it would hit at that place. An enemy comes before any thing.</summary>
+    /// <param name="enemy">Null if the obstacle is a thing.</param>
+    Shape? FindObstacle(Vector2 place, out HealthSystem? enemy)
+    {
+        Contacts contacts = Game.Contacts;
+        contacts.InCircle(place, flightHitRadius, ~contacts.MaskOf(AttackCollider.Layer), _near);
+        Shape? met = null;
+        enemy = null;
+        foreach (Shape shape in _near)
+            if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
+            {
+                enemy = health;
+                met = shape;
+                break;
+            }
+            else if (
+                shape.Object.GetInParents<GridFeature>()
+                is { FeatureBreakType: not BreakType.SoftBreakable }
+                    and not AstraGolemAttackMarker
+            )
+                met ??= shape;
+        _near.Clear();
+        return met;
     }
 
     void StopAt(Vector2 place)

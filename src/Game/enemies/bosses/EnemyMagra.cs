@@ -77,20 +77,9 @@ public sealed class EnemyMagra : EnemyBoss
         if (attack == skill3Attack)
             RaiseSpines(BossFrontRowOffsetY);
         else if (attack == skill1Attack)
-        {
-            PlayBossPatternSfx("AttackMagraSkill1.fire");
-            (float left, float right) = Game.Of<IChance>().Pick(_skill1SpawnOffsetSets);
-            Drop(skill1Attack, own.vector3Pos + new Vector3(left, 0, 0));
-            Drop(skill1Attack, own.vector3Pos + new Vector3(right, 0, 0));
-        }
-        else if (
-            FindTarget()?.ThisGrid is { } target
-            && GridRepository.Instance.GetGridAt(target.x, own.y - 1) is { } above
-        )
-        {
-            PlayBossPatternSfx("AttackMagraNormal.fire");
-            Drop(normalAttack, above.vector3Pos);
-        }
+            DropTwoStones(own);
+        else
+            DropOnTarget(own);
     }
 
     protected override IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas)
@@ -113,6 +102,25 @@ public sealed class EnemyMagra : EnemyBoss
     }
 
     Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
+
+    void DropTwoStones(Grid own)
+    {
+        PlayBossPatternSfx("AttackMagraSkill1.fire");
+        (float left, float right) = Game.Of<IChance>().Pick(_skill1SpawnOffsetSets);
+        Drop(skill1Attack, own.vector3Pos + new Vector3(left, 0, 0));
+        Drop(skill1Attack, own.vector3Pos + new Vector3(right, 0, 0));
+    }
+
+    void DropOnTarget(Grid own)
+    {
+        if (
+            FindTarget()?.ThisGrid is not { } target
+            || GridRepository.Instance.GetGridAt(target.x, own.y - 1) is not { } above
+        )
+            return;
+        PlayBossPatternSfx("AttackMagraNormal.fire");
+        Drop(normalAttack, above.vector3Pos);
+    }
 
     /// <summary>Drops a stone. It hangs in the air at first, while the cells below it are marked.</summary>
     void Drop(AttackData attack, Vector3 from)

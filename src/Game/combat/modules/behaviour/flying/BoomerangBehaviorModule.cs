@@ -39,27 +39,17 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
             module.DespawnWithoutEndEffects();
             return;
         }
-        Vector3 way = module.direction;
+        Vector3 home = PlaceOf(thrower) - module.Position;
+        if (module.isBoomerangReturning && home.Length() < HandReach)
+        {
+            module.GenerateOnEndEffect();
+            return;
+        }
+        // In the step in which it turns, it still flies on as before.
+        Vector3 way = module.isBoomerangReturning ? Unit(home) : module.direction;
         if (module.boomerangReturnPending)
-        {
             module.boomerangReturnDelayTimer -= module.Clock.Delta;
-            if (module.boomerangReturnDelayTimer <= Clock.Slack)
-                BeginReturn(module);
-        }
-        else if (module.isBoomerangReturning)
-        {
-            way = PlaceOf(thrower) - module.Position;
-            if (way.Length() < HandReach)
-            {
-                module.GenerateOnEndEffect();
-                return;
-            }
-            way = Unit(way);
-        }
-        else if (
-            Vector3.Distance(module.Position, module.startPosition) >= Reach
-            || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut
-        )
+        if (IsTimeToTurn(module))
             BeginReturn(module);
 
         module.Position += way * ((module.speed > 0 ? module.speed : speed) * module.Clock.Delta);
@@ -85,6 +75,12 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         )
             ReturnSoon(module);
     }
+
+    bool IsTimeToTurn(ModuleExecutor module) =>
+        module.boomerangReturnPending
+            ? module.boomerangReturnDelayTimer <= Clock.Slack
+            : Vector3.Distance(module.Position, module.startPosition) >= Reach
+                || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut;
 
     void ReturnSoon(ModuleExecutor module)
     {
