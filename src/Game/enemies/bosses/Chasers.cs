@@ -15,7 +15,7 @@ sealed class Chasers(EnemyDorazodav boss)
         _sinceCalled = 0;
     }
 
-    /// <summary>Called in each step while she summons them. At each interval one appears anywhere in the room.</summary>
+    /// <summary>Called in each step while she summons them. At each interval one appears in the room.</summary>
     public void Step()
     {
         float interval = boss.chaserSummonInterval;
