@@ -5,9 +5,9 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Makes a player of a sign-in: the device remembers him, the game is his, the server knows him, his save is there. The
-/// order matters, since each step relies on those before it. An account that the identity service doesn't know any more
-/// must not get in.
+/// What follows each successful sign-in until the player can play: the device remembers the account, the game belongs
+/// to it, the server knows it, and its save is there. The order matters, since each step relies on those before it. The
+/// identity service may have changed to another account during any wait, and then nobody is let in.
 /// </summary>
 public sealed class SignInFinalization(AuthManager auth)
 {
@@ -81,7 +81,7 @@ public sealed class SignInFinalization(AuthManager auth)
             );
         bool isAccepted = isKnownToServer || await TellServer(result, isNew, isAuto);
         if (!isAccepted)
-            return RefuseUntold(uid, isAuto);
+            return RefuseWithoutServer(uid, isAuto);
         if (!SaveLoadDataManager.Instance.IsInitialized)
             SaveLoadDataManager.Instance.InitializeFromLocal();
         if (mayClaimSave)
@@ -131,10 +131,10 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     /// <summary>
-    /// Only the connection is missing, and the game tries again by itself. That would let in whichever account is
-    /// signed in by then, so it must still be this one.
+    /// Without the server only the connection is missing, and the game tries again by itself. The next try lets in
+    /// whichever account is signed in, so that must still be this one.
     /// </summary>
-    AutoSignInResult RefuseUntold(string uid, bool isAuto) =>
+    AutoSignInResult RefuseWithoutServer(string uid, bool isAuto) =>
         isAuto && !IsLive(uid, orNobody: false)
             ? Unstable(isAuto, "current user unverified before retry", "auth_current_user_unverified_pre_retry")
             : TellOffline(isAuto);
@@ -165,7 +165,7 @@ public sealed class SignInFinalization(AuthManager auth)
             (false, false) => "signin.done",
         };
 
-    /// <summary>Another account was chosen, and this one comes too late.</summary>
+    /// <summary>The player has chosen another account meanwhile, and this sign-in comes too late.</summary>
     static bool IsMeantForAnother(string uid) =>
         AccountRestartCoordinator.IsAccountTransitionActive()
         && AccountRestartCoordinator.HasConfirmedTarget()
@@ -184,8 +184,8 @@ public sealed class SignInFinalization(AuthManager auth)
         _readyUid = null;
         if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid)
             DeferredTermsConsent.ClearPending();
-        // Comes before the device remembers the account. A save without an owner belongs to the guest who has played
-        // here.
+        // Decided before the device remembers the new account: a save without an owner belongs to the guest who has
+        // played here until now.
         bool mayClaimSave =
             result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
@@ -208,8 +208,9 @@ public sealed class SignInFinalization(AuthManager auth)
 
     async Task<PullAtBootResult?> Pull(string uid, bool isNew)
     {
-        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud)
+        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay)
             return null;
+        var cloud = Game.Of<ICloudSave>();
         AnalyticsEventManager.Instance.RecordCloudsaveSyncStart();
         try
         {
@@ -253,6 +254,8 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
+    /// <summary>Whether that account is signed in at the identity service.</summary>
+    /// <param name="orNobody">The answer while nobody is signed in there.</param>
     static bool IsLive(string uid, bool orNobody) =>
         IdentityService.LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
 }
