@@ -35,7 +35,7 @@ public static class GameAccountLinkStateHelper
             _ => GameAccountLinkState.Unknown,
         };
 
-    /// <summary>The server's answer counts, unless it has none.</summary>
+    /// <summary>The server's status counts, unless it is unknown.</summary>
     public static GameAccountLinkState Resolve(string? serverStatus, AuthProviderType provider) =>
         FromServerStatus(serverStatus) is not GameAccountLinkState.Unknown and var told ? told : FromProvider(provider);
 }
