@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Gives a room the look of its stage. Gates stand over the ways that lead out through a wall.</summary>
+/// <summary>Gives a room the look of its stage, with a door above each portal that lies in a wall.</summary>
 static class RoomDress
 {
     const int FloorsOfVein = 3;
@@ -8,6 +8,8 @@ static class RoomDress
     public static void Put(RoomLook look, RoomPlan plan, RoomController controller)
     {
         Room room = controller.roomData;
+        // The look covers only the cells with ground, without those of the doors. So its (0, 0) is another cell than
+        // the plan's: the one at "least".
         Vector2Int least = new(plan.Columns, plan.Rows),
             most = default;
         for (int y = 0; y < plan.Rows; y++)
@@ -46,7 +48,7 @@ static class RoomDress
         return room switch
         {
             RoomType.Lobby => place.AsCamp(),
-            // Each vein is a few floors deep, and then it begins anew.
+            // The look of the mine changes every few floors. After the last one it begins again with the first.
             RoomType.HiddenMine => place.OnFloor(
                 HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length,
                 place.stretches.Length
