@@ -2,9 +2,9 @@ using System.IO.Enumeration;
 using Engine;
 
 /// <summary>
-/// The mark beside the baked pictures which says that this content was checked with this code. Then a start needs no
-/// second look: it reads only what it needs. Whatever was saved since, or built anew, is checked again. The mark goes
-/// with the game wherever it is copied to, so it says nothing that a copy changes.
+/// Notes, in a file beside the baked pictures, that this content was found to be right with this code. A start that
+/// finds the mark skips the check and reads only the content that it needs. The mark counts no longer once content or
+/// code has changed. It is copied together with the game, so it holds nothing that copying changes.
 /// </summary>
 public static class CheckedContent
 {
@@ -22,7 +22,7 @@ public static class CheckedContent
         }
     }
 
-    /// <summary>Where nothing can be written, each start checks by itself.</summary>
+    /// <summary>If the mark can't be written, every start checks the content again.</summary>
     public static void SetMark(string folder, string baked)
     {
         try
@@ -53,7 +53,7 @@ public static class CheckedContent
         };
         foreach ((string name, long length, DateTime written) in all)
         {
-            // A sum, since each disk lists them in an order of its own.
+            // Added up, since every disk lists the files in another order.
             names += StableHash.Of(name);
             bytes += length;
             if (written > newest)

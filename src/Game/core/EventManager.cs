@@ -19,10 +19,10 @@ public delegate void StatusEffectDotDamageEventHandler(
 );
 
 /// <summary>
-/// What happens in a run, told to all listeners at once, in the order in which they began to listen. Whoever begins or
-/// stops to listen meanwhile counts from the next time on. A handler that fails keeps those after it from hearing, and
-/// its exception reaches the teller. News of rooms and of heroes who come or go reach everybody all the same, by
-/// <see cref="TellEach"/>.
+/// The events of a run. Listeners are called at once, in the order in which they subscribed; one that comes or goes
+/// during a call counts from the next call on. When a listener throws, those after it aren't called, and whoever raised
+/// the event gets the exception. Events about rooms, and about heroes who come or go, are raised by
+/// <see cref="TellEach"/>, which calls every listener all the same.
 /// </summary>
 public class EventManager : Singleton<EventManager>
 {
@@ -69,12 +69,14 @@ public class EventManager : Singleton<EventManager>
     public Action<int>? OnFirstChapterClearedReported;
 
     /// <summary>
-    /// The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.
+    /// True while the hero comes back into the room in which a saved run goes on. Effects that have begun in that room
+    /// don't begin again.
     /// </summary>
     public bool IsRoomResumed { get; private set; }
 
     /// <summary>
-    /// A listener that fails keeps no other from hearing, or half a room would stand, or a hero beside any room.
+    /// Calls every listener, even when one of them throws. Otherwise a room might be left half built, or a hero might
+    /// stand outside of any room.
     /// </summary>
     public static void TellEach<T>(Action<T>? listeners, T news)
     {

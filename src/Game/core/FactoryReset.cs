@@ -4,13 +4,13 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// For those who build the game: this device forgets what was played, and the game begins anew. The account on the
-/// server stays.
+/// A tool for developers: makes this device forget everything that was played, and begins the game anew. The account on
+/// the server stays.
 /// </summary>
 static class FactoryReset
 {
     /// <summary>
-    /// The keys of all novelties that the camp has shown begin with it, whichever account has seen them.
+    /// How all keys begin under which the camp notes, for any account, that it has shown something new.
     /// </summary>
     const string ShownInCamp = "camp_content_unlock_";
 
@@ -44,7 +44,7 @@ static class FactoryReset
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Task<bool> kept = save.SaveToDisk();
-        // What this game still does until it ends belongs to the old save, and would come after the new one.
+        // This game goes on for a moment. If it saved once more, the old save would replace the new one.
         save.SetAutoCommitSuppressed(true);
         if (await kept && await TryWriteNew())
             return true;

@@ -15,8 +15,12 @@ public partial class GameManager
     public CampBlessings CampBlessings => field ??= new(this);
     public CampArrival Arrival => field ??= new(this);
 
-    /// <summary>Straight into the lobby. What a special mode has left behind there is put back in any case.</summary>
-    /// <param name="restoreHubPreparation">Something should have been left behind.</param>
+    /// <summary>
+    /// Brings the hero straight into the lobby. What he had left there for a special mode is put back in any case.
+    /// </summary>
+    /// <param name="restoreHubPreparation">
+    /// The hero must have left something there. If he hasn't, the log gets a warning.
+    /// </param>
     /// <param name="suppressDailyGiftAutoOpen">Nothing opens by itself on this arrival.</param>
     /// <param name="restoreEventModePopup">The list of modes is open when the camp is seen.</param>
     public void ReturnToCamp(
@@ -34,7 +38,9 @@ public partial class GameManager
 
     public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
 
-    /// <summary>How the room in play looks, in place of the stage's own look. None for rooms of a run.</summary>
+    /// <summary>
+    /// The look that the room in play has instead of its stage's own look; None for the rooms of a run.
+    /// </summary>
     public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.Type ?? RoomType.Empty);
 
     public StageType GetThemeForRoom(RoomType roomType) =>
@@ -57,7 +63,7 @@ public partial class GameManager
 
     public static CameraController? MainCameraFollow => CameraController.InstanceOrNone;
 
-    // Owners of changed stats, by which they are taken away again.
+    // Named as the source of changes to a hero's or foe's stats, so that exactly these can be taken back.
     public static object CharacterPracticeHpOverrideSource { get; } = new();
     public static object RecommendedPowerDamageReductionSource { get; } = new();
 
@@ -81,11 +87,11 @@ public partial class GameManager
 
     public void DespawnAllPlayers() => Heroes.RemoveAll();
 
-    /// <summary>At the beginning of a run.</summary>
+    /// <summary>Called at the beginning of a run.</summary>
     public static void ResetAllPlayersRunStartPassiveState() =>
         AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
 
-    /// <summary>The hero that the player has chosen plays next.</summary>
+    /// <summary>The next hero who enters is the one that the player has chosen.</summary>
     public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance.GetSavedPlayerType();
 
     // A run, from floor to floor.
@@ -100,7 +106,7 @@ public partial class GameManager
     public RoomFailure RoomFailure => field ??= new(this);
     SavedRoom SavedRoom => field ??= new(this);
 
-    /// <summary>Of the next run that leaves the camp: below 1 for a stage that is long behind the player.</summary>
+    /// <summary>Scales the reward of the next run. Below 1 for a stage that the player has left far behind.</summary>
     public void SetRunEntryRewardScale(float scale) => RunEntry.Scale = scale;
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance.ActiveRun.runRewardMultiplier);
@@ -118,12 +124,15 @@ public partial class GameManager
 
     public void StartSavedRoom() => SavedRoom.Enter();
 
-    /// <summary>From the room in play, with the hero. It starts with <see cref="BroadcastRoomStart"/>.</summary>
+    /// <summary>
+    /// Takes the hero from the room in play into this one, where nothing begins before
+    /// <see cref="BroadcastRoomStart"/>.
+    /// </summary>
     public void EnterRoom(RoomController next) => Rooms.Enter(next);
 
     public void MoveToNextFloor() => Floors.Begin();
 
-    /// <summary>Into the room behind the golden elevator.</summary>
+    /// <summary>Brings the hero into the room behind the golden elevator.</summary>
     public void EnterPreparedSecretRoom() => SecretRooms.EnterPrepared();
 
     public bool IsCurrentFloorFinalContentFloor() => FinalFloor.IsHere;
@@ -135,17 +144,18 @@ public partial class GameManager
     public void ResolveCurrentBossRoomDeathAsClear() => FinalFloor.FallVictorious();
 
     /// <summary>
-    /// The first defeat after the camp was learnt: nobody offers to rise again, and Hazel explains it.
+    /// Whether a defeat now would be the first one since the player has learnt the camp. Then he isn't asked whether
+    /// his hero rises again, and Hazel explains what has happened.
     /// </summary>
     public bool ShouldTriggerCampReturnTutorial() =>
         SaveLoadDataManager.Instance
             is { IsCampTutorialDone: true, IsDeathTutorialStarted: false, IsDeathTutorialDone: false };
 
-    // Bosses who come or die.
+    // While a boss comes or dies.
 
     BossCinematics Cinematics => field ??= new(this);
 
-    /// <summary>The clock of a boss fight stands still meanwhile.</summary>
+    /// <summary>While this is true, the clock of the boss fight stands still.</summary>
     public bool IsBossCinematicActive => Cinematics.IsComing || Cinematics.IsDying;
 
     public void NotifyBossIntroCinematicBegin() => Cinematics.IsComing = true;
@@ -194,14 +204,16 @@ public partial class GameManager
     public ClassicRun Classic => field ??= new(this);
     public MineFloors Mine => field ??= new(this);
 
-    /// <summary>Ask it before the player pays.</summary>
-    /// <param name="failureMessage">What he reads otherwise.</param>
+    /// <summary>Asked before the player pays.</summary>
+    /// <param name="failureMessage">What the player reads if it can't start.</param>
     public bool CanStartSpecialModeFromLobby(GameModeType mode, out string failureMessage) =>
         ModeEntry.CanStart(mode, out failureMessage);
 
-    /// <summary>Once it is paid. False, and nothing has changed, when it can't begin now.</summary>
+    /// <summary>Called once the entry is paid. False when the mode can't begin now; then nothing has changed.</summary>
     /// <param name="selectedLevel">Below 1 for the highest that is open.</param>
-    /// <param name="consumedKeyType">What was paid, for modes that the game pays by itself; empty for nothing.</param>
+    /// <param name="consumedKeyType">
+    /// The keys that the game has spent without the server; empty if there are none.
+    /// </param>
     public bool TryStartSpecialModeFromLobby(
         GameModeType mode,
         int rewardMultiplier,
@@ -210,10 +222,10 @@ public partial class GameManager
         int consumedKeyAmount
     ) => ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
 
-    /// <summary>The player has laid the board of a raid that he is in. False when there is none.</summary>
+    /// <summary>Called when the player has laid his board during a raid. False when he has laid none.</summary>
     public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => BorderBlockadeRaidLoadout.TryLayAgain(this);
 
-    /// <summary>False when the mode isn't won by that.</summary>
+    /// <summary>Called when the goal of a special mode is reached. False when that doesn't win the mode yet.</summary>
     public bool TryHandleEventModeClear() => Victory.TryTake();
 
     public void HandleGoldenGhoulTimeoutFailure() => Defeat.RunOutOfTime();
@@ -222,10 +234,10 @@ public partial class GameManager
 
     public void RequestExitSpecialModeToCampImmediate() => Defeat.Leave();
 
-    /// <summary>The floor of the hidden mine is done.</summary>
+    /// <summary>Leads from a finished floor of the hidden mine to the next one.</summary>
     public void RequestReloadHiddenMineFloor() => Mine.GoOn();
 
-    /// <summary>Before a new run of the classic challenge.</summary>
+    /// <summary>Called before a new run of the classic challenge.</summary>
     public void ClearClassicCheckpointEarnedDisplayForNewRun() => ClassicRun.Forget();
 
     // Heroes are tried in a room of their own.

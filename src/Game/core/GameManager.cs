@@ -6,7 +6,9 @@ using Engine;
 /// </summary>
 public partial class GameManager : Singleton<GameManager>
 {
-    /// <summary>Why <see cref="TryAdvanceCombatRoomFromEntryToActive"/> is asked when a hero charges.</summary>
+    /// <summary>
+    /// The reason that <see cref="TryAdvanceCombatRoomFromEntryToActive"/> gets when a hero charges a skill.
+    /// </summary>
     internal const string SkillCharge = "SkillCharge";
 
     readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
@@ -19,7 +21,8 @@ public partial class GameManager : Singleton<GameManager>
     public bool onTransition;
 
     /// <summary>
-    /// Something owns the game for a while: an intro, a revive, an altar. Several may, each in its own name.
+    /// Something holds up play for a while: an intro, a revive, an altar. Several things may do that at once, each by
+    /// <see cref="StopPlay"/> in its own name.
     /// </summary>
     public bool onGameStop
     {
@@ -53,7 +56,9 @@ public partial class GameManager : Singleton<GameManager>
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
 
-    /// <summary>Until the same owner lets it go on. Clocks run, so that there is something to see.</summary>
+    /// <summary>
+    /// Holds up play until the same owner lets it go on. Clocks still run, so animations can be seen.
+    /// </summary>
     public void StopPlay(object owner) => _stoppedBy.Add(owner);
 
     public void ResumePlay(object owner) => _stoppedBy.Remove(owner);
@@ -71,7 +76,9 @@ public partial class GameManager : Singleton<GameManager>
 
     public void SetCampEntryPhase(CampEntryPhase phase) => CurrentCampEntryPhase = phase;
 
-    /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
+    /// <summary>
+    /// Starts the game once for each scene. False when it can't begin: see <see cref="GameBoot.Try"/>.
+    /// </summary>
     public bool BootIfNeeded()
     {
         if (!_isBooted)
@@ -87,7 +94,7 @@ public partial class GameManager : Singleton<GameManager>
     {
         if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room)
             return false;
-        // Who practises may charge in peace and look how far his skill reaches.
+        // A charge doesn't wake the foes of the practice room, so that the player can see how far his skill reaches.
         if (IsCharacterPracticeActive ? reason == SkillCharge : !room.HasLivingEnemies)
             return false;
         SetRoomPhase(RoomPhase.Active);
@@ -106,7 +113,8 @@ public partial class GameManager : Singleton<GameManager>
             KarmaManager.Instance.ReapplySessionShield(hero, refillLayersToTarget: false);
         EventManager.TellEach(EventManager.Instance.OnRoomStart, room);
         Stages.TellNotices();
-        // Those of a run that was continued haven't begun yet, and what the server has refused is tried again.
+        // Does nothing for a run whose events have begun. In a continued run they haven't, and if the server has
+        // refused them before, it is asked again.
         GenericEventRuntime.BeginCurrentRun();
     }
 
@@ -128,8 +136,8 @@ public partial class GameManager : Singleton<GameManager>
     // How a run ends.
 
     /// <summary>
-    /// The last floor of the stage is done. A player's game has no listeners. Whoever listens, such as a bot, takes it
-    /// from there.
+    /// Raised when the last floor of the stage is done. Nobody listens in a player's game. Somebody who does, such as a
+    /// bot, decides himself how it goes on.
     /// </summary>
     public event Action? StageCleared;
 
@@ -147,14 +155,14 @@ public partial class GameManager : Singleton<GameManager>
             RunEnd.Win();
     }
 
-    /// <summary>Wins the run where it stands.</summary>
+    /// <summary>Wins the run at once, on whatever floor it is.</summary>
     public void GameClear()
     {
         if (CurrentState == GameState.InRun)
             RunEnd.Win();
     }
 
-    /// <summary>In a raid the next hero of the party may take his place.</summary>
+    /// <summary>Loses the run, unless the next hero of a raid's party takes over.</summary>
     /// <param name="player">Changes nothing: only the hero in play can fall.</param>
     public void HandlePlayerDefeat(Player player)
     {
@@ -217,7 +225,7 @@ public partial class GameManager : Singleton<GameManager>
         ForgetRoom();
     }
 
-    /// <summary>The room went with its scene or its stage.</summary>
+    /// <summary>Called when the room has gone with its scene or its stage.</summary>
     internal void ForgetRoom()
     {
         CurrentRoom = null;
@@ -225,7 +233,7 @@ public partial class GameManager : Singleton<GameManager>
         SetRoomPhase(RoomPhase.None);
     }
 
-    /// <summary>The way into the camp has ended, well or not.</summary>
+    /// <summary>Called when the way into the camp has ended, even if it has failed.</summary>
     internal void EndWayHome()
     {
         onGameStop = false;
@@ -234,7 +242,7 @@ public partial class GameManager : Singleton<GameManager>
     }
 
     /// <summary>
-    /// A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.
+    /// If something went wrong and the camp has no hero, begins the game anew, since such a camp can't be played.
     /// </summary>
     internal void BeginAgainWithoutHero()
     {

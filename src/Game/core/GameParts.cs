@@ -20,13 +20,13 @@ public sealed class GameParts
     /// <summary>Knows the way to any server, also to the one that comes with the game.</summary>
     public required HttpClient Http { get; init; }
 
-    /// <summary>Null for the one that was chosen on this device, or else the game's own.</summary>
+    /// <summary>Null for the server that was chosen on this device, or the game's own if none was.</summary>
     public string? ServerAddress { get; init; }
 
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
 
-    /// <summary>When the first request may go to a server.</summary>
+    /// <summary>Ends when the first request may go to a server.</summary>
     public Task NetworkOpens { get; init; } = Task.CompletedTask;
 
     public Input Input { get; init; } = new();
@@ -34,16 +34,18 @@ public sealed class GameParts
     public TimeProvider? WallClock { get; init; }
     public ILog? Log { get; init; }
 
-    /// <summary>Where players sign in with a login of their own; null where everybody is a guest.</summary>
+    /// <summary>The page on which players sign in with a login of their own; null where everybody is a guest.</summary>
     public ILoginPage? LoginPage { get; init; }
 
-    /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
+    /// <summary>
+    /// Handed on when the game begins anew, together with what the disk has refused so far; null for a new one.
+    /// </summary>
     public LocalSaveWriter? Save { get; init; }
 
-    /// <summary>Goes on when the game begins anew; null for one of its own.</summary>
+    /// <summary>Handed on when the game begins anew; null for a new one.</summary>
     public AnalyticsJournal? Journal { get; init; }
 
-    /// <summary>Goes on when the game begins anew: what the next one must know of a change of accounts.</summary>
+    /// <summary>Handed on when the game begins anew: what the next game must know of a change of accounts.</summary>
     public AccountPassage Accounts { get; init; } = new();
 
     public bool IsDeveloper { get; init; }
@@ -51,9 +53,13 @@ public sealed class GameParts
     /// <summary>New players begin with the lessons. Otherwise everybody begins in the camp.</summary>
     public bool TeachesNewcomers { get; init; }
 
-    /// <summary>News open by themselves in the camp. Whoever only tries something out has read them.</summary>
+    /// <summary>
+    /// Whether news open by themselves in the camp. Off for somebody who only wants to try something out.
+    /// </summary>
     public bool TellsNews { get; init; }
 
-    /// <summary>Such as "de-DE", or only "de"; null for what the player chose, or else the system's.</summary>
+    /// <summary>
+    /// Such as "de-DE", or only "de". Null for the language that the player chose, or the system's if he chose none.
+    /// </summary>
     public string? Language { get; init; }
 }

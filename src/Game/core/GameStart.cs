@@ -13,7 +13,7 @@ public static class GameStart
         TransitionCanvas = "transition-canvas",
         ScenePrefix = "scene-";
 
-    /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
+    /// <summary>Reads all content. Look at its mistakes before you start a game with it.</summary>
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) =>
         ReadContent(folder, pictures, sounds, out _);
 
@@ -26,7 +26,7 @@ public static class GameStart
     ) =>
         ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, Task.FromResult(isChecked));
 
-    /// <summary>Begins before all pictures and sounds are known.</summary>
+    /// <summary>Begins to read while pictures and sounds are still being read.</summary>
     /// <param name="reader">Reads single files again while the game runs, unless they are known to be right.</param>
     /// <param name="isChecked">Nothing has changed since all of it was found to be right.</param>
     public static Content ReadContent(
@@ -71,7 +71,7 @@ public static class GameStart
         AddTexts(game, parts, store);
         AddAccounts(game, parts);
         MakeSound(parts);
-        // Made before the first picture, since it sets how many a second the player wants.
+        // Needed before the first picture, since it sets how many pictures a second the player wants.
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
         game.Add<IEventLoot>(new EventLoot());
@@ -145,7 +145,10 @@ public static class GameStart
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
     }
 
-    /// <summary>Any other template can be looked at alone.</summary>
+    /// <summary>
+    /// Makes a scene of each template whose name begins with <see cref="ScenePrefix"/>. If the game begins with any
+    /// other template, that one is shown alone.
+    /// </summary>
     static void DefineScenes(Game game, Content content, string first)
     {
         foreach (Template template in content.All<Template>())
@@ -187,7 +190,7 @@ public static class GameStart
             screen.SetParent(scene);
         Game.Of<Content>().Get<Template>("popup-canvas").Make().Object.SetParent(scene);
         if (screen.Get<PopupUI>() is { } popup)
-            // Other scenes may follow, and it has gone by then.
+            // This is also called for later scenes, when the popup has gone.
             screen.Game.Scenes.Loaded += _ =>
             {
                 if (popup.IsAlive)

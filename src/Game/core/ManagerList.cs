@@ -1,2 +1,5 @@
-/// <summary>In a game that has all its managers. Tests of single parts bring only those that they need.</summary>
+/// <summary>
+/// Present in a game that has all its managers. It is missing in tests of single parts, which bring only the managers
+/// that they need.
+/// </summary>
 public sealed class ManagerList;

@@ -15,7 +15,9 @@ public abstract class Singleton<T> : Component
     /// </summary>
     public bool autoCreateIfMissing = true;
 
-    /// <summary>Without one it throws. While managers wake up, one may ask for another that wakes later.</summary>
+    /// <summary>
+    /// Throws when there is none. Also finds a manager that hasn't woken up yet, since others may need it before.
+    /// </summary>
     public static T Instance =>
         InstanceOrNone
         ?? Game.Current.Scenes.Find<T>(alsoInactive: true)
@@ -23,7 +25,7 @@ public abstract class Singleton<T> : Component
             $"There is no {typeof(T).Name}. Is it in managers.xml, or in this scene?"
         );
 
-    /// <summary>Never searches.</summary>
+    /// <summary>Unlike <see cref="Instance"/>, doesn't look for managers that haven't woken up yet.</summary>
     public static bool HasInstance => InstanceOrNone is not null;
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
@@ -34,7 +36,7 @@ public abstract class Singleton<T> : Component
     }
 
     /// <summary>
-    /// For what not every scene has, and for those who say goodbye while their scene or the game goes.
+    /// For managers that not every scene has, and for code that runs while its scene or the game ends.
     /// </summary>
     public static T? InstanceOrNone => Game.Find<T>() is { IsAlive: true } known ? known : null;
 

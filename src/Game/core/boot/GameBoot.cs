@@ -7,35 +7,19 @@ using OutGame.Auth;
 /// </summary>
 sealed class GameBoot(GameManager game)
 {
-    /// <summary>Kept beside the save, since each new try is a game of its own.</summary>
+    /// <summary>In the settings, since each new try is a game of its own that knows nothing of the last one.</summary>
     const string FailuresKey = "game.failed_starts";
 
     /// <summary>How often in a row the game has failed to start.</summary>
     public static int Failures => Game.Of<KeyValueStore>().GetInt(FailuresKey);
 
     /// <summary>
-    /// False when there is no camp. Then this game is lost: it neither plays nor saves, and a new one must begin.
+    /// False when there is no hero in any room. Then this game is lost: it neither plays nor saves, and a new one must
+    /// begin.
     /// </summary>
     public bool Try()
     {
-        bool isDone = false;
-        try
-        {
-            Begin();
-            isDone =
-                game
-                    is {
-                        CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial,
-                        ActivePlayer.ThisGrid: not null,
-                        CurrentRoom.IsAlive: true
-                    };
-            if (!isDone)
-                Log.Error("[boot] there is no hero in the camp, nor where he learns to play");
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[boot] the game could not begin", problem);
-        }
+        bool isDone = TryBegin();
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
         settings.Flush();
@@ -45,8 +29,9 @@ sealed class GameBoot(GameManager game)
             save.SetAutoCommitSuppressed(true);
             return false;
         }
+        // While the player is asked whether an interrupted run goes on, nothing is saved: this camp would take the
+        // place of the run in the file.
         bool isAsked = save.Continues.IsNormalWaiting;
-        // Or this camp would take the place of the interrupted run in the file, while the player still thinks.
         save.SetAutoCommitSuppressed(isAsked);
         if (isAsked)
             game.Interrupted.Ask();
@@ -54,6 +39,29 @@ sealed class GameBoot(GameManager game)
             save.SaveAccountSoon();
         game.LessonRecords.TellWaiting();
         return true;
+    }
+
+    bool TryBegin()
+    {
+        try
+        {
+            Begin();
+            if (
+                game is
+                {
+                    CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial,
+                    ActivePlayer.ThisGrid: not null,
+                    CurrentRoom.IsAlive: true
+                }
+            )
+                return true;
+            Log.Error("[boot] there is no hero in the camp, nor where he learns to play");
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[boot] the game could not begin", problem);
+        }
+        return false;
     }
 
     void Begin()
@@ -75,7 +83,8 @@ sealed class GameBoot(GameManager game)
             game.FirstLessons.Begin(save);
             return;
         }
-        // The camp takes the place of what was interrupted, whether it goes on or not.
+        // An interrupted run ends here. If it can go on, Continues has taken a copy above, and the player is asked in
+        // the camp.
         if (save.ActiveRun.runInProgress && save.CurrentGameMode is not GameModeType.Normal)
             LeaveSpecialMode(save);
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
@@ -84,7 +93,7 @@ sealed class GameBoot(GameManager game)
             ComeBackToCamp(save);
     }
 
-    /// <summary>What the hero had laid in the camp stayed there.</summary>
+    /// <summary>Back into the camp, where the hero has left his own board for the time of the special mode.</summary>
     void LeaveSpecialMode(SaveLoadDataManager save)
     {
         save.ResetRunProgress(

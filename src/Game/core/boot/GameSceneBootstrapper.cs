@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.
+/// Keeps the game's scene covered until the hero stands in the camp. If the game can't begin, another try follows.
 /// </summary>
 public sealed class GameSceneBootstrapper : Component
 {
@@ -14,7 +14,7 @@ public sealed class GameSceneBootstrapper : Component
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;
 
-    /// <summary>In real time.</summary>
+    /// <summary>How long the cover stays closed at least, in real time.</summary>
     public float minCoverSeconds = 0.15f;
 
     bool _isOpen;
@@ -44,7 +44,7 @@ public sealed class GameSceneBootstrapper : Component
         }
         SoundManager.Instance.SetSfxSuppressed(false);
         yield return Wait.RealSeconds(minCoverSeconds);
-        // Or the first numbers that the player reads would jump.
+        // Otherwise the player would see his numbers jump right after the start.
         yield return Wait.While(
             static () =>
                 UserCurrencyManager.Instance.InitialSyncTask is { IsCompleted: false }
@@ -58,7 +58,7 @@ public sealed class GameSceneBootstrapper : Component
         _isOpen = true;
     }
 
-    /// <summary>The story comes first. The first lesson opens the cover that it leaves.</summary>
+    /// <summary>Plays the story, which leaves the scene covered. The first lesson opens that cover.</summary>
     IEnumerator Co_BeginLessons(GameManager game, TransitionCanvasManager covers)
     {
         const float LongestWaitSeconds = 1;
@@ -76,7 +76,9 @@ public sealed class GameSceneBootstrapper : Component
         covers.UncoverGameEntry(transitionType, flip);
     }
 
-    /// <summary>Whatever went wrong, nobody stays in the dark.</summary>
+    /// <summary>
+    /// Opens the scene after a while even if something went wrong, so that the player never stays in the dark.
+    /// </summary>
     IEnumerator Co_OpenByForce()
     {
         yield return Wait.RealSeconds(LongestCoverSeconds);
@@ -91,7 +93,8 @@ public sealed class GameSceneBootstrapper : Component
     }
 
     /// <summary>
-    /// The first new try begins by itself. After that the player is asked, or the game would try for ever.
+    /// After the first failure another game begins by itself. After the next one the player is asked, or the game might
+    /// try for ever.
     /// </summary>
     void TryAnotherGame(GameManager game, TransitionCanvasManager covers)
     {

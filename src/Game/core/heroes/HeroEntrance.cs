@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Brings heroes into rooms and takes them away. The first one is the one that is played.</summary>
 public sealed class HeroEntrance(GameManager game)
 {
-    /// <summary>A new one, with the health, blessings and cards of the run.</summary>
+    /// <summary>Makes a new hero, with the health, blessings and cards of the run.</summary>
     public void Spawn(CharacterSpawnData spawn, int requestedSkin)
     {
         if (HeroTemplates.Of(game.currentPlayerType, requestedSkin) is not { } template)
@@ -33,7 +33,7 @@ public sealed class HeroEntrance(GameManager game)
         EventManager.TellEach(EventManager.Instance.OnPlayerSpawned, hero);
     }
 
-    /// <summary>Brings the hero into another room, as it is.</summary>
+    /// <summary>Brings the hero into another room, just as he is.</summary>
     public void Relocate(Player hero, CharacterSpawnData spawn)
     {
         if (Find(hero, spawn.SpawnPos) is not { } cell)
@@ -43,8 +43,10 @@ public sealed class HeroEntrance(GameManager game)
         hero.ResetColorInstant();
     }
 
-    /// <summary>Makes it anew from what the run holds, also where it stands already.</summary>
-    /// <param name="preserveCombatVitals">For one that goes on as it is: the run may know an older state.</param>
+    /// <summary>Puts the hero there and sets him up anew from what the run holds.</summary>
+    /// <param name="preserveCombatVitals">
+    /// Keeps the health, shield and energy that he has now, since the run may hold older ones.
+    /// </param>
     public void Hydrate(Player hero, CharacterSpawnData spawn, bool preserveCombatVitals)
     {
         if (Find(hero, spawn.SpawnPos) is not { } cell)
@@ -72,7 +74,8 @@ public sealed class HeroEntrance(GameManager game)
     public void Equip(Player hero) => hero.HealthSystem.RestoreSaved(() => GiveBack(hero));
 
     /// <summary>
-    /// For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.
+    /// Takes the hero away for good. His body isn't used again, since attacks that a breakthrough has replaced don't
+    /// come back.
     /// </summary>
     public void Remove(Player hero)
     {
@@ -90,7 +93,8 @@ public sealed class HeroEntrance(GameManager game)
     }
 
     /// <summary>
-    /// If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.
+    /// Called after a hero's breakthrough. If he is the one in play, he gets at once what it brings. What other heroes
+    /// add to the one in play is counted anew, too.
     /// </summary>
     public void RefreshRaised(PlayerType type)
     {
@@ -126,7 +130,10 @@ public sealed class HeroEntrance(GameManager game)
         return cell;
     }
 
-    /// <summary>Left in mid-step, the next cell would stay reserved, and a dash would pull the hero back.</summary>
+    /// <summary>
+    /// Ends a step or dash. Otherwise the cell that the hero was going to would stay reserved, and a dash would pull
+    /// him back.
+    /// </summary>
     static void EndMove(Player hero)
     {
         hero.CancelCurrentActionAndIdle(false, true);

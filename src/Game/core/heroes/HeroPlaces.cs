@@ -5,8 +5,8 @@ static class HeroPlaces
 {
     const int SearchRadius = 3;
 
-    /// <summary>The cell itself, or the nearest free one around it. None if all are taken.</summary>
-    /// <param name="hero">Is not in its own way.</param>
+    /// <summary>Finds the cell at that place, or the nearest free one around it. Null if all are taken.</summary>
+    /// <param name="hero">Who is to stand there. The cell that he is on now counts as free.</param>
     public static Grid? Near(Vector3 place, Player? hero = null)
     {
         GridRepository cells = GridRepository.Instance;

@@ -4,7 +4,10 @@ using Engine;
 /// <summary>Puts another hero, or another skin, in place of the one that is played.</summary>
 public sealed class HeroSwap(GameManager game)
 {
-    /// <summary>False when nothing has changed: then the hero stands there as before, with all that was his.</summary>
+    /// <summary>
+    /// False when that hero is played already or can't come. Then the old one stands there as before, with all that he
+    /// had.
+    /// </summary>
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public bool Try(PlayerType type, int requestedSkin)
     {
@@ -15,23 +18,19 @@ public sealed class HeroSwap(GameManager game)
         PlayerType previous = game.currentPlayerType;
         if (old is not null && type == previous && HeroTemplates.IsMadeFrom(old, template))
             return false;
-        // Known before anything is taken away.
+        // Looked for first, since nothing may be taken away if there is no place.
         if (Place(old) is not { } place)
             return false;
         Direction facing = old?.Direction ?? Direction.Down;
         var goals = old?.exitDirectionGuide?.Goals ?? default;
         SaveLoadDataManager.RunRuntime run = save.Runtime;
-        var loadout = (run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3);
+        Loadout before = Loadout.Of(run);
         if (old is not null)
             game.Heroes.Remove(old);
-        TakeLoadout(save);
+        TakeAway(save);
         if (!Bring(type, requestedSkin, place, facing, goals))
         {
-            run.player1 = loadout.player1;
-            run.blessings = loadout.blessings;
-            run.acquiredKarmaCards = loadout.acquiredKarmaCards;
-            run.bingo = loadout.bingo;
-            run.bingo3x3 = loadout.bingo3x3;
+            before.PutBack(run);
             if (old is not null)
                 Bring(previous, -1, place, facing, goals);
             else
@@ -44,7 +43,7 @@ public sealed class HeroSwap(GameManager game)
         return true;
     }
 
-    /// <param name="goals">Where the arrows led the hero before him.</param>
+    /// <param name="goals">Where the arrows at his feet point to, as they did for the hero before him.</param>
     bool Bring(
         PlayerType type,
         int requestedSkin,
@@ -62,7 +61,7 @@ public sealed class HeroSwap(GameManager game)
         return true;
     }
 
-    /// <summary>Where the old hero stands; without one where the room lets heroes begin.</summary>
+    /// <summary>A free cell for the new hero; null when there is none.</summary>
     Vector3? Place(Player? old)
     {
         if (
@@ -73,6 +72,7 @@ public sealed class HeroSwap(GameManager game)
         return WantedPlace(old) is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
     }
 
+    /// <summary>Where the old hero stands. If there is none, where heroes enter the room.</summary>
     Vector3? WantedPlace(Player? old)
     {
         if (old is not null)
@@ -83,10 +83,10 @@ public sealed class HeroSwap(GameManager game)
     }
 
     /// <summary>
-    /// The next hero begins with full health. What a run has given belongs to the hero who won it; what the camp has
-    /// prepared is for whoever sets out.
+    /// Makes the next hero begin with full health, and in a run without the blessings and cards that the old hero has
+    /// won. Those that were prepared in the camp are for any hero, so they stay.
     /// </summary>
-    void TakeLoadout(SaveLoadDataManager save)
+    void TakeAway(SaveLoadDataManager save)
     {
         SaveLoadDataManager.RunRuntime run = save.Runtime;
         run.player1 = new()
@@ -102,5 +102,27 @@ public sealed class HeroSwap(GameManager game)
         run.acquiredKarmaCards = [];
         run.bingo = new string?[BoardSize.LargeSlots];
         run.bingo3x3 = new string?[BoardSize.SmallSlots];
+    }
+
+    /// <summary>What the run keeps of the hero who plays.</summary>
+    readonly record struct Loadout(
+        SaveLoadDataManager.PlayerRuntime Hero,
+        List<BlessSaveData> Blessings,
+        List<KarmaCardSaveData> Cards,
+        string?[] LargeBoard,
+        string?[] SmallBoard
+    )
+    {
+        public static Loadout Of(SaveLoadDataManager.RunRuntime run) =>
+            new(run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3);
+
+        public void PutBack(SaveLoadDataManager.RunRuntime run)
+        {
+            run.player1 = Hero;
+            run.blessings = Blessings;
+            run.acquiredKarmaCards = Cards;
+            run.bingo = LargeBoard;
+            run.bingo3x3 = SmallBoard;
+        }
     }
 }

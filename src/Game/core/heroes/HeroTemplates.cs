@@ -3,7 +3,9 @@ using Engine;
 /// <summary>What a hero is made from.</summary>
 static class HeroTemplates
 {
-    /// <summary>A skin that isn't won gives the hero's own look. Null for who is no hero of the catalog.</summary>
+    /// <summary>
+    /// If the player hasn't won the skin, the hero has his first look. Null when there is no such hero.
+    /// </summary>
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public static Template? Of(PlayerType type, int requestedSkin)
     {

@@ -12,7 +12,10 @@ public static class ChallengeChapterRuntime
     public static bool IsAdditionalChapterActive =>
         IsAdditionalChapter(SaveLoadDataManager.Instance.Progress.classicRun);
 
-    /// <summary>Small letters, digits, _ and -, and none of the last two in front.</summary>
+    /// <summary>
+    /// Such an id has only lower-case letters, digits, _ and -, and begins with a letter or a digit. The id of the old
+    /// chapter isn't one of them.
+    /// </summary>
     public static bool IsAdditionalChapterId([NotNullWhen(true)] string? chapterId)
     {
         string id = chapterId?.Trim() ?? "";

@@ -4,7 +4,7 @@ using Engine;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// The way through the stages of a classic run, and what their bosses pay to whoever falls behind them.
+/// Leads through the stages of a classic run, and pays for the bosses that were beaten when the hero falls later.
 /// </summary>
 public sealed class ClassicRun(GameManager game)
 {
@@ -18,14 +18,14 @@ public sealed class ClassicRun(GameManager game)
             run.highestCheckpointFloorClearedThisRun = 0;
     }
 
-    /// <summary>The boss of a stage with others behind it has fallen.</summary>
+    /// <summary>Called when a boss has fallen. Notes him as a checkpoint if other stages follow.</summary>
     public static void NoteBoss()
     {
         if (StageManager.Instance.Segments.TryGetBossCheckpoint(out int floor))
             Note(floor);
     }
 
-    /// <summary>Into the next stage. False on the last one, and in all other modes.</summary>
+    /// <summary>Leads into the next stage. False on the last one, and in all other modes.</summary>
     public bool TryGoOn()
     {
         StageManager stages = StageManager.Instance;
@@ -42,9 +42,10 @@ public sealed class ClassicRun(GameManager game)
     }
 
     /// <summary>
-    /// The hero has fallen, or the player has given up. The floors behind him pay, as far as they haven't paid before.
+    /// Called when the hero has fallen or the player has given up. Claims the rewards of the checkpoints behind him
+    /// that weren't paid before.
     /// </summary>
-    /// <param name="shown">Gets what the player reads of it.</param>
+    /// <param name="shown">The list of rewards in the result. What was paid is added to it.</param>
     public IEnumerator Co_SettleDefeat(List<RewardPopup.RewardItemData> shown)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -76,7 +77,8 @@ public sealed class ClassicRun(GameManager game)
     }
 
     /// <summary>
-    /// A run through a challenge chapter is settled whole. What isn't answered is told again when its screen opens.
+    /// Settles a whole run through a challenge chapter with one claim. If the server doesn't answer, the claim is sent
+    /// again when the chapter's screen opens.
     /// </summary>
     /// <inheritdoc cref="Co_SettleDefeat"/>
     public IEnumerator Co_SettleChapter(ClassicRunState run, bool isWon, List<RewardPopup.RewardItemData> shown)

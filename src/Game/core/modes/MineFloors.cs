@@ -13,7 +13,10 @@ public sealed class MineFloors(GameManager game)
         SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
         || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily;
 
-    /// <summary>The floor that he has left is such a room, too.</summary>
+    /// <summary>
+    /// Whether the next floor was built. The room alone doesn't tell, since the floor that the hero has left looks the
+    /// same.
+    /// </summary>
     bool IsBuilt =>
         _isBuilt && game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
 
@@ -50,13 +53,13 @@ public sealed class MineFloors(GameManager game)
         }
     }
 
-    /// <summary>Nobody stays where there is no floor.</summary>
+    /// <summary>If the next floor couldn't be built, the hero goes home.</summary>
     void Arrive()
     {
         game.onTransition = false;
         if (!IsBuilt)
             game.Defeat.Leave();
-        // The belt counts each floor anew, and nobody shall think that his finds are lost.
+        // The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.
         else if (HiddenMineLocalState.HasVisitRewards())
             InGameMessageManager.Instance.ShowLocalizedMessage(
                 "mine.packed",

@@ -4,8 +4,8 @@ using Engine;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// All ends of a special mode without a victory: the hero has fallen, his time is over, or he has given up. Whoever has
-/// paid reads that he gets it back, and then he goes home.
+/// Ends a special mode without a victory: the hero has fallen, his time is over, or the player has given up. If he has
+/// paid for the entry, he reads that he gets it back. Then the hero goes home.
 /// </summary>
 public sealed class ModeDefeat(GameManager game)
 {
@@ -15,12 +15,12 @@ public sealed class ModeDefeat(GameManager game)
 
     const float LongestRefundSeconds = 8;
 
-    /// <summary>The hero's fall that follows is told as a lack of time, and not as a defeat.</summary>
+    /// <summary>The hero falls because his time is over, and not because he was beaten.</summary>
     bool _isTimeOver;
 
     public void Forget() => _isTimeOver = false;
 
-    /// <summary>A victory that isn't confirmed yet is lost too: its last blow came too late.</summary>
+    /// <summary>Called when the time is over. A victory that the player hasn't confirmed yet is lost, too.</summary>
     public void RunOutOfTime()
     {
         if (
@@ -44,7 +44,9 @@ public sealed class ModeDefeat(GameManager game)
             game.RunEnd.Lose();
     }
 
-    /// <summary>In the settings, or when a victory came too late. False when the run ends by something else.</summary>
+    /// <summary>
+    /// Called by the settings, and when a victory came too late. False when the run already ends in another way.
+    /// </summary>
     public bool GiveUp()
     {
         if (
@@ -66,7 +68,9 @@ public sealed class ModeDefeat(GameManager game)
         return true;
     }
 
-    /// <summary>After the hero's fall was seen. The run's end is decided.</summary>
+    /// <summary>
+    /// Called when the hero has been seen to fall. By then <see cref="RunEnd"/> has decided that the run is lost.
+    /// </summary>
     public IEnumerator Co_Fall()
     {
         string reason = _isTimeOver ? TimeOver : Fallen;
@@ -74,7 +78,7 @@ public sealed class ModeDefeat(GameManager game)
         return Co_End(reason);
     }
 
-    /// <summary>Without a result: the mine is left so.</summary>
+    /// <summary>Goes home without a result, as the hero does from the mine.</summary>
     public void Leave()
     {
         if (game.onTransition)
@@ -120,7 +124,9 @@ public sealed class ModeDefeat(GameManager game)
         void GoHome() => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
     }
 
-    /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>
+    /// <summary>
+    /// If the server doesn't answer in time, it gives back the entry later, and the result promises nothing.
+    /// </summary>
     static IEnumerator Co_Refund(PendingEventAttempt paid, string reason, List<RewardPopup.RewardItemData> shown)
     {
         using var wait = new SlowWait(SlowWait.UsualSeconds);
@@ -147,7 +153,7 @@ public sealed class ModeDefeat(GameManager game)
             _ => "failure",
         };
 
-    /// <summary>Keys that the game has spent by itself. Null when there are none.</summary>
+    /// <summary>Gives back keys that the game has spent without the server. Null when there are none.</summary>
     /// <returns>How many lines were refused, as <see cref="RunRewards.Grant"/> tells it.</returns>
     internal static Task<int>? GiveBack(string reason, List<RewardPopup.RewardItemData> shown)
     {

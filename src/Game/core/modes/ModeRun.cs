@@ -45,7 +45,9 @@ static class ModeRun
             : null;
     }
 
-    /// <summary>The run's result stands, so nothing of it may go on, also if the game is closed now.</summary>
+    /// <summary>
+    /// Called once the result stands. From then on the run can't be continued, even if the game is closed now.
+    /// </summary>
     public static void Forget(GameManager game, SaveLoadDataManager save)
     {
         game.PlayClock.Fold();
@@ -61,7 +63,7 @@ static class ModeRun
         Game.Find<BorderBlockadeService>()?.ClearPendingRun();
     }
 
-    /// <summary>Into the camp as it was left, to the list of modes.</summary>
+    /// <summary>Brings the hero into the camp as he has left it, with the list of modes open.</summary>
     public static void GoHome(GameManager game)
     {
         LimitedPackageCampService.NotifySpecialModeRunEnded();

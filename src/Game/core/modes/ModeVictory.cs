@@ -4,20 +4,22 @@ using Engine;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// A special mode that was won. The player reads what it pays, and once he has confirmed that, the server pays and he
-/// goes home. Until then a time that has run out still takes the victory away.
+/// What follows when a special mode is won. The player reads his rewards and confirms them; then the server pays, and
+/// the hero goes home. Until he has confirmed, the mode's clock runs on and can still take the victory away.
 /// </summary>
 public sealed class ModeVictory(GameManager game)
 {
     const int Tries = 2;
     const float LongestSyncSeconds = 8;
 
-    /// <summary>Null until its result is settled, and in modes that the server pays nothing for.</summary>
+    /// <summary>
+    /// The entry that the server pays for. Null until the result is shown, and in modes for which it pays nothing.
+    /// </summary>
     PendingEventAttempt? _entry;
 
     public bool IsAwaitingConfirm { get; private set; }
 
-    /// <summary>False when there is nothing to win here, or the run has ended before.</summary>
+    /// <summary>Wins the mode. False when this isn't the end of it, or the run has ended before.</summary>
     public bool TryTake()
     {
         if (game.CurrentState != GameManager.GameState.InRun)
@@ -42,8 +44,8 @@ public sealed class ModeVictory(GameManager game)
     }
 
     /// <summary>
-    /// The player has given up, or was too slow. What he has paid comes back instead. False when there is no victory to
-    /// take back.
+    /// Takes the victory away, since the player has given up or was too slow. What he has paid comes back instead.
+    /// False when there is no victory that he could still lose.
     /// </summary>
     public bool TryCancel()
     {
@@ -77,12 +79,12 @@ public sealed class ModeVictory(GameManager game)
         if (!IsAwaitingConfirm)
             yield break;
         _entry = ModeRun.EnsureEntry(save, mode);
-        // Whoever closes the game now has won all the same.
+        // From here on the victory counts, even if the game is closed before the player confirms it.
         MarkCleared(_entry);
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.StageCleared);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        // The result reads the run at once, so the run is forgotten only afterwards.
+        // Both results read the run at once, so it may be forgotten after these calls, but not before.
         if (score is not null)
             score.Under(covers, Confirm);
         else
@@ -121,7 +123,7 @@ public sealed class ModeVictory(GameManager game)
         if (!IsAwaitingConfirm)
             return;
         IsAwaitingConfirm = false;
-        // The old challenge keeps its result up until the server has paid for forty floors.
+        // In the old challenge the result stays on the screen until the server has paid for all forty floors.
         if (_entry is { IsClassic: true })
             game.Run(Co_GoHome());
         else
@@ -150,21 +152,17 @@ public sealed class ModeVictory(GameManager game)
             ModeRun.GoHome(game);
     }
 
-    /// <summary>Only the old challenge waits for the server. What others have won comes later, if it must.</summary>
-    /// <param name="ended">False when the way home is closed: the game begins anew.</param>
+    /// <summary>
+    /// Asks the server to pay. Only the old challenge waits until it has; the rewards of other modes may come later.
+    /// </summary>
+    /// <param name="ended">Gets false when the hero can't go home, since the game begins anew.</param>
     static IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
     {
         ConnectionNotices notices = PopupCanvasManager.Instance.connection;
-        bool isAskedAgain;
-        do
+        int floor = entry.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0;
+        while (true)
         {
-            isAskedAgain = false;
-            Task<ClaimResult> claim = TryClaimAsync(
-                entry,
-                isWon: true,
-                entry.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0,
-                Tries
-            );
+            Task<ClaimResult> claim = TryClaimAsync(entry, isWon: true, floor, Tries);
             yield return claim;
             ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
             if (outcome == ClaimOutcome.Paid || !entry.IsClassic)
@@ -173,13 +171,18 @@ public sealed class ModeVictory(GameManager game)
                 yield break;
             }
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
-            if (outcome == ClaimOutcome.Owed)
-                yield return notices.Co_AskAgain("RunLifecycle.ClassicClearClaim", "classic_claim_watchdog", () =>
-                    isAskedAgain = true
-                );
-            else
+            if (outcome != ClaimOutcome.Owed)
+            {
                 notices.ShowDisconnectAndRestart("classic_claim_terminal_without_reward");
-        } while (isAskedAgain);
+                break;
+            }
+            bool isWanted = false;
+            yield return notices.Co_AskAgain("RunLifecycle.ClassicClearClaim", "classic_claim_watchdog", () =>
+                isWanted = true
+            );
+            if (!isWanted)
+                break;
+        }
         ended(false);
     }
 }

@@ -14,7 +14,10 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>How many times the next run pays its reward. The run takes it over.</summary>
     public int PendingMultiplier { get; private set; } = 1;
 
-    /// <summary>Unique for each start, and known to no server: what is kept of a run is kept under it.</summary>
+    /// <summary>
+    /// Makes the id of a run, a new one for each start. This device keeps what belongs to the run under that id, and no
+    /// server knows it.
+    /// </summary>
     public static string CreateName(GameModeType mode, int level) =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -150,7 +153,7 @@ public sealed class SpecialModeEntry(GameManager game)
             game.Run(Co_LayRaidBoard());
     }
 
-    /// <summary>Once nothing lies over the field any more, and only for the first hero of the party.</summary>
+    /// <summary>Lets the player lay his board as soon as the name of the stage has gone from the screen.</summary>
     static IEnumerator Co_LayRaidBoard()
     {
         const float LongestSecondsBefore = 0.75f,

@@ -14,7 +14,9 @@ sealed class WholeRoomView
 
     public bool IsOn => _eye is not null;
 
-    /// <param name="mostWider">How many times as far away as usual, and no further than the room needs.</param>
+    /// <param name="mostWider">
+    /// How many times as far away as usual the camera may go. It goes no further than the room needs.
+    /// </param>
     public void Show(CameraController eye, float mostWider, bool isLit)
     {
         Camera camera = eye.Object.Need<Camera>();
@@ -23,7 +25,8 @@ sealed class WholeRoomView
             _eye = eye;
             eye.WholeRoomHeight = eye.OriginalHeight;
         }
-        // The window may get another shape, and the next room another size. Whoever has come nearer isn't disturbed.
+        // Looked at in each step, since the window may get another shape, and the next room has another size. A player
+        // who has zoomed in keeps his own view.
         if (camera.heightInCells == eye.WholeRoomHeight)
         {
             float times = Math.Clamp(TimesNeeded(eye, camera), 1, Math.Max(1, mostWider));
@@ -31,7 +34,7 @@ sealed class WholeRoomView
         }
         if (!isLit)
             PutBackDark();
-        // A room that was entered just now still lets its own light rise.
+        // Also looked at in each step, since a new room still changes the darkness for a moment.
         else if (eye.Game.Drawing.Dark != Color.White)
         {
             _dark = eye.Game.Drawing.Dark;

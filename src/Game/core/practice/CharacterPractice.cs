@@ -11,9 +11,13 @@ public sealed class CharacterPractice(GameManager game)
         CharacterPracticeBossEnemyId = EnemyType.AstraGolem;
 
     readonly List<PracticeFoe> _foes = [];
+
+    // The hero who is tried.
     PlayerType _hero;
-    int _skin,
-        _campRoom;
+    int _skin;
+
+    // What the player finds again afterwards: the room of the camp, its portal, and the screen.
+    int _campRoom;
     bool _wasPortalOpen;
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
@@ -21,10 +25,10 @@ public sealed class CharacterPractice(GameManager game)
     /// <summary>The practice is played. Nothing that the hero does there counts.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>From the way into the practice until the camp stands again.</summary>
+    /// <summary>True from the way into the practice until the hero is back in the camp.</summary>
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Out of Hazel's karma shop.</summary>
+    /// <summary>The portal out of Hazel's karma shop; null in other rooms.</summary>
     KarmaShopPortal? Portal => game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true);
 
     public void RequestEnter(
@@ -65,7 +69,7 @@ public sealed class CharacterPractice(GameManager game)
         return IsActive && hero == _hero;
     }
 
-    /// <summary>The practice ends with the scene that it was played in.</summary>
+    /// <summary>Called when the scene goes. The practice ends with it.</summary>
     public void Forget()
     {
         if (IsUnderWay)
@@ -136,7 +140,8 @@ public sealed class CharacterPractice(GameManager game)
     }
 
     /// <summary>
-    /// In place of those whom the room would have chosen. It is clear from the start, so that nothing ends with them.
+    /// Puts practice foes in place of the room's own. They don't count towards clearing the room, so that nothing ends
+    /// with them.
     /// </summary>
     void CallFoes(RoomController room)
     {
@@ -163,7 +168,7 @@ public sealed class CharacterPractice(GameManager game)
             game.BroadcastRoomStart(room);
     }
 
-    /// <summary>Where nobody sees it.</summary>
+    /// <summary>Brings the hero back into the camp, under a cover.</summary>
     void GoBack()
     {
         try

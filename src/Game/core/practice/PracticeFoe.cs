@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Can be struck for ever. It is taken off when the practice ends, since the body goes back to the pool.
+/// Lets a foe be struck for ever. It is removed when the practice ends, since the foe goes back to the pool.
 /// </summary>
 public sealed class PracticeFoe : Component
 {

@@ -1,4 +1,4 @@
-/// <summary>While a boss comes or dies, he has the stage for himself.</summary>
+/// <summary>Knows whether the game is just showing how a boss comes or dies.</summary>
 public sealed class BossCinematics(GameManager game)
 {
     public bool IsComing { get; set; }
@@ -10,7 +10,9 @@ public sealed class BossCinematics(GameManager game)
         IsDying = false;
     }
 
-    /// <summary>Before a run that was given up is left: what the bosses of the room still show ends at once.</summary>
+    /// <summary>
+    /// Called before the hero leaves a run that was given up. Ends at once what the bosses of the room still show.
+    /// </summary>
     public void Abort()
     {
         foreach (Enemy enemy in game.CurrentRoom?.SpawnedEnemies.ToArray() ?? [])

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class ClassicContinue(GameManager game)
 {
-    /// <summary>Under which it is kept, for each account, that one waits.</summary>
+    /// <summary>How the key begins under which this device notes, for each account, that a run waits.</summary>
     const string WaitingKey = "challenge_waits_";
 
     static GameSaveData? Kept
@@ -21,7 +21,7 @@ public sealed class ClassicContinue(GameManager game)
     }
 
     /// <summary>
-    /// At a start: a classic run that waited or was played in the last game is lost when it can't go on now.
+    /// Asked at each start. True when a classic run waited, or was played, as the last game ended, and can't go on now.
     /// </summary>
     public static bool WasLost(SaveLoadDataManager save)
     {
@@ -30,7 +30,7 @@ public sealed class ClassicContinue(GameManager game)
         return !Waits(save) && (wasPlayed || hasWaited);
     }
 
-    /// <summary>For the next start, which asks whether it was lost.</summary>
+    /// <summary>Notes whether a run waits. The next start needs that to know whether it was lost.</summary>
     public static void Note(SaveLoadDataManager save) => KeepWaiting(save, Waits(save));
 
     /// <summary>What the entry to the challenge says of the run that waits there.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The last floor of a run. Once it is won nobody has to look for the exit, and nobody can lose any more.
+/// The last floor of a run. Once it is won, the run ends by itself after a moment, and the hero can't lose it any more.
 /// </summary>
 public sealed class FinalFloor(GameManager game)
 {
@@ -10,13 +10,15 @@ public sealed class FinalFloor(GameManager game)
 
     Routine? _clearing;
 
-    /// <summary>Nothing comes after this floor. A classic run goes on behind its bosses.</summary>
+    /// <summary>
+    /// Whether the run ends with this floor. In a classic run, only the last of its stages has such a floor.
+    /// </summary>
     public bool IsHere =>
         IsPlayed
         && StageManager.Instance.IsLastFloor(SaveLoadDataManager.Instance.CurrentFloorInStage)
         && StageManager.Instance.IsLastSegment;
 
-    /// <summary>The boss is beaten, so a hero who falls now has won all the same.</summary>
+    /// <summary>Whether the boss is beaten. If the hero falls now, he has won all the same.</summary>
     public bool IsBossBeaten =>
         IsPlayed
         && game.CurrentRoom is { IsAlive: true, IsCleared: true } room
@@ -24,7 +26,7 @@ public sealed class FinalFloor(GameManager game)
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 
-    /// <summary>Soon the stage ends by itself.</summary>
+    /// <summary>Called when a room is won. If the run ends with it, that happens by itself after a moment.</summary>
     public void Won(RoomController room)
     {
         if (EndsWith(room) && _clearing is null or { HasEnded: true })
@@ -57,7 +59,7 @@ public sealed class FinalFloor(GameManager game)
         }
         finally
         {
-            // After a clear the next room gives the hero back.
+            // When the stage ends here, the next room lets the player steer again.
             if (!hasEnded)
                 steering?.SetExternalInputLock(false);
         }

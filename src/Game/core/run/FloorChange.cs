@@ -3,26 +3,25 @@ using Engine;
 using OutGame.Boot;
 
 /// <summary>
-/// The way from one floor to the next: out of the old room, under a cover into the new one, and on. Only one is on its
-/// way at a time.
+/// Leads the hero from one floor to the next: out of the old room, and under a cover into the new one.
 /// </summary>
 public sealed class FloorChange(GameManager game)
 {
     const float HoldSeconds = 0.8f;
 
-    /// <summary>From the save of the next floor until the hero stands there.</summary>
+    /// <summary>True from the save of the next floor until the hero stands there.</summary>
     bool _isUnderWay;
 
     /// <summary>The hero is between two floors, and what he has won is saved.</summary>
     public bool IsUnderWay => _isUnderWay && game.onTransition;
 
-    /// <summary>With the scene that the floors lie in.</summary>
+    /// <summary>Called when the scene goes in which the floors lie.</summary>
     public void Forget() => _isUnderWay = false;
 
-    /// <summary>Behind the last floor lies the end of the stage.</summary>
+    /// <summary>Leads to the next floor, or to the end of the stage after the last one.</summary>
     public void Begin()
     {
-        // Before the first room there is no next one.
+        // Without a room in play there is no next one.
         if (game.onTransition || game.CurrentRoom is null)
             return;
         StageManager stage = StageManager.Instance;
@@ -39,7 +38,7 @@ public sealed class FloorChange(GameManager game)
             game.OnStageClear();
             return;
         }
-        // A room that is missing is no victory.
+        // If the next room is missing, the run has failed. It must not count as won.
         if (!hasRooms || stage.GetRoom(next) is not { } room)
             game.RoomFailure.Abort(floor, next, null, "next_room_missing");
         else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room))
@@ -48,9 +47,9 @@ public sealed class FloorChange(GameManager game)
             Leave(room);
     }
 
-    /// <summary>Out of the room in play. The other one must stand.</summary>
+    /// <summary>Leaves the room in play for this one, which must have been built.</summary>
     /// <param name="waitsForServer">
-    /// For developers' jumps: until it answers, however long that takes, instead of a second.
+    /// Waits until the server answers, however long that takes, instead of only a second. Developers' jumps need that.
     /// </param>
     public void Leave(Room room, bool waitsForServer = false)
     {
@@ -58,9 +57,9 @@ public sealed class FloorChange(GameManager game)
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        // The rooms are gone when another scene was loaded under the cover.
+        // If another scene is loaded under the cover, these rooms are gone.
         SceneObject? scene = game.Game.Scenes.Active;
-        // Nothing of the run changes before the server has answered, or could have.
+        // If the server has to be asked, the run moves on only under the cover, once it has answered or had time to.
         FloorCheck? check = FloorCheck.IsNeeded(game) ? new(game, next, waitsForServer) : null;
         if (check is null)
             MoveOn(next);
@@ -90,7 +89,7 @@ public sealed class FloorChange(GameManager game)
         }
     }
 
-    /// <summary>Whichever way the hero leaves it.</summary>
+    /// <summary>Called whenever the hero leaves a floor that he has won, also through the golden elevator.</summary>
     internal void RecordFloorCleared()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -104,7 +103,7 @@ public sealed class FloorChange(GameManager game)
         save.SaveAccountSoon();
     }
 
-    /// <summary>Changes the rooms, where nobody sees it.</summary>
+    /// <summary>Changes the rooms. Called under a cover.</summary>
     public void Switch(Room room)
     {
         try
@@ -114,7 +113,7 @@ public sealed class FloorChange(GameManager game)
         }
         finally
         {
-            // Also after a room that throws when it is entered, since the run can't go on there.
+            // Also when entering the room throws, since the run can't go on there.
             if (game.CurrentRoom?.roomData != room)
                 game.RoomFailure.Abort(room.floor - 1, room.floor, room, "next_room_missing");
         }
@@ -151,11 +150,11 @@ public sealed class FloorChange(GameManager game)
 
     void Arrive(Room room)
     {
-        // The game has to begin anew before it goes on.
+        // The server has a notice for the player that ends this game, so nothing may begin on the new floor.
         if (ServerNotices.Instance.IsShown)
             return;
         _isUnderWay = false;
-        // There is no next floor, and the hero is on his way home.
+        // The next floor has failed, and the hero is on his way home.
         if (game.RoomFailure.IsUnderWay)
             return;
         game.onTransition = false;

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended
-/// elsewhere stops him: a dead line doesn't.
+/// Asks the server, while the hero leaves his floor, whether his run may go on. Only a run that has ended on another
+/// device stops him; a missing connection doesn't.
 /// </summary>
 sealed class FloorCheck
 {
@@ -14,6 +14,10 @@ sealed class FloorCheck
 
     readonly GameManager _game;
     readonly int _next;
+
+    /// <summary>
+    /// Whether the hero waits under the cover until the server has answered, however long that takes.
+    /// </summary>
     readonly bool _isPatient;
     Task<bool?> _told;
 
@@ -41,7 +45,7 @@ sealed class FloorCheck
     /// <summary>The server says that this run may not go on here.</summary>
     public bool IsOver => _told is { IsCompletedSuccessfully: true, Result: false };
 
-    /// <summary>Under the cover.</summary>
+    /// <summary>Waits for the answer while a cover hides the rooms.</summary>
     public IEnumerator Co_Wait()
     {
         yield return Wait.Ended(_told, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
@@ -53,7 +57,7 @@ sealed class FloorCheck
                 "checkpoint_reconnect_watchdog",
                 () => isWanted = true
             );
-            // Else the game begins anew, and this floor stays as it was.
+            // If the player doesn't want that, the game begins anew, and the run stays on the floor that he has left.
             while (!isWanted)
                 yield return null;
             _told = Ask();

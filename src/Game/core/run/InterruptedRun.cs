@@ -5,8 +5,8 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its
-/// room. Whatever happens, the run goes on or it is given up, and from then on the game is saved again.
+/// If the game was closed during a run, asks the player at the next start whether it goes on, and brings him back into
+/// its room. Until he has answered nothing is saved. Then the run goes on or is given up, and the game is saved again.
 /// </summary>
 public sealed class InterruptedRun(GameManager game)
 {
@@ -23,7 +23,7 @@ public sealed class InterruptedRun(GameManager game)
     /// </summary>
     public void Ask() => _asking = game.Run(Co_Ask());
 
-    /// <summary>The question goes with its scene. The next camp asks again.</summary>
+    /// <summary>Called when the scene goes. The next camp asks again.</summary>
     public void StopAsking() => _asking?.Stop();
 
     /// <summary>Builds the run that the save holds, under a cover.</summary>
@@ -45,10 +45,10 @@ public sealed class InterruptedRun(GameManager game)
             if (BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
             bool? answer = null;
-            // Newcomers learn the camp first, so their run is given up.
+            // Newcomers aren't asked: they learn the camp first, so their run is given up.
             if (save.IsCampTutorialDone)
                 yield return Co_AskPlayer(save, goesOn => answer = goesOn);
-            // The next start asks again.
+            // The player has closed the game in place of an answer. The next start asks again.
             if (answer is null && save.Continues.Waiting is not null && game.Game.Application.IsQuitting)
                 yield break;
             if (answer == true)
@@ -68,7 +68,8 @@ public sealed class InterruptedRun(GameManager game)
     }
 
     /// <summary>
-    /// The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
+    /// Asks until there is an answer, also when something else has closed the question. Ends without an answer if the
+    /// run has gone meanwhile, since the server may refuse it.
     /// </summary>
     IEnumerator Co_AskPlayer(SaveLoadDataManager save, Action<bool> answered)
     {
@@ -92,7 +93,7 @@ public sealed class InterruptedRun(GameManager game)
         }
         if (save.Continues.Waiting is not null)
             yield break;
-        // Nothing would follow from an answer about a run that is gone.
+        // The run has gone, so there is nothing left to answer.
         Popups.Get<ContinuePopup>().Close();
         Popups.Get<GiveUpPopup>().Close();
     }
@@ -107,8 +108,8 @@ public sealed class InterruptedRun(GameManager game)
     }
 
     /// <summary>
-    /// The player may have ended the run on another machine, or come further there. Without a line he is asked soon all
-    /// the same.
+    /// Waits for news of the player's other machines, where he may have ended the run or come further. Without a
+    /// connection this ends after a moment.
     /// </summary>
     IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
     {
@@ -123,7 +124,7 @@ public sealed class InterruptedRun(GameManager game)
             yield return Co_Check(save, LongestPullSeconds);
     }
 
-    /// <summary>Drops the run when the server knows better.</summary>
+    /// <summary>Drops the run if the server says that it can't go on here.</summary>
     IEnumerator Co_Check(SaveLoadDataManager save, float longestSeconds)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId })
@@ -152,7 +153,7 @@ public sealed class InterruptedRun(GameManager game)
         }
     }
 
-    /// <summary>The camp stands already.</summary>
+    /// <summary>Gives up the run that waits. The hero is in the camp already.</summary>
     void GiveUp(SaveLoadDataManager save)
     {
         if (save.Continues.Waiting is { } kept)
@@ -190,7 +191,7 @@ public sealed class InterruptedRun(GameManager game)
             );
     }
 
-    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
+    /// <summary>Builds everything from the save. The order matters, since each part needs those before it.</summary>
     void Build(SaveLoadDataManager save, StageManager stages)
     {
         EventManager events = EventManager.Instance;
@@ -215,10 +216,10 @@ public sealed class InterruptedRun(GameManager game)
         events.ResumeRoom(game.StartSavedRoom);
         if (save.Server.pendingGrants.Count > 0)
             KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-        // Or the buttons of the camp would be seen in it.
+        // Otherwise the buttons of the camp would still be seen in the run.
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         RetentionTelemetry.OnRunResumed();
-        // The machine on which it was left may still be on.
+        // The game may still be open on the machine where the run was left. It hears of this now.
         save.Copies.Want();
         events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }

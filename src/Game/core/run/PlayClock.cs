@@ -4,18 +4,22 @@ using OutGame.Analytics;
 /// <summary>Counts how long is played: in this run, and ever.</summary>
 public sealed class PlayClock(GameManager game)
 {
+    /// <summary>
+    /// How much of the time a crash may cost. The whole save is written for that, but even a very large one takes only
+    /// 3 ms of a step.
+    /// </summary>
     const int SecondsBetweenSaves = 5;
 
-    // In steps, since a sum of their fractions drifts away over the hours.
+    // Counted in steps, since a sum of fractions of a second would become wrong over the hours.
     long _runSteps;
     int _stepsSinceSave;
 
-    /// <summary>Of the lifetime total, which is kept in whole milliseconds.</summary>
+    /// <summary>The fraction of a millisecond that the lifetime total, kept in whole ones, doesn't hold yet.</summary>
     double _remainderMs;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Played in this run.</summary>
+    /// <summary>How long this run has been played.</summary>
     public int Seconds => (int)Math.Round(_runSteps / (double)Clock.StepsPerSecond);
 
     bool IsPlayerThere =>
@@ -25,7 +29,8 @@ public sealed class PlayClock(GameManager game)
             is (GameManager.GameState.Tutorial or GameManager.GameState.Camp or GameManager.GameState.InRun);
 
     /// <summary>
-    /// At the start of each run, with what a continued one was played before. Time in the camp belongs to no run.
+    /// Called at the start of each run. Counts from 0 or, in a continued run, from the time that it was played before.
+    /// What was counted in the camp is dropped, since it belongs to no run.
     /// </summary>
     public void Begin(int playSeconds = 0)
     {
@@ -34,7 +39,9 @@ public sealed class PlayClock(GameManager game)
         _stepsSinceSave = 0;
     }
 
-    /// <summary>At the end of each run, won, lost or given up: its time joins the lifetime total, once.</summary>
+    /// <summary>
+    /// Called at the end of each run, whether won, lost or given up. Adds its time to the lifetime total.
+    /// </summary>
     public void Fold()
     {
         Save.Runtime.playSeconds = Seconds;
@@ -44,7 +51,10 @@ public sealed class PlayClock(GameManager game)
         _stepsSinceSave = 0;
     }
 
-    /// <summary>Into the save, and into its file when there is something new or at once.</summary>
+    /// <summary>
+    /// Writes the time into the save. The file follows soon if another second has passed, and at once if that is asked
+    /// for.
+    /// </summary>
     public void Keep(bool immediate)
     {
         if (Seconds != Save.Runtime.playSeconds)
@@ -56,7 +66,7 @@ public sealed class PlayClock(GameManager game)
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Once for each step in which play doesn't wait.</summary>
+    /// <summary>Called in each step in which play doesn't wait.</summary>
     public void CountStep()
     {
         if (IsPlayerThere)

@@ -4,7 +4,7 @@ static class PowerAdvantage
     const float TimesRecommended = 2,
         Reduction = 0.5f;
 
-    /// <summary>Looks again, whatever it was before. Whether the hero has it.</summary>
+    /// <summary>Decides anew whether the hero has this advantage, and returns the answer.</summary>
     public static bool Refresh(Player? hero, StageType stageType)
     {
         if (hero?.AttributeSystem is not { } stats)
@@ -21,7 +21,7 @@ static class PowerAdvantage
         return has;
     }
 
-    /// <summary>0 where nobody is too strong: in the special modes, and outside of runs.</summary>
+    /// <summary>0, for which nobody is strong enough, in special modes and outside of runs.</summary>
     static int RecommendedFor(StageType stageType)
     {
         if (

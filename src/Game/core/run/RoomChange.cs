@@ -1,9 +1,10 @@
 using System.Runtime;
+using Engine;
 
-/// <summary>Out of the room in play and into another one.</summary>
+/// <summary>Leads out of the room in play and into another one.</summary>
 public sealed class RoomChange(GameManager game)
 {
-    /// <summary>With the hero, who begins at its place.</summary>
+    /// <summary>Takes the hero along, to the place where heroes enter that room.</summary>
     public void Enter(RoomController next)
     {
         LeaveFor(next);
@@ -12,7 +13,7 @@ public sealed class RoomChange(GameManager game)
         ComeInto(next);
     }
 
-    /// <summary>The old room is switched off, and the cells of the new one can be stood on.</summary>
+    /// <summary>Switches the old room off and the new one on, so that the hero can be put onto its cells.</summary>
     public void LeaveFor(RoomController next)
     {
         if (game.CurrentRoom is { IsAlive: true } left && left != next)
@@ -27,7 +28,7 @@ public sealed class RoomChange(GameManager game)
         next.Object.IsOn = true;
     }
 
-    /// <summary>Whatever is played ends here, with nobody left in it and nothing left to answer.</summary>
+    /// <summary>Ends whatever is played: closes all popups, leaves the room and takes the hero away.</summary>
     public void LeaveStage()
     {
         KarmaManager.Instance.ClearDeferredKarmaCardChoiceQueueForHubEntry();
@@ -42,13 +43,14 @@ public sealed class RoomChange(GameManager game)
         SlimeTrap.ReleaseAllActivePooledInstances();
     }
 
-    /// <summary>With the hero in it.</summary>
+    /// <summary>Makes this the room in play. The hero must stand in it already.</summary>
     public void ComeInto(RoomController room)
     {
         room.ActivateRoom();
-        CameraController.Instance.PrepareFollowTargetImmediate(game.ActivePlayer?.Object);
-        if (game.ActivePlayer is { } hero)
-            room.roomLight2D?.Need<RoomLook>().Welcome(hero.Object);
+        SceneObject? hero = game.ActivePlayer?.Object;
+        CameraController.Instance.PrepareFollowTargetImmediate(hero);
+        if (hero is not null)
+            room.roomLight2D?.Need<RoomLook>().Welcome(hero);
         game.CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
         EventManager.TellEach(EventManager.Instance.OnRoomEnter, room.roomData);
@@ -56,11 +58,11 @@ public sealed class RoomChange(GameManager game)
         TidyUp();
     }
 
-    /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>
+    /// <summary>Where heroes enter the room: in its middle, unless it names a place.</summary>
     public static CharacterSpawnData StartOf(RoomController room, PlayerType hero) =>
         room.GetPlayerSpawnData(0) ?? new((int)hero, new(room.roomData.centerPos.x, room.roomData.centerPos.y, 0), "");
 
-    /// <summary>Whoever went through a portal has left already.</summary>
+    /// <summary>Does nothing when the hero went through a portal, since that has told of the exit before.</summary>
     void TellExit(RoomController left)
     {
         if (game.CurrentRoomPhase != GameManager.RoomPhase.None)
@@ -68,8 +70,9 @@ public sealed class RoomChange(GameManager game)
     }
 
     /// <summary>
-    /// A new stage is half a million objects, and the memory is sorted soon after. Behind the cover nobody notices; in
-    /// a fight it would take three pictures. Only what has lasted twice is left alone from then on.
+    /// Collects garbage while a cover hides the pause. A new stage makes half a million objects, and to collect them in
+    /// the middle of a fight would cost three pictures. It takes two collections until objects count as old and are
+    /// left alone.
     /// </summary>
     static void TidyUp()
     {

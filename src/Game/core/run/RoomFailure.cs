@@ -3,14 +3,14 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>
-/// Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes
-/// back, and the hero goes home.
+/// Ends a run that can't go on. If its next room can't be built, that isn't a defeat: the player gets back what he has
+/// paid for the run, and the hero goes home.
 /// </summary>
 public sealed class RoomFailure(GameManager game)
 {
     public bool IsUnderWay { get; private set; }
 
-    /// <param name="clientReason">For those who read logs.</param>
+    /// <param name="clientReason">Only written into the log.</param>
     public void Abort(int floor, int next, Room? failed, string clientReason)
     {
         if (!TryBegin())
@@ -31,7 +31,7 @@ public sealed class RoomFailure(GameManager game)
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
-            // What its bosses pay is his, though he reads no result.
+            // The player is paid for the bosses that he has beaten, though no result is shown.
             if (save.CurrentGameMode == GameModeType.Classic)
                 game.Run(game.Classic.Co_SettleDefeat([]));
             else if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)

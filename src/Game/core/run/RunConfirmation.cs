@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// Lets the server say what a run has won, while the cover of its result closes. Nobody waits longer than a moment for
 /// it: what it hasn't said by then is shown as this device has counted it, and the same claim goes on by itself.
 /// </summary>
-/// <param name="leave">Out of the run without a result.</param>
+/// <param name="leave">Leaves the run without a result.</param>
 public sealed class RunConfirmation(
     GameManager game,
     RunOutcome run,
@@ -22,7 +22,7 @@ public sealed class RunConfirmation(
 
     /// <param name="told">What the server will say.</param>
     /// <param name="askAgain">Sends the same claim once more.</param>
-    /// <param name="show">The result, with what stands in the list by then.</param>
+    /// <param name="show">Shows the result, with the rewards that are in the list by then.</param>
     public IEnumerator Co_Hear(Task<RunVerdict> told, Func<Task<RunVerdict>?> askAgain, Action show)
     {
         yield return Co_Wait(told);
@@ -68,7 +68,7 @@ public sealed class RunConfirmation(
         string? refusal = told.Result.Refusal;
         if (refusal == RunVerdict.EndedElsewhere || refusal == RunVerdict.AlreadyEnded && !run.IsVictory)
             return Outcome.Over;
-        // A defeat is one, whether it was paid before or not.
+        // A defeat stays one if the server refuses it: its result is shown, but without rewards.
         if (refusal is null || !run.IsVictory)
             return Outcome.Settled;
         Log.Warning($"[run] the server refuses a victory: {refusal}");
@@ -78,7 +78,7 @@ public sealed class RunConfirmation(
     static IEnumerator Co_Wait(Task<RunVerdict> told)
     {
         RetentionTelemetry.OnRunSettleWaitStarted();
-        // Once nothing is being sent any more, nothing will come soon.
+        // When nothing is being sent any more, no answer will come soon.
         yield return Wait.While(() => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress, LongestWaitSeconds);
         RetentionTelemetry.OnRunSettleWaitEnded(
             told is { IsCompletedSuccessfully: true, Result.Refusal: null },
@@ -118,7 +118,7 @@ public sealed class RunConfirmation(
         shown.AddRange(rewards);
     }
 
-    /// <summary>The player has already read of a reward that the server refuses only now.</summary>
+    /// <summary>Tells the player if the server refuses rewards that he has already seen in his result.</summary>
     IEnumerator Co_TellLate(Task<RunVerdict> told)
     {
         yield return told;

@@ -83,7 +83,7 @@ public static class RunContentPolicyRuntimeService
 
     sealed class State
     {
-        /// <summary>Null until the device was asked.</summary>
+        /// <summary>Null until it has been read from this device.</summary>
         public RunContentPolicySnapshot? Current { get; set; }
         public RunContentPolicySource Source { get; set; }
     }

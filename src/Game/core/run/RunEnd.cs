@@ -6,13 +6,16 @@ using OutGame.Boot;
 using OutGame.IAP;
 
 /// <summary>
-/// Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.
+/// Ends a run with a victory or a defeat. <see cref="Win"/>, <see cref="Lose"/> and <see cref="GiveUp"/> may all be
+/// called at nearly the same time, and only the first one counts. Then the run is paid, its result is shown, and the
+/// save forgets it, all in one step. Special modes end by <see cref="ModeVictory"/> and <see cref="ModeDefeat"/>
+/// instead.
 /// </summary>
 public sealed class RunEnd(GameManager game)
 {
     public const float SecondsToFall = 1;
 
-    /// <summary>Until the next stage begins.</summary>
+    /// <summary>Whether the run has been won or lost. Cleared when the next stage begins.</summary>
     bool _isDecided;
 
     /// <summary>The player's first defeat. His way into the camp takes more time then.</summary>
@@ -73,7 +76,9 @@ public sealed class RunEnd(GameManager game)
         }
     }
 
-    /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
+    /// <summary>
+    /// False when the run has ended before. Two blows may kill at once, or the player gives up while his hero falls.
+    /// </summary>
     internal bool TryDecide(string what)
     {
         // Nothing of a practice counts.
@@ -119,18 +124,18 @@ public sealed class RunEnd(GameManager game)
         // The result reads the run's time at once, so the run is closed only afterwards.
         Show(run, shown, payment);
         Close(save, isVictory);
-        // The server's notices are told behind the result, so nobody loses what he has won.
+        // Notices of the server may end the game, so they wait until the run is paid and saved.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
     }
 
     /// <summary>Tells the server of the run. What it doesn't pay is given here.</summary>
     static Payment Pay(RunOutcome run, List<RewardPopup.RewardItemData> rewards, bool isBossDefeated)
     {
-        // What the server is asked to pay isn't given here too, also if its answer is lost.
+        // What the server is asked to pay is never given here as well, even if its answer gets lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? verdict = Tell();
         Task<int> refused = claimed > 0 && verdict is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
-        // Behind the claim, whose answer is waited for.
+        // Sent after the claim, since the player waits for the claim's answer.
         RunSettlement.Begin(run.IsVictory ? "clear" : "death");
         return new(verdict, Tell, refused);
 
@@ -139,7 +144,7 @@ public sealed class RunEnd(GameManager game)
 
     void Show(RunOutcome run, List<RewardPopup.RewardItemData> shown, Payment payment)
     {
-        // The music of a dying hero would go on through his next life.
+        // Otherwise the music for low health would play on into the next run.
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(run.IsVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
@@ -165,7 +170,7 @@ public sealed class RunEnd(GameManager game)
             save.Server.deathCount++;
             return;
         }
-        // Whoever wins before his first defeat has to learn the way home too.
+        // A player who wins before his first defeat has to learn the way home, too.
         if (game.ShouldTriggerCampReturnTutorial())
             game.LessonRecords.BeginDeathLesson();
         ReportProgress(save, stages, run);
@@ -223,7 +228,7 @@ public sealed class RunEnd(GameManager game)
         );
     }
 
-    /// <summary>The next stage is open at once, also without a line.</summary>
+    /// <summary>Opens the next stage at once, even without a connection.</summary>
     static void KeepClear(SaveLoadDataManager save, StageManager stages, RunOutcome run)
     {
         save.BestFloors.RecordRun();

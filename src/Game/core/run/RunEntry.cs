@@ -7,33 +7,36 @@ using OutGame.Analytics;
 public sealed class RunEntry(GameManager game)
 {
     /// <summary>
-    /// From the button of the gate to the first step it takes two seconds, unless a map is shown on the way: the player
-    /// wants to play.
+    /// Short, since the player wants to play. From the button of the gate to his first step it takes two seconds,
+    /// unless a map is shown on the way.
     /// </summary>
     const float CoverSeconds = 0.4f,
         HoldSeconds = 0.05f;
 
     const float MusicSeconds = 0.5f;
 
-    /// <summary>The run that the gate was paid for. Another one costs again.</summary>
+    /// <summary>The id of the run that was paid for. Any other run has to be paid for again.</summary>
     string? _paidRun;
 
-    /// <summary>Of the reward, for a stage that was chosen by its number.</summary>
+    /// <summary>Scales the reward of a stage that was chosen by its number.</summary>
     public float Scale
     {
         get;
         set => field = Math.Clamp(value, StarSeedReward.LeastScale, 1);
     } = 1;
 
-    /// <summary>In satiety, for the usual reward.</summary>
+    /// <summary>What a run with the usual reward costs, in satiety.</summary>
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
 
     bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
 
-    /// <summary>False when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
+    /// <summary>
+    /// Pays for the next run, unless that was done before. If it can't,
+    /// <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
+    /// </summary>
     /// <param name="multiplier">How many times the price, and the reward: 1 or more.</param>
-    /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
-    /// <param name="reason">For those who read the books.</param>
+    /// <param name="scale">Scales the reward. Below 1 for a stage that the player has left far behind.</param>
+    /// <param name="reason">Noted together with the payment.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
         if (IsPaid)
@@ -69,7 +72,7 @@ public sealed class RunEntry(GameManager game)
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * multiplier);
     }
 
-    /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
+    /// <summary>Leaves the camp for a run, on any way out. Pays for the run if that wasn't done before.</summary>
     public void Leave()
     {
         if (!TryPay())
@@ -83,7 +86,7 @@ public sealed class RunEntry(GameManager game)
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
-        // Who has chosen his stage on the map knows where he goes.
+        // A player who has chosen his stage on the map isn't shown the map again.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
         TransitionCanvasManager.Behind(
             Begin,
@@ -94,8 +97,8 @@ public sealed class RunEntry(GameManager game)
         );
     }
 
-    /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
-    /// <param name="price">Of that run; left out, the usual one.</param>
+    /// <param name="again">Called when a hungry hero has eaten and can go on.</param>
+    /// <param name="price">What that run costs; null for the usual price.</param>
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;
@@ -121,7 +124,8 @@ public sealed class RunEntry(GameManager game)
     }
 
     /// <summary>
-    /// Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.
+    /// Builds the first stage under the cover. If anything goes wrong, the player comes home and gets back what he has
+    /// paid.
     /// </summary>
     void Begin()
     {
@@ -153,7 +157,7 @@ public sealed class RunEntry(GameManager game)
             save.Copies.Want();
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
-            // Or the buttons of the camp would be seen in the first room.
+            // Otherwise the buttons of the camp would still be seen in the first room.
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             // The hud was hidden while the hero walked through the gate.
             FixedCanvasManager.InstanceOrNone?.ShowFullHud();

@@ -16,14 +16,16 @@ public static class RunEvents
             ? new(route.chapterId, $"{route.difficulty}", route.stageIndex)
             : default;
 
-    /// <summary>With each of its stages.</summary>
+    /// <summary>Called when a run begins, and again with each further stage.</summary>
     public static void TellStart(StageType stage)
     {
         AnalyticsEventManager.Instance.LogLevelStart($"{stage}", ModeName, CurrentStage);
         RetentionTelemetry.OnRunStageBegin();
     }
 
-    /// <summary>While its last room still stands: how much the boss had left is told too.</summary>
+    /// <summary>
+    /// Called while the last room still stands, since the event tells how much health its boss had left.
+    /// </summary>
     /// <param name="isGivenUp">The player has let the hero fall.</param>
     public static void TellEnd(bool isVictory, bool isGivenUp)
     {

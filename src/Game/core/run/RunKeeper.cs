@@ -21,7 +21,9 @@ public sealed class RunKeeper(GameManager game)
         application.Quitting -= KeepAll;
     }
 
-    /// <summary>Into the file, if the run can be continued; else what belongs to the account.</summary>
+    /// <summary>
+    /// Saves the run as it stands, if it can be continued, and otherwise only what belongs to the account.
+    /// </summary>
     public void KeepRun(bool immediate)
     {
         CopyHero();
@@ -34,7 +36,7 @@ public sealed class RunKeeper(GameManager game)
     /// <summary>Copies the hero, and what lies in his room, into the runtime before it is saved.</summary>
     public void CopyHero()
     {
-        // Once he is gone, so is what lies in his room.
+        // Without a hero, what lay in his room has gone, too.
         if (!Save.ShouldPersistRunSnapshot() || game.ActivePlayer is not { IsAlive: true } hero)
             return;
         CopyVitals(hero);
@@ -52,7 +54,7 @@ public sealed class RunKeeper(GameManager game)
         int granted =
             EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
             + KarmaManager.Instance.GetKarmaShieldContributionForSave();
-        vitals.hp = health.CurrentHp;
+        vitals.hp = player.HpToKeep;
         vitals.energy = player.CurrentEnergy;
         vitals.bingoClampedHp = health.BingoClampedHp;
         vitals.shield = Math.Max(0, health.CurrentShield - granted);

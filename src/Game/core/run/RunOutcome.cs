@@ -1,14 +1,16 @@
 /// <summary>
 /// A run as it stood when it ended. This is what is paid, shown and told, whatever the save holds by then.
 /// </summary>
-/// <param name="Name">Empty for one that nobody has paid for: it pays nothing, and nobody hears of it.</param>
+/// <param name="Name">
+/// The id of the run. Empty for one that wasn't paid for: it brings no reward, and the server isn't told of it.
+/// </param>
 /// <param name="ListedIndex">Its place in the list of normal stages; null for all others.</param>
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
-/// <param name="Measured">What its stars are given for; null for one without a route.</param>
+/// <param name="Measured">What its stars are given for; null without a route.</param>
 /// <param name="Floors">How many were cleared.</param>
 /// <param name="StageFloors">How many there are.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
-/// <param name="WasTakenUp">After a break, and perhaps on another machine than before.</param>
+/// <param name="WasTakenUp">Whether it was continued after a break, perhaps on another machine than before.</param>
 public sealed record RunOutcome(
     string Name,
     GameModeType Mode,
@@ -55,7 +57,8 @@ public sealed record RunOutcome(
             : Math.Max(0, run.normalStageIndex) + 1;
 
     /// <summary>
-    /// With the one that he is on, once its door is open. A secret room lies behind such a door.
+    /// Counts the hero's own floor, too, once its door is open. If he is in a secret room, he has come through such a
+    /// door.
     /// </summary>
     static int ClearedFloors(SaveLoadDataManager save) =>
         save.CurrentFloorInStage

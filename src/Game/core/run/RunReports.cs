@@ -6,7 +6,7 @@ using OutGame.Backend;
 static class RunReports
 {
     /// <summary>
-    /// Whether it can be asked at once. Otherwise the device gives what was won, and tells of it later.
+    /// Whether the server can be asked at once. Otherwise this device gives the rewards itself and reports them later.
     /// </summary>
     public static bool IsServerThere =>
         AuthManager.Instance.IsServerSessionReady && NetConnectivity.IsPossiblyReachable;
@@ -26,7 +26,7 @@ static class RunReports
         if (!IsKnown(run) || AuthRuntimeContext.Uid.Length == 0)
             return null;
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
-        // A run that was taken up here counts here, also when the hero left standing on the other machine has fallen.
+        // A continued run counts here, even if the hero has fallen meanwhile on the machine where the run was left.
         Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? run.Name : null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // A known run has one of them.
         if (run.IsVictory)

@@ -39,7 +39,7 @@ public static class RunRewards
         return OfStage(stage?.firstClearRewards, 1);
     }
 
-    /// <summary>Gives each line once, however often it is asked for.</summary>
+    /// <summary>Gives each reward of a run once, even if this is called again for the same run.</summary>
     /// <returns>How many lines were refused.</returns>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {

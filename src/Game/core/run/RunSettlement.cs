@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>What everybody who counts is told when a run has ended, in whatever mode.</summary>
+/// <summary>
+/// Closes what was counted during a run, such as its events and achievements. Every mode ends with it.
+/// </summary>
 public static class RunSettlement
 {
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
@@ -17,7 +19,9 @@ public static class RunSettlement
         RunSessionReportDispatcher.FinalizeAndDispatch(SaveLoadDataManager.Instance.Identity.Owner, result);
     }
 
-    /// <summary>Reports of runs that ended with the game. One that may still go on keeps its own.</summary>
+    /// <summary>
+    /// Sends the reports of runs that ended when the game was closed. A run that may still go on keeps its report.
+    /// </summary>
     public static void SettleLeft()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

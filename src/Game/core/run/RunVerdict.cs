@@ -1,5 +1,5 @@
-/// <summary>What the server says to the end of a run.</summary>
-/// <param name="Refusal">Null for a yes.</param>
+/// <summary>The server's answer to the report that a run has ended.</summary>
+/// <param name="Refusal">Why the server refuses it; null when it agrees.</param>
 /// <param name="StarSeeds">How many it has paid; null when the device gives them.</param>
 /// <param name="ForFirstClear">What it has paid besides; null when it names nothing.</param>
 public sealed record RunVerdict(

@@ -9,7 +9,7 @@ public sealed class RunVerdicts
     /// </summary>
     public string? UnderCover { get; set; }
 
-    /// <summary>Before the server is asked.</summary>
+    /// <summary>Called before the server is asked, so that no answer can be missed.</summary>
     public Task<RunVerdict> Await(string runId) => (_awaited[runId] = new()).Task;
 
     public void Tell(string runId, RunVerdict verdict)

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Brings the hero into the room that the save names: the first of a run, the next of a chain, or the one where the
-/// game was closed.
+/// Brings the hero into the room that the save names: the first one of a stage, or the one in which the game was
+/// closed.
 /// </summary>
 public sealed class SavedRoom(GameManager game)
 {
@@ -52,7 +52,7 @@ public sealed class SavedRoom(GameManager game)
         if (room.IsAlive && game.CurrentRoom == room)
         {
             game.BroadcastRoomStart(room.roomData);
-            // Closed between the boss's fall and the end of the stage, it ends now.
+            // If the game was closed between the boss's fall and the end of the stage, the stage ends now.
             if (room.Records.IsCleared)
                 game.TryStartFinalRoomAutoClear(room);
         }

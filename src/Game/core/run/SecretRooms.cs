@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// The rooms beside the floors. A golden elevator leads into the one that waits, and its way out to the floor after the
-/// one that the hero came from.
+/// Leads the hero into the rooms beside the floors. One of them is always prepared and waits behind a golden elevator;
+/// its exit leads to the floor after the one that the hero came from.
 /// </summary>
 public sealed class SecretRooms(GameManager game)
 {
     const float HoldSeconds = 0.8f,
         FadeSeconds = 0.3f;
 
-    /// <summary>The hero has been in the room that waited, so the next one must be new.</summary>
+    /// <summary>The hero has been in the prepared room, so another one must be built.</summary>
     bool _needsAnother;
 
     public void EnterPrepared()
@@ -21,7 +21,7 @@ public sealed class SecretRooms(GameManager game)
             Refuse("no prepared room exists");
     }
 
-    /// <summary>Into a room of any kind, at once. The one that waited goes.</summary>
+    /// <summary>Enters a room of the given kind at once. It takes the place of the prepared one.</summary>
     public void Enter(RoomType type)
     {
         int encounter = Math.Max(0, SaveLoadDataManager.Instance.Progress.secretRoomVisitId) + 1;
@@ -31,7 +31,7 @@ public sealed class SecretRooms(GameManager game)
             Refuse($"{type} can't be entered now");
     }
 
-    /// <summary>Under the cover, when the hero has left that room.</summary>
+    /// <summary>Called under the cover, when the hero has left that room.</summary>
     public void Leave(Room room)
     {
         if (!room.IsBesideFloors)
@@ -41,7 +41,10 @@ public sealed class SecretRooms(GameManager game)
         Log.Info($"[SecretRoom] Teardown secret room on exit. type={room.roomType}");
     }
 
-    /// <summary>Builds the next one while nothing can be seen yet, since that takes longer than a picture.</summary>
+    /// <summary>
+    /// Builds the next secret room while a cover still hides the room that the hero enters. That takes so long that the
+    /// picture would stand still.
+    /// </summary>
     public void PrepareNext(Room room)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -66,80 +69,77 @@ public sealed class SecretRooms(GameManager game)
             Refuse(game.onTransition ? "a transition is in progress" : $"{type} has no instance");
             return;
         }
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // The way here opens once the floor is won.
+        // The elevator opens only when the floor is won.
         if (isPrepared)
             game.Floors.RecordFloorCleared();
-        ProgressSave progress = save.Progress;
-        int lastVisit = progress.secretRoomVisitId;
-        GoInside(progress, type, encounter);
-        if (isPrepared)
-            EmptyRun.ForgetWaitingRoom(progress);
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        var visit = new Visit(type, encounter, isPrepared, LastEncounter: progress.secretRoomVisitId);
+        NoteInside(progress, visit);
         game.onTransition = true;
         // A game that is closed from here on goes on in the secret room.
-        save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        bool isInside = false;
-        TransitionCanvasManager.Behind(ComeIn, HoldSeconds, Arrive);
+        SaveLoadDataManager.Instance.SaveRuntimeCheckpointAtGateway(immediate: true);
+        TransitionCanvasManager.Behind(() => ComeIn(progress, visit), HoldSeconds, () => Arrive(type));
+    }
 
-        void ComeIn()
+    void ComeIn(ProgressSave progress, Visit visit)
+    {
+        if (Find(visit.Type) is not { } room)
         {
-            if (Find(type) is { } room)
-            {
-                try
-                {
-                    game.EnterRoom(room);
-                }
-                finally
-                {
-                    // Also after a room that throws when it is entered: the floor is switched off by then.
-                    isInside = game.CurrentRoom == room;
-                    if (!isInside)
-                        game.RoomFailure.Abort(
-                            progress.currentFloorInStage,
-                            progress.currentFloorInStage,
-                            room.roomData,
-                            "secret_room_enter_failed"
-                        );
-                }
-                return;
-            }
-            if (isPrepared)
-            {
-                progress.preparedSecretRoomType = type;
-                progress.preparedSecretRoomEncounterId = encounter;
-            }
-            StayOutside(save, lastVisit);
-            Refuse($"{type} has gone");
+            NoteOutside(progress, visit);
+            SaveLoadDataManager.Instance.SaveRuntimeCheckpointAtGateway(immediate: true);
+            Refuse($"{visit.Type} has gone");
+            return;
         }
-
-        void Arrive()
+        try
         {
-            if (game.RoomFailure.IsUnderWay)
-                return;
-            game.onTransition = false;
-            if (isInside && game.CurrentRoom is { } room)
-                game.BroadcastRoomStart(room.roomData);
+            game.EnterRoom(room);
+        }
+        finally
+        {
+            // Also when entering it throws: by then the floor is switched off, so the run can't go on there.
+            if (game.CurrentRoom != room)
+                game.RoomFailure.Abort(
+                    progress.currentFloorInStage,
+                    progress.currentFloorInStage,
+                    room.roomData,
+                    "secret_room_enter_failed"
+                );
         }
     }
 
-    static void GoInside(ProgressSave progress, RoomType type, int encounter)
+    void Arrive(RoomType type)
     {
-        progress.secretRoomVisitId = encounter;
+        if (game.RoomFailure.IsUnderWay)
+            return;
+        game.onTransition = false;
+        // If the room has gone meanwhile, the hero is still on his floor, which has begun long ago.
+        if (Find(type) is { } room && room == game.CurrentRoom)
+            game.BroadcastRoomStart(room.roomData);
+    }
+
+    static void NoteInside(ProgressSave progress, Visit visit)
+    {
+        progress.secretRoomVisitId = visit.Encounter;
         progress.inSecretRoom = true;
-        progress.secretRoomType = type;
+        progress.secretRoomType = visit.Type;
+        if (visit.IsPrepared)
+            EmptyRun.ForgetWaitingRoom(progress);
         Log.Info(
-            $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, "
-                + $"visitId={encounter}"
+            $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, "
+                + $"secretType={visit.Type}, visitId={visit.Encounter}"
         );
     }
 
-    static void StayOutside(SaveLoadDataManager save, int lastVisit)
+    /// <summary>Takes back what <see cref="NoteInside"/> has written.</summary>
+    static void NoteOutside(ProgressSave progress, Visit visit)
     {
-        ProgressSave progress = save.Progress;
-        progress.secretRoomVisitId = lastVisit;
+        progress.secretRoomVisitId = visit.LastEncounter;
         progress.inSecretRoom = false;
         progress.secretRoomType = RoomType.Empty;
-        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        if (!visit.IsPrepared)
+            return;
+        progress.preparedSecretRoomType = visit.Type;
+        progress.preparedSecretRoomEncounterId = visit.Encounter;
     }
 
     static RoomController? Find(RoomType type) =>
@@ -147,10 +147,15 @@ public sealed class SecretRooms(GameManager game)
             ? built.Get<RoomController>()
             : null;
 
-    /// <summary>The elevator has taken the hero out of sight.</summary>
+    /// <summary>Shows the hero again, since he has faded out in the elevator.</summary>
     void Refuse(string reason)
     {
         Log.Warning($"[SecretRoom] Entry refused: {reason}");
         game.ActivePlayer?.FadeIn(FadeSeconds);
     }
+
+    /// <param name="Encounter">The number of the room, counted through the run.</param>
+    /// <param name="IsPrepared">It waited behind the elevator.</param>
+    /// <param name="LastEncounter">The number of the secret room that the hero was in before.</param>
+    readonly record struct Visit(RoomType Type, int Encounter, bool IsPrepared, int LastEncounter);
 }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server whether a run may go on. It may have ended on another device. Without a line the copy on this device
-/// counts: nobody loses a run on a train.
+/// Asks the server whether a run may go on, since it may have ended on another device. Without a connection it may, so
+/// that nobody loses a run on a train.
 /// </summary>
 static class ServerRunCheck
 {

@@ -5,7 +5,7 @@ using OutGame.IAP;
 /// <summary>Begins the stages of a run, whatever started it.</summary>
 public sealed class StageStart(GameManager game)
 {
-    /// <summary>Told at the first room start after the stage began, and then no more.</summary>
+    /// <summary>Whether the player is told of each when the first room of the stage starts.</summary>
     bool _tellsBoost,
         _tellsAdvantage;
 
@@ -32,7 +32,9 @@ public sealed class StageStart(GameManager game)
         MakePopups();
     }
 
-    /// <summary>What a run opens in the middle of play. Here a cover hides how long it takes to make it.</summary>
+    /// <summary>
+    /// Makes the popups that open in the middle of play. That takes a moment, which the cover hides now.
+    /// </summary>
     public static void MakePopups()
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;
@@ -45,7 +47,7 @@ public sealed class StageStart(GameManager game)
     /// <summary>
     /// Remembers on which stage a normal run began. What was remembered stays, whatever is cleared meanwhile.
     /// </summary>
-    /// <param name="source">For those who read logs.</param>
+    /// <param name="source">Only written into the log.</param>
     public static void Pin(StageType target, string source)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -74,7 +76,7 @@ public sealed class StageStart(GameManager game)
         board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
     }
 
-    /// <summary>Where the way leads, until the player goes on.</summary>
+    /// <summary>Shows the stage on the world map until the player goes on.</summary>
     public static IEnumerator Co_ShowOnMap(StageType stage, Action? then)
     {
         WorldMapPopupUI map = TransitionCanvasManager.Instance.worldMapUI;

@@ -1,11 +1,12 @@
 /// <summary>
-/// How far the player ever came, and which rewards for it were taken. Who records something saves it.
+/// How far the player has ever come, and which rewards he has taken for that. Callers save the game themselves after a
+/// change.
 /// </summary>
 public sealed class BestFloors(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
 
-    /// <summary>When a floor is cleared.</summary>
+    /// <summary>Called when a floor is cleared.</summary>
     public void RecordRun()
     {
         GameModeType mode = save.CurrentGameMode;
@@ -84,7 +85,8 @@ public sealed class BestFloors(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// What the server knows of stages. It raises what is known here, or takes its place on both lists.
+    /// Takes over what the server knows of stages: only what is higher than the floors known here, or all of it in
+    /// their place.
     /// </summary>
     public void Take(List<SaveSnapshotBestSurviveFloorEntry> told, bool replacesAll)
     {
@@ -102,9 +104,10 @@ public sealed class BestFloors(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// The device alone has seen the floors of a challenge, so an answer without them takes none back.
+    /// Takes over what the server knows of challenges. Unless all is replaced, floors that only this device has seen
+    /// stay.
     /// </summary>
-    /// <returns>Whether the server lacks some.</returns>
+    /// <returns>Whether this device knows floors that the server doesn't.</returns>
     public bool TakeChallenges(List<SaveSnapshotChallengeBestFloorEntry> told, bool replacesAll)
     {
         if (replacesAll)

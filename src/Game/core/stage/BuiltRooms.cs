@@ -52,8 +52,8 @@ public sealed class BuiltRooms(StageManager stages)
         LayRun(stage);
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         stages.Choices.Merge(progress, stage);
-        // The chance of a run without a name depends on where its hero stands. Its rooms were first drawn when he stood
-        // at the beginning, so they are drawn again as if he did.
+        // In a run without an id, chance depends on the hero's place. When its rooms were first drawn, he was on the
+        // first floor, so the save has him there for a moment. Otherwise other rooms would be drawn now.
         int floor = progress.currentFloorInStage;
         int visit = progress.secretRoomVisitId;
         progress.currentFloorInStage = 0;
@@ -72,7 +72,7 @@ public sealed class BuiltRooms(StageManager stages)
         stages.FlushProgressRoomLayoutIfDirty();
     }
 
-    /// <summary>Without anything in them.</summary>
+    /// <summary>Gives each floor its place, without building anything there.</summary>
     public void LayRun(StageData stage)
     {
         stages.Squares.MakeWorld();

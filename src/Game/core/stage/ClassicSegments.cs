@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The stages of a classic run, each with its own boss: one of each theme, or those of a challenge chapter. The save
-/// keeps them, and what it keeps wrongly is drawn anew.
+/// keeps them. If those in the save can't be right, new ones are drawn.
 /// </summary>
 public sealed class ClassicSegments(StageManager stage)
 {
@@ -13,13 +13,15 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>How many there are.</summary>
     public static int Count => ChallengeChapterRuntime.GetSegmentCount(Progress.classicRun);
 
-    /// <summary>From 0 on.</summary>
+    /// <summary>Counts from 0.</summary>
     public static int Current => Math.Clamp(Progress.classicRun?.currentSegmentIndex ?? 0, 0, Count - 1);
 
     /// <summary>Those of the run that was prepared.</summary>
     static IReadOnlyList<StageType> Stages => Progress.classicRun?.selectedStages ?? [];
 
-    /// <summary>A run whose stages fit stays as it is.</summary>
+    /// <summary>
+    /// Makes sure that the save has stages for a classic run. Those that can be played stay as they are.
+    /// </summary>
     /// <param name="forceReset">Draws new stages in any case.</param>
     public ClassicRunState Prepare(bool forceReset = false)
     {
@@ -35,29 +37,20 @@ public sealed class ClassicSegments(StageManager stage)
             );
             return run;
         }
-        // A run that is under way goes on, whatever is missing of its end.
+        // If the last stages of a run under way are missing, they are added, so that the run can go on.
         if (run.currentSegmentIndex >= 1 && stages.Count > 0)
             while (stages.Count < StageManager.ClassicSegmentCount)
                 stages.Add(CandidatesFor(stages.Count)[0]);
-        if (
-            stages.Count == StageManager.ClassicSegmentCount
-            && stages.Index().All(known => CandidatesFor(known.Index).Contains(known.Item))
-        )
-            return run;
-
-        Begin(run, StageSeeds.Create());
-        var chance = new SeededChance(run.selectionSeed);
-        run.selectedStages =
-        [
-            .. Enumerable
-                .Range(0, StageManager.ClassicSegmentCount)
-                .Select(segment => CandidatesFor(segment) is [var only] ? only : chance.Pick(CandidatesFor(segment))),
-        ];
-        stage.RequestSave(immediate: false);
+        if (!HaveOneOfEachTheme(stages))
+        {
+            Begin(run, StageSeeds.Create());
+            run.selectedStages = DrawStages(run.selectionSeed);
+            stage.RequestSave(immediate: false);
+        }
         return run;
     }
 
-    /// <summary>A run through a challenge chapter. False for a chapter that can't be played.</summary>
+    /// <summary>Prepares a run through a challenge chapter. False for a chapter that can't be played.</summary>
     public bool Prepare(ChallengeChapterDefinition? chapter, bool forceReset)
     {
         string mistake = "there is none";
@@ -101,7 +94,7 @@ public sealed class ClassicSegments(StageManager stage)
         return true;
     }
 
-    /// <summary>To the last floor of that stage, at once.</summary>
+    /// <summary>Goes to the last floor of that stage at once.</summary>
     public void GoTo(int segment)
     {
         ClassicRunState run = Prepare();
@@ -119,7 +112,7 @@ public sealed class ClassicSegments(StageManager stage)
         return floor > 0;
     }
 
-    /// <summary>The run is where its stage is.</summary>
+    /// <summary>Brings what the run says of its progress in line with the stage and floor in play.</summary>
     internal void Follow(StageType played, int floor)
     {
         ClassicRunState run = Prepare();
@@ -131,6 +124,19 @@ public sealed class ClassicSegments(StageManager stage)
             0,
             ChallengeChapterRuntime.GetTotalFloors(run) - 1
         );
+    }
+
+    static bool HaveOneOfEachTheme(List<StageType> stages) =>
+        stages.Count == StageManager.ClassicSegmentCount
+        && stages.Index().All(known => CandidatesFor(known.Index).Contains(known.Item));
+
+    static List<StageType> DrawStages(int seed)
+    {
+        var chance = new SeededChance(seed);
+        var stages = new List<StageType>();
+        for (int segment = 0; segment < StageManager.ClassicSegmentCount; segment++)
+            stages.Add(CandidatesFor(segment) is [var only] ? only : chance.Pick(CandidatesFor(segment)));
+        return stages;
     }
 
     static void Begin(ClassicRunState run, int seed)

@@ -2,7 +2,7 @@
 [Folder("stages/growth")]
 public sealed class FloorGrowth : ContentRecord
 {
-    /// <summary>Parts of what enemies have on the first floor.</summary>
+    /// <summary>Each as a fraction of what enemies have on the first floor.</summary>
     public required float hpPerFloor,
         attackPerFloor,
         classicHpPerFloor,

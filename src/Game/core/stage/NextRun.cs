@@ -11,7 +11,7 @@ public sealed class NextRun(StageManager stage)
             GameModeType other => UsualStageOf(other),
         };
 
-    /// <summary>For a campaign stage its place in its own chapter.</summary>
+    /// <summary>For a stage of the campaign, this is its place in its own chapter.</summary>
     public int Index =>
         stage.ActiveGameMode switch
         {

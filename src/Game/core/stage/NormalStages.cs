@@ -13,7 +13,7 @@ public sealed class NormalStages(StageManager stage)
     /// <summary>The one after the highest that was cleared; -1 when there are none.</summary>
     public int LastSelectable => Math.Min(Count - 1, Save.Server.highestNormalStageCleared + 1);
 
-    /// <summary>Where a run begins that takes no road through the campaign.</summary>
+    /// <summary>Where a run begins that isn't a stage of the campaign.</summary>
     public int Start => TryGetSelected(out int chosen) ? chosen : Math.Max(0, LastSelectable);
 
     /// <summary>
@@ -26,40 +26,22 @@ public sealed class NormalStages(StageManager stage)
         {
             if (stage.ActiveGameMode != GameModeType.Normal)
                 return null;
-            int? index =
-                stage.Settings.RouteOfRun is not { } route ? Save.ActiveRun.normalStageIndex
-                : route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal }
-                    ? route.stageIndex
-                : null;
-            return index is { } known && Find(known) is not null ? known : null;
+            int index = Save.ActiveRun.normalStageIndex;
+            if (stage.Settings.RouteOfRun is { } route)
+            {
+                // The list holds the stages of the first chapter, in the same order.
+                if (route is not { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal })
+                    return null;
+                index = route.stageIndex;
+            }
+            return Find(index) is null ? null : index;
         }
     }
 
-    public StageSetting? Find(int index)
-    {
-        int first = 0;
-        foreach (ChapterData chapter in stage.gameChapters)
-        {
-            if (index < first + chapter.stages.Count)
-                return chapter.GetStageSetting(index - first);
-            first += chapter.stages.Count;
-        }
-        return null;
-    }
+    public StageSetting? Find(int index) =>
+        Locate(index) is var (chapter, place) ? stage.gameChapters[chapter].stages[place] : null;
 
-    public int? ChapterOf(int index)
-    {
-        if (index < 0)
-            return null;
-        int end = 0;
-        for (int chapter = 0; chapter < stage.gameChapters.Count; chapter++)
-        {
-            end += stage.gameChapters[chapter].stages.Count;
-            if (index < end)
-                return chapter;
-        }
-        return null;
-    }
+    public int? ChapterOf(int index) => Locate(index)?.Chapter;
 
     public bool IsSelectable(int index) => index >= 0 && index <= LastSelectable;
 
@@ -82,7 +64,7 @@ public sealed class NormalStages(StageManager stage)
         return true;
     }
 
-    /// <summary>The game chooses again.</summary>
+    /// <summary>Lets the game choose again.</summary>
     public void ClearSelection(bool saveImmediately)
     {
         if (Save.Progress.selectedNormalStageIndex == Automatic)
@@ -122,5 +104,21 @@ public sealed class NormalStages(StageManager stage)
         if (!Save.Progress.completedStageIndices.Contains(index))
             Save.Progress.completedStageIndices.Add(index);
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>The chapter of a stage and its place there, both from 0. Null when there is no such stage.</summary>
+    (int Chapter, int Place)? Locate(int index)
+    {
+        if (index < 0)
+            return null;
+        int place = index;
+        for (int chapter = 0; chapter < stage.gameChapters.Count; chapter++)
+        {
+            int stages = stage.gameChapters[chapter].stages.Count;
+            if (place < stages)
+                return (chapter, place);
+            place -= stages;
+        }
+        return null;
     }
 }

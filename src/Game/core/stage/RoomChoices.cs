@@ -40,7 +40,9 @@ public sealed class RoomChoices(StageManager stage)
         }
     }
 
-    /// <summary>For a stage whose rooms were chosen together.</summary>
+    /// <summary>
+    /// Does the same as <see cref="Merge"/>, and keeps layouts that were chosen together for the whole stage.
+    /// </summary>
     public void Keep(ProgressSave progress, StageData layout, List<RoomPrefabEntry> chosen)
     {
         Merge(progress, layout);
@@ -52,9 +54,10 @@ public sealed class RoomChoices(StageManager stage)
     }
 
     /// <summary>
-    /// As it was saved, or else by the chance of this run and room. Null when the game has no such room.
+    /// Chooses the layout of a room: the saved one, or else one drawn by the chance of this run and room. Null when the
+    /// game has none.
     /// </summary>
-    /// <param name="room">Of the run. Those of the camp are chosen freely.</param>
+    /// <param name="room">A room of the run. Those of the camp are chosen by <see cref="ChooseFreely"/>.</param>
     public RoomPrefabEntry? Choose(Room room)
     {
         StageType type = stage.GetActiveStageType();
@@ -89,7 +92,7 @@ public sealed class RoomChoices(StageManager stage)
         return null;
     }
 
-    /// <summary>For rooms that no run remembers: any of them may come next time.</summary>
+    /// <summary>Chooses a layout for a room that no run remembers. The next time it may be another one.</summary>
     /// <param name="number">-1 for any.</param>
     public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int number)
     {

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Where rooms lie. The world is cut into squares, one for each room: floors fill row after row from the lower left,
-/// and the rows above them are kept for rooms beside the floors.
+/// Decides where rooms lie. The world is cut into squares, one for each room: floors fill row after row from the lower
+/// left, and the rows above them are kept for rooms beside the floors.
 /// </summary>
 public sealed class RoomSquares(StageManager stage)
 {
@@ -11,7 +11,7 @@ public sealed class RoomSquares(StageManager stage)
 
     int Across => Math.Max(1, stage.worldGridSize.x / StageManager.ROOM_SIZE);
 
-    /// <summary>With the rows for rooms beside the floors.</summary>
+    /// <summary>Includes the rows for rooms beside the floors.</summary>
     public Vector2Int WorldSize =>
         new(
             stage.worldGridSize.x,

@@ -5,7 +5,7 @@ public sealed class SavedStage(StageManager stage)
 
     static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
 
-    /// <summary>The record of the stage as a whole, as that definition wants it.</summary>
+    /// <summary>Brings the record of the stage as a whole in line with that definition.</summary>
     public LinearStageState EnsureRow(StageManager.LinearStageDefinition definition)
     {
         LinearStageState row = Progress.linearStageState ??= new();
@@ -94,7 +94,9 @@ public sealed class SavedStage(StageManager stage)
         stage.RequestSave(immediate: false);
     }
 
-    /// <summary>The save has room for stages of several parts, and each has one.</summary>
+    /// <summary>
+    /// The save could hold stages of several parts. All of ours have one, so both numbers are the same.
+    /// </summary>
     static void SetFloors(LinearStageState row, int floors)
     {
         row.nodesPerStage = floors;

@@ -19,7 +19,8 @@ public sealed class SideRooms(StageManager stage)
     public Room? Find(RoomType type) => _rooms.Find(room => room.roomType == type);
 
     /// <summary>
-    /// Of that kind, as it is; otherwise a new one without an instance. Null for kinds that are no such rooms.
+    /// Returns the room of that kind, or a new one that isn't built yet. Null for kinds that never lie beside the
+    /// floors.
     /// </summary>
     /// <param name="encounterId">Counts through the run from 1.</param>
     public Room? Ensure(RoomType type, int encounterId)
@@ -41,8 +42,11 @@ public sealed class SideRooms(StageManager stage)
         return room;
     }
 
-    /// <summary>The room that the save says is next, or another one. False when there can be none now.</summary>
-    /// <param name="forceRegenerate">The old one was seen.</param>
+    /// <summary>
+    /// Builds the room that waits for the hero: the one that the save names, or a new one. False when there can be none
+    /// now.
+    /// </summary>
+    /// <param name="forceRegenerate">Drops the old one, since the hero has seen it.</param>
     public bool Prepare(bool forceRegenerate)
     {
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
@@ -70,7 +74,7 @@ public sealed class SideRooms(StageManager stage)
         return false;
     }
 
-    /// <summary>Instead of all others, for the hero to enter now.</summary>
+    /// <summary>Builds a room for the hero to enter now. All others go.</summary>
     public bool Refresh(RoomType type, int encounterId)
     {
         if (!MayLieBeside(type))
@@ -87,7 +91,7 @@ public sealed class SideRooms(StageManager stage)
         return false;
     }
 
-    /// <param name="clearProgress">None is waiting any more.</param>
+    /// <param name="clearProgress">Whether the save forgets the room that waits, too.</param>
     public void TearDown(bool clearProgress)
     {
         foreach (Room room in _rooms)
@@ -100,7 +104,7 @@ public sealed class SideRooms(StageManager stage)
     /// <summary><see cref="IsGoing"/> is true until the result is disposed. Such scopes don't nest.</summary>
     public IDisposable End() => new Ending(this);
 
-    /// <summary>What the save says exists, after the floors were built.</summary>
+    /// <summary>Called after the floors were built. Builds the side rooms that the save names.</summary>
     public void Restore()
     {
         if (

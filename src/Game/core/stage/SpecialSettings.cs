@@ -79,7 +79,7 @@ static class SpecialSettings
         setting.enemyAtkMultiplier *= themes[theme].attack;
     }
 
-    /// <summary>From 0. A stage without one is as hard as its place in the run.</summary>
+    /// <summary>Themes count from 0. For a stage without a theme, its place in the run counts.</summary>
     static int ThemeOf(StageType stageType)
     {
         ThemeGroup theme = StageTypeConverter.GetThemeGroup(stageType);
@@ -93,22 +93,26 @@ static class SpecialSettings
     {
         if (!EventModeData.SupportsLevelData(mode))
             return null;
-        if (
-            mode == GameModeType.Classic
-            && SaveLoadDataManager.Instance.Progress.classicRun is { } run
-            && ChallengeChapterRuntime.IsAdditionalChapter(run)
-        )
-        {
-            string id = ChallengeChapterRuntime.GetEffectiveChapterId(run);
-            ChallengeChapterDefinition? chapter = stage.challengeChapterDefinitions.Find(one => one.chapterId == id);
-            if (chapter is null)
-                Log.Error($"[ChallengeChapter] the chapter {id} is unknown");
-            if (chapter?.levelTable?.GetRow(level) is { } own)
-                return own;
-        }
+        if (mode == GameModeType.Classic && RowOfChapter(stage, level) is { } own)
+            return own;
         foreach (EventModeLevelTableAsset table in stage.eventModeLevelTables)
             if (table.mode == mode && table.GetRow(level) is { } row)
                 return row;
+        return null;
+    }
+
+    /// <summary>
+    /// The numbers that a challenge chapter has of its own. Null if it has none, and in runs without such a chapter.
+    /// </summary>
+    static EventModeLevelRow? RowOfChapter(StageManager stage, int level)
+    {
+        ClassicRunState? run = SaveLoadDataManager.Instance.Progress.classicRun;
+        if (!ChallengeChapterRuntime.IsAdditionalChapter(run))
+            return null;
+        string id = ChallengeChapterRuntime.GetEffectiveChapterId(run);
+        if (stage.challengeChapterDefinitions.Find(one => one.chapterId == id) is { } chapter)
+            return chapter.levelTable?.GetRow(level);
+        Log.Error($"[ChallengeChapter] the chapter {id} is unknown");
         return null;
     }
 }

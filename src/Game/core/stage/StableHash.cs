@@ -16,6 +16,6 @@ public static class StableHash
     /// <param name="orElse">Stands in for an empty text.</param>
     public static uint Of(string? text, string orElse) => Math.Max(1, Of(string.IsNullOrEmpty(text) ? orElse : text));
 
-    /// <summary>For seeds, which have no sign.</summary>
+    /// <summary>Gives a number above 0, as seeds must be.</summary>
     public static int Positive(string? text, string orElse) => Math.Max(1, (int)(Of(text, orElse) & int.MaxValue));
 }

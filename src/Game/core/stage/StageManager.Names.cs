@@ -25,7 +25,7 @@ public partial class StageManager
     /// <summary>The karma shop, and the lobby beside it.</summary>
     public void BuildCamp() => Rooms.BuildCamp();
 
-    /// <summary>Without the lobby.</summary>
+    /// <summary>Builds the karma shop without the lobby.</summary>
     public void BuildKarmaShop() => Rooms.BuildKarmaShop();
 
     /// <summary>
@@ -73,7 +73,8 @@ public partial class StageManager
     public StageType GetUpcomingRunStartStage() => NextRun.Stage;
 
     /// <summary>
-    /// For a campaign stage its place in its own chapter: ask <see cref="StageSettings.OfRun"/> what is played.
+    /// For a stage of the campaign, this is only its place in its own chapter. <see cref="StageSettings.OfRun"/> says
+    /// what is played.
     /// </summary>
     public int GetUpcomingRunStartGlobalIndex() => NextRun.Index;
 
@@ -97,7 +98,7 @@ public partial class StageManager
 
     public void ClearCampaignStageCheatRouteOverride() => Settings.ForgetJump();
 
-    /// <summary>Null for what is no stage.</summary>
+    /// <summary>Null when the content has no such stage.</summary>
     public StageSetting? GetStageSetting(StageType stageType) => Settings.Of(stageType);
 
     public bool NormalUpcomingRunUses4x4Bingo() =>
@@ -113,7 +114,7 @@ public partial class StageManager
         return Settings.OfRun?.TryGetCharacterOfferPool(playerType, out pool) == true;
     }
 
-    /// <summary>Empty when the stage offers him what all offer.</summary>
+    /// <summary>Empty when the stage has no cards of its own for him.</summary>
     public List<KarmaCardEffect> GetActiveKarmaPositivePool(PlayerType hero) => Settings.KarmaGainsOf(hero);
 
     public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)

@@ -2,8 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The stage in play: its rooms, its floors and how far the hero is. The game's state alone decides whether the camp or
-/// the run is asked. What is built says <see cref="BuiltRooms"/>.
+/// The stage in play: its rooms, its floors and how far the hero is. In the camp, most members speak of the camp's
+/// rooms, and otherwise of the run's. <see cref="BuiltRooms"/> builds them.
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {
@@ -27,10 +27,10 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>Special maps by their stage and mode.</summary>
     public SpecialMapRegistry specialMapRegistry = new();
 
-    /// <summary>Off, requests to save write nothing.</summary>
+    /// <summary>When this is off, requests to save write nothing.</summary>
     public bool autoSaveProgress = true;
 
-    /// <summary>Of stages that nothing else is said about.</summary>
+    /// <summary>The floors of a stage for which the content names no number.</summary>
     public int fallbackFloorCount = 30;
     public LinearStageRoomRules fallbackRoomRules = LinearStageRoomRules.CreateDefault();
 
@@ -60,7 +60,7 @@ public partial class StageManager : Singleton<StageManager>
     public StageData? ActiveStageData => IsInCampMode ? Rooms.CampLayout : _runStageData;
     public StageData? CurrentStageData => ActiveStageData;
 
-    /// <summary>From 0 on.</summary>
+    /// <summary>Counts from 0.</summary>
     public int CurrentFloorIndex { get; private set; }
 
     public StageType GetActiveStageType() => SaveLoadDataManager.Instance.CurrentStage;
@@ -107,7 +107,7 @@ public partial class StageManager : Singleton<StageManager>
     public bool IsLastSegment =>
         ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
 
-    /// <summary>Of the layout; before there is one, of the definition.</summary>
+    /// <summary>The number of rooms in the layout. Before there is one, the number that the definition names.</summary>
     public int GetStageRoomCount(StageData? stage, LinearStageDefinition? definition = null) =>
         stage is { roomSequence.Count: > 0 }
             ? stage.roomSequence.Count
@@ -124,7 +124,7 @@ public partial class StageManager : Singleton<StageManager>
             ? floorIndex > 0
             : floorIndex >= GetActiveFloorCount() - 1;
 
-    /// <summary>From 1 on. The classic challenge counts through all of its stages.</summary>
+    /// <summary>Counts from 1, and in the classic challenge on through all of its stages.</summary>
     public int GetDisplayedCurrentFloor() =>
         ClassicRun is { } run
             ? Math.Clamp(
@@ -143,7 +143,7 @@ public partial class StageManager : Singleton<StageManager>
 
     // Beginning a run, and going on with one.
 
-    /// <summary>On its first floor.</summary>
+    /// <summary>Begins a stage on its first floor.</summary>
     public void BeginStage(StageType stageType)
     {
         EmptyRun.ForgetSideRooms(SaveLoadDataManager.Instance.Progress);
@@ -160,7 +160,7 @@ public partial class StageManager : Singleton<StageManager>
         Rooms.BuildRun(layout);
     }
 
-    /// <summary>Where the save says that the hero is. Builds no rooms.</summary>
+    /// <summary>Takes stage and floor from the save. Builds no rooms.</summary>
     public void SyncFromProgress()
     {
         if (GetActiveStageType() == StageType.Camp)
@@ -171,7 +171,7 @@ public partial class StageManager : Singleton<StageManager>
         Saved.Keep(_runStageData, definition);
     }
 
-    /// <summary>The run that the save holds; without one the camp.</summary>
+    /// <summary>Builds the run that the save holds, or the camp if there is none.</summary>
     public void BuildFromSave()
     {
         SyncFromProgress();
@@ -182,7 +182,7 @@ public partial class StageManager : Singleton<StageManager>
         RequestSave(immediate: false);
     }
 
-    /// <summary>One room for each floor, without anything in it.</summary>
+    /// <summary>Gives each floor its place, without building anything there.</summary>
     public void LayRun(StageData stage)
     {
         _runStageData = stage;
@@ -202,7 +202,7 @@ public partial class StageManager : Singleton<StageManager>
         challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }
 
-    /// <summary>Of a floor of the run, or of a room beside them.</summary>
+    /// <summary>The record of a floor of the run, or of a room beside the floors.</summary>
     internal RoomMinimalSave EnsureRecord(Room room) => Saved.EnsureRecord(room, _runStageData);
 
     /// <summary>A special map may be one room.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Where the chance of a stage begins. Saved runs depend on it: the same run finds the same rooms again.
+/// Gives each stage the seed of its chance. Saved runs depend on it: the same run finds the same rooms again.
 /// </summary>
 public static class StageSeeds
 {

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
-/// With which numbers a stage is played: its floors, how strong its enemies are, and what it may offer.
+/// Finds the numbers by which a stage is played: its floors, how strong its enemies are, and what it may offer.
 /// </summary>
 public sealed class StageSettings(StageManager stage)
 {
@@ -11,12 +11,13 @@ public sealed class StageSettings(StageManager stage)
     /// </summary>
     public CampaignStageRoute? CheatRoute { get; private set; }
 
-    /// <summary>Means something only in the normal mode. Other modes may have one left from before.</summary>
+    /// <summary>Counts only in the normal mode. In other modes it may be left over from before.</summary>
     internal CampaignStageRoute? RouteOfRun =>
         CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? route : CheatRoute;
 
     /// <summary>
-    /// What the run plays by: its campaign stage, or else its place in the list. Before it has one, the next run's.
+    /// The numbers of the run: those of its campaign stage, or else of its place in the list. Before a run, those of
+    /// the next one.
     /// </summary>
     public StageSetting? OfRun
     {
@@ -31,7 +32,7 @@ public sealed class StageSettings(StageManager stage)
         }
     }
 
-    /// <summary>Null for what is no stage.</summary>
+    /// <summary>Null when the content has no such stage.</summary>
     public StageSetting? Of(StageType stageType)
     {
         if (stage.ActiveGameMode is not GameModeType.Normal and var mode)
@@ -59,7 +60,7 @@ public sealed class StageSettings(StageManager stage)
 
     public void ForgetJump() => CheatRoute = null;
 
-    /// <summary>Empty when the stage offers him what all offer.</summary>
+    /// <summary>Empty when the stage has no cards of its own for him.</summary>
     public List<KarmaCardEffect> KarmaGainsOf(PlayerType hero) =>
         stage.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) && pool.HasKarmaPositivePool
             ? pool.CollectKarmaPositivePool()

@@ -4,7 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// What every event tells besides its own: of the moment in which it happened, not of that in which it is written.
+/// Adds what every event tells besides its own values. It describes the moment of the event, which may be written
+/// later.
 /// </summary>
 static class AnalyticsCommon
 {

@@ -1,8 +1,8 @@
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Why a sign-in failed, or a press on "try again" did nothing. Some of it can't happen here, but whoever reads the
-/// events knows all these words.
+/// Why a sign-in failed, or a press on "try again" did nothing. Some of these reasons never occur in this game, but
+/// programs that read the events know all of them.
 /// </summary>
 public static class AnalyticsErrorReason
 {

@@ -102,7 +102,7 @@ public sealed partial class AnalyticsEventManager
         int? completedStepCount = null
     )
     {
-        // For callers that haven't: only the first time counts.
+        // Callers may have done this before. Only the first time counts.
         RecordCampTime();
         LogMirroredEvent(
             AnalyticsEvent.CampEnter,

@@ -18,7 +18,7 @@ public sealed partial class AnalyticsEventManager
         application.Quitting += Quit;
         if (Journal.Session.IsOpen)
         {
-            // Whoever opened an ad or a page went with the game before, and can't tell any more that it is over.
+            // An ad or a page may have been opened by the game before this one, which can't report its end any more.
             RetentionTelemetry.EndExternalFlow();
             return;
         }
@@ -39,7 +39,7 @@ public sealed partial class AnalyticsEventManager
         base.Destroyed();
     }
 
-    /// <summary>The first picture comes before the first line.</summary>
+    /// <summary>Writes the first events only after the first picture, which would come later otherwise.</summary>
     IEnumerator<object?> Co_Open()
     {
         yield return Wait.Shown;
@@ -97,7 +97,7 @@ public sealed partial class AnalyticsEventManager
         EndSession();
         try
         {
-            // By the real clock, since that of a quick demo runs ahead of the disk.
+            // Waits by the real clock, since the clock of a demo at high speed runs ahead of the disk.
             await Journal.Sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds));
         }
         catch (TimeoutException)

@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Whatever happened is told here. The caller needn't look at a result: a failure costs the event and never disturbs
-/// the game.
+/// Writes down events, which tell what players do and how their game runs. Callers needn't look at a result: a failure
+/// loses the event and never disturbs the game.
 /// </summary>
 public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventManager>
 {
@@ -102,10 +102,10 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
 
     public void RecordCloudsaveSyncEnd() => Journal.Boot.CloudSave = (Journal.Boot.CloudSave.Start, Journal.Now);
 
-    /// <summary>Comes before the times below are read, since the first arrival tells them.</summary>
+    /// <summary>Call it before you read the times below, since they end with the first arrival in the camp.</summary>
     public void RecordCampTime() => Journal.Boot.ReachCamp(Journal.Now);
 
-    /// <summary>Null unless both ends are known, as for the two below.</summary>
+    /// <summary>Null until both ends are known. That is also true of the two below.</summary>
     public double? GetTimeTitleToCampSeconds() => Journal.Boot.TitleToCamp?.TotalSeconds;
 
     public double? GetFirebaseInitMilliseconds() =>

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// All that is told between the start of the program and its end. A game that begins anew in the same program goes on
-/// with the same journal, since that is no new visit for the player.
+/// The events between the start of the program and its end. A game that begins anew in the same program goes on with
+/// the same journal, since the player hasn't left.
 /// </summary>
 public sealed class AnalyticsJournal(IAnalyticsSink sink)
 {
@@ -24,7 +24,7 @@ public sealed class AnalyticsJournal(IAnalyticsSink sink)
     /// <summary>The time since the program began. It never jumps, whatever happens to the machine's clock.</summary>
     public TimeSpan Now => _before + (_clock?.SinceStart ?? default);
 
-    /// <summary>Nothing is written before the first picture, or that would come later.</summary>
+    /// <summary>False until the first picture is on the screen. Writing before that would delay it.</summary>
     public bool IsReady { get; set; }
 
     // Told or counted once for each start of the program.

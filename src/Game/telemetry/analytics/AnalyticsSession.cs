@@ -28,7 +28,10 @@ public sealed class AnalyticsSession
         _background = default;
     }
 
-    /// <summary>False when he is away already: losing the focus and being minimised are one stay.</summary>
+    /// <summary>
+    /// Called when the player leaves the window. False when he is away already, since a window that is minimised also
+    /// loses the focus.
+    /// </summary>
     public bool Leave(TimeSpan now)
     {
         if (!IsOpen || _backgroundStart is not null)

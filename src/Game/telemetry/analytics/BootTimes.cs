@@ -1,6 +1,8 @@
 namespace OutGame.Analytics;
 
-/// <summary>When the stations between the start and the camp were reached, on the clock that never jumps.</summary>
+/// <summary>
+/// When each step between the start of the program and the camp was reached, in <see cref="AnalyticsJournal.Now"/>.
+/// </summary>
 public sealed class BootTimes
 {
     TimeSpan? _title,

@@ -22,7 +22,7 @@ public static class PlayTime
         local.analyticsCumulativePlayTimeInitialized = true;
     }
 
-    /// <summary>The time never goes back, whatever save takes the place of another.</summary>
+    /// <summary>Called when one save replaces another. The time that was played never becomes less by that.</summary>
     public static void Preserve(GameSaveData before, GameSaveData now)
     {
         EnsureCounted(before);

@@ -28,7 +28,7 @@ static class StartupEvent
     public static AnalyticsParam[] Given(string name, string? value) =>
         string.IsNullOrEmpty(value) ? [] : [Text(name, value)];
 
-    /// <param name="milliseconds">-1 where nobody has counted.</param>
+    /// <param name="milliseconds">-1 if the time wasn't measured.</param>
     public static AnalyticsParam[] Given(string name, long milliseconds) =>
         milliseconds < 0 ? [] : [AnalyticsParam.Of(name, milliseconds)];
 }

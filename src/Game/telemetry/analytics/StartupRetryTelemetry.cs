@@ -23,7 +23,7 @@ public static class StartupRetryTelemetry
     public const string ModeNone = "none";
     public const string ModeReconnect = "reconnect";
 
-    // Never told here, but whoever reads the events knows them.
+    // Never used in this game, but programs that read the events know them.
     public const string SurfaceGameBootstrap = "game_bootstrap";
     public const string ModeCancelDeletion = "cancel_deletion";
     public const string ModeSameIdRestart = "same_id_restart";
@@ -89,7 +89,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <param name="durationMs">-1 where nobody has counted.</param>
+    /// <param name="durationMs">-1 if the time wasn't measured.</param>
     public static void RetryActionResult(
         string surface,
         string mode,
@@ -115,7 +115,7 @@ public static class StartupRetryTelemetry
     // The gate before the title.
 
     /// <summary>The scene behind the gate didn't come.</summary>
-    /// <param name="elapsedMs">-1 where nobody has counted.</param>
+    /// <param name="elapsedMs">-1 if the time wasn't measured.</param>
     public static void StartupGateResult(
         string decision,
         string failureReason,

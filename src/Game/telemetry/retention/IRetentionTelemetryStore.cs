@@ -6,7 +6,7 @@ public interface IRetentionTelemetryStore
     bool TryGetAnchorMs(string uid, out long anchorMs);
     void SetAnchorMs(string uid, long anchorMs);
 
-    /// <summary>Whether whoever isn't signed in yet counts as new.</summary>
+    /// <summary>Whether a player who isn't signed in yet counts as new.</summary>
     bool GetInstallWindowHint(bool defaultValue);
 
     void SetInstallWindowHint(bool value);

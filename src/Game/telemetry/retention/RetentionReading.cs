@@ -1,11 +1,12 @@
 using System.Globalization;
 using OutGame.Backend;
 using static CampaignProgressService;
+using static OutGame.Analytics.RunReading;
 
 namespace OutGame.Analytics;
 
-/// <summary>How strong the player is and where he stands, as one look at the game shows it.</summary>
-/// <param name="Slots">Null while nobody knows what he wears.</param>
+/// <summary>How strong the player is and how far he has come, all read at the same moment.</summary>
+/// <param name="Slots">What his hero wears; null until that has been loaded.</param>
 sealed record RetentionReading(
     string? RunId,
     string? StageKey,
@@ -22,7 +23,7 @@ sealed record RetentionReading(
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Changes with everything that is told of the player, but for which run he plays.</summary>
+    /// <summary>Two readings with the same fingerprint differ at most in their run.</summary>
     public string Fingerprint =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -30,61 +31,16 @@ sealed record RetentionReading(
                 + $"{string.Concat(Slots?.Select(static slot => $"{slot.Key}={slot.Fingerprint};") ?? [])}"
         );
 
-    /// <summary>Null between two runs.</summary>
-    public static string? CurrentRunId =>
-        Save.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
-
-    /// <summary>The run that is played, or was played just now.</summary>
-    public static string? NameOfRun => Save.ActiveRun.runId is { Length: > 0 } run ? run : null;
-
-    public static long Floor => Save.CurrentFloorInStage;
-
-    public static string? CurrentStageKey
-    {
-        get
-        {
-            if (Save.ActiveRun is not { runInProgress: true } run)
-                return null;
-            if (run.progress.gameMode != GameModeType.Normal)
-                return Key(
-                    NameOf(run.progress.gameMode),
-                    run.progress.selectedEventModeLevel,
-                    run.progress.currentStageIndex
-                );
-            if (run.campaignRoute is { IsValid: true } route)
-                return Key(route.chapterId, NameOf(route.difficulty), route.stageIndex);
-            return Key(
-                Chapter1Id,
-                AnalyticsStageEventCatalog.NormalDifficulty,
-                run.normalStageIndex >= 0 ? run.normalStageIndex : run.progress.currentStageIndex
-            );
-        }
-    }
-
-    /// <summary>How much the boss in this room has left, from 0 to 100; null without one.</summary>
-    public static long? BossRemainingPct
-    {
-        get
-        {
-            foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
-                if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: var health })
-                    return double.IsFinite(health.HealthRatio)
-                        ? (long)Math.Round(Math.Clamp(health.HealthRatio, 0, 1) * 100)
-                        : null;
-            return null;
-        }
-    }
-
-    /// <summary>Null while there is no save to look at.</summary>
+    /// <summary>Null until the save has been loaded.</summary>
     public static RetentionReading? Read(string ownerUid)
     {
         if (!Save.IsInitialized)
             return null;
         PlayerType hero = Save.GetSavedPlayerType();
         return new(
-            CurrentRunId,
-            CurrentStageKey,
-            HighestKey(),
+            RunReading.CurrentId,
+            RunReading.StageKey,
+            HighestStage(),
             Save.Server.astraAttackLevel,
             Save.Server.astraHpLevel,
             NameOf(hero),
@@ -92,11 +48,11 @@ sealed record RetentionReading(
             DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)
                 ? RtAuthority.LocalPending
                 : RtAuthority.ServerSnapshot,
-            Worn()
+            ReadWorn()
         );
     }
 
-    static string? HighestKey()
+    static string? HighestStage()
     {
         foreach (string chapter in (ReadOnlySpan<string>)[Chapter2Id, Chapter1Id])
             if (
@@ -109,7 +65,7 @@ sealed record RetentionReading(
             : null;
     }
 
-    static List<RtLoadoutSlot>? Worn()
+    static List<RtLoadoutSlot>? ReadWorn()
     {
         EquipmentManager equipment = EquipmentManager.Instance;
         if (equipment.InitialEquipmentSyncTask is not { IsCompleted: true })
@@ -151,11 +107,5 @@ sealed record RetentionReading(
         return slots;
     }
 
-    static string Key(string first, object second, int third) =>
-        string.Create(CultureInfo.InvariantCulture, $"{first}:{second}:{third}");
-
     static string Number(int id) => id.ToString(CultureInfo.InvariantCulture);
-
-    static string NameOf<T>(T value)
-        where T : struct, Enum => value.ToString().ToLowerInvariant();
 }

@@ -23,7 +23,7 @@ public sealed class RetentionState
         CampLoadWait,
         SettleWait;
 
-    /// <summary>Another account plays, of which nothing may be told that belongs to the last one.</summary>
+    /// <summary>Called when another account plays. Nothing of the last one may get into its events.</summary>
     internal void ForgetOwner()
     {
         PendingAstraOp = null;

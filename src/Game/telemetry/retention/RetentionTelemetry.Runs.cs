@@ -4,14 +4,14 @@ namespace OutGame.Analytics;
 public static partial class RetentionTelemetry
 {
     /// <summary>
-    /// Answers with the name of the newest snapshot. It is told once for each visit, then only when something has
-    /// changed.
+    /// Writes down how strong the player is: once for each visit, and again whenever that has changed. Returns the id
+    /// of the newest such snapshot.
     /// </summary>
     public static string? SnapshotState() =>
         Guard(
             static () =>
             {
-                // Later than the first days nobody reads a snapshot.
+                // After an account's first days nothing is written about it any more.
                 if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now)
                     return State.SnapshotId;
                 string fingerprint = now.Fingerprint;
@@ -63,7 +63,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                if (RetentionReading.NameOfRun is not { } run)
+                if (RunReading.NewestId is not { } run)
                     return;
                 Core.OnPlayStarted();
                 if (run == State.RunId)
@@ -88,7 +88,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                if (RetentionReading.NameOfRun is not { } run)
+                if (RunReading.NewestId is not { } run)
                     return;
                 Core.OnPlayStarted();
                 Begin(run, RtRunPhase.Resume);
@@ -102,7 +102,7 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                if (RetentionReading.NameOfRun is not { } run)
+                if (RunReading.NewestId is not { } run)
                     return;
                 string result = phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
                     ? phase
@@ -110,11 +110,11 @@ public static partial class RetentionTelemetry
                 Core.EmitRun(
                     run,
                     phase,
-                    stageKey: RetentionReading.CurrentStageKey,
-                    floor: RetentionReading.Floor,
+                    stageKey: RunReading.StageKey,
+                    floor: RunReading.Floor,
                     result: result,
                     elapsedMs: run == State.RunId ? NowMs - State.RunStartMs : null,
-                    bossRemainingPct: captureBossHp ? RetentionReading.BossRemainingPct : null,
+                    bossRemainingPct: captureBossHp ? RunReading.BossRemainingPct : null,
                     snapshotId: State.SnapshotId,
                     authority: RtAuthority.ClientObserved
                 );
@@ -204,8 +204,8 @@ public static partial class RetentionTelemetry
         Core.EmitRun(
             run,
             phase,
-            stageKey: RetentionReading.CurrentStageKey,
-            floor: RetentionReading.Floor,
+            stageKey: RunReading.StageKey,
+            floor: RunReading.Floor,
             result: null,
             elapsedMs: null,
             bossRemainingPct: null,

@@ -97,7 +97,7 @@ public static partial class RetentionTelemetry
             nameof(OnRunSettleWaitEnded)
         );
 
-    /// <summary>A short word for whatever an error says.</summary>
+    /// <summary>Turns the message of an error into one of a few short codes.</summary>
     public static string? NormalizeErrorCode(string? raw)
     {
         if (string.IsNullOrEmpty(raw))

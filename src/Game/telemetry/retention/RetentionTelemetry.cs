@@ -4,14 +4,15 @@ using OutGame.Auth;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Tells what players come back for, and what keeps them from it. Call it wherever something happens: it never fails,
-/// and an action or a wait may be null. The words stand in the classes whose names begin with Rt.
+/// Writes down events which show why new players come back, and what keeps them from it. Call it wherever something
+/// happens: it never throws, and an action or a wait may be null. Some methods have many parameters, since each is one
+/// value of the event. Most of these values are constants of the classes whose names begin with Rt.
 /// </summary>
 public static partial class RetentionTelemetry
 {
     internal const string LogPrefix = "[RetentionTelemetry]";
 
-    // For others to ask: callers here just tell.
+    // For code outside of this game. Here nobody asks for these.
 
     public static int SentCount => State.Core?.SentCount ?? 0;
     public static bool IsOwnerBound => State.Core?.IsOwnerBound ?? false;
@@ -80,11 +81,7 @@ public static partial class RetentionTelemetry
     /// <param name="action">One of <see cref="RtAction"/>.</param>
     /// <param name="targetId">What it is about: "hp", "ring", "equip_10".</param>
     public static RtOp? BeginAction(string action, string? targetId) =>
-        Guard(
-            () => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId),
-            nameof(BeginAction),
-            fallback: null
-        );
+        Guard(() => Core.BeginAction(action, targetId, RunReading.CurrentId), nameof(BeginAction), fallback: null);
 
     /// <param name="phase">One of <see cref="RtActionPhase"/>; each is told once.</param>
     /// <param name="reason">One of <see cref="RtReason"/>, or null.</param>
@@ -98,7 +95,7 @@ public static partial class RetentionTelemetry
             );
     }
 
-    /// <summary>For others to call: here the price is told together with the refusal.</summary>
+    /// <summary>For code outside of this game. Here the price is reported together with the refusal.</summary>
     public static void ReportCost(
         RtOp? op,
         string? resourceId,

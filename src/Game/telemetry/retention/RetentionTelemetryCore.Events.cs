@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>What each event tells, in that order. Whoever reads them relies on it.</summary>
+/// <summary>Puts together the values of each event. Programs that read the events rely on their order.</summary>
 public sealed partial class RetentionTelemetryCore
 {
     readonly Dictionary<string, string> _lastLoadout = [];

@@ -28,7 +28,7 @@ public sealed partial class RetentionTelemetryCore
 
     public int RegisteredOpKeyCount => _opsByKey.Count;
 
-    /// <summary>False when this account is there already.</summary>
+    /// <summary>False when this account is bound already.</summary>
     public bool BindOwner(string uid, long? accountCreatedMs)
     {
         EnsureSession();
@@ -61,7 +61,7 @@ public sealed partial class RetentionTelemetryCore
         return true;
     }
 
-    /// <summary>False when nobody was there.</summary>
+    /// <summary>False when no account was bound.</summary>
     public bool ClearOwner()
     {
         EnsureSession();

@@ -97,7 +97,7 @@ public sealed partial class RetentionTelemetryCore
         Emit(eventName, payload, dedupKey, frozenOwnerSeq: null, frozenOwnerUid: null);
 
     /// <param name="frozenOwnerSeq">
-    /// The owner's number when the event began; null for whoever plays now.
+    /// The owner's number when the event began; null for the account that plays now.
     /// </param>
     public RtEmitOutcome Emit(
         string eventName,
@@ -119,8 +119,7 @@ public sealed partial class RetentionTelemetryCore
         if (dedupKey is not null && _dedup.Contains(dedupKey))
             return RtEmitOutcome.Duplicate;
         long bytes = EstimateBytes(eventName, own);
-        int most = eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents;
-        if (SentCount >= most || SentBytes + bytes > MaxPayloadBytesPerSession)
+        if (!HasPlaceFor(eventName, bytes))
         {
             DroppedSinceVisit++;
             _droppedByEvent[eventName] = _droppedByEvent.GetValueOrDefault(eventName) + 1;
@@ -145,6 +144,12 @@ public sealed partial class RetentionTelemetryCore
         return RtEmitOutcome.Sent;
     }
 
+    bool HasPlaceFor(string eventName, long bytes)
+    {
+        int most = eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents;
+        return SentCount < most && SentBytes + bytes <= MaxPayloadBytesPerSession;
+    }
+
     AnalyticsParam[] WithCommon(IReadOnlyList<AnalyticsParam> own, int ownerSeq, string? ownerUid)
     {
         var all = new List<AnalyticsParam>(own.Count + MaxRtCommonParams);
@@ -157,7 +162,7 @@ public sealed partial class RetentionTelemetryCore
         return [.. all];
     }
 
-    /// <summary>Asked first, so that nothing is put together that nobody would read.</summary>
+    /// <summary>Lets callers find out that an event won't be sent before they put it together.</summary>
     RtEmitOutcome? FindRefusal(string eventName, string? dedupKey, bool isFrozen, string? ownerUid)
     {
         EnsureSession();
@@ -166,7 +171,9 @@ public sealed partial class RetentionTelemetryCore
             : null;
     }
 
-    /// <summary>Limits, numbers and what was told already belong to one session.</summary>
+    /// <summary>
+    /// Begins to count anew when a new session has begun: limits, ids and duplicates belong to one session.
+    /// </summary>
     void EnsureSession()
     {
         string now = _sessionIdProvider();

@@ -4,8 +4,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// The words of the events about coming back. Whoever reads them knows exactly these, so nothing else is sent: where a
-/// word is missing, "unknown" takes its place.
+/// The values that each field of these events may have. Programs that read the events know exactly these, so anything
+/// else is replaced by "unknown".
 /// </summary>
 public static class RtAllowlist
 {

@@ -22,7 +22,7 @@ public static class RtContent
     public const string Shop = "shop";
     public const string Other = "other";
 
-    /// <summary>What is missing here is never told by its name.</summary>
+    /// <summary>A part that is missing in this list is written as "unknown".</summary>
     public static IReadOnlyList<string> All { get; } =
     [
         Classic,

@@ -5,11 +5,12 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// A number on a screen that shows what was gained or lost beside its new value, swells, and settles.
+/// A number on a screen. When it changes it swells for a moment, and shows beside the new value what was gained or
+/// lost.
 /// </summary>
 public sealed class AnimatedCurrencyDisplay : Component
 {
-    /// <summary>A counter that is filled as its screen comes up has not changed.</summary>
+    /// <summary>A value that comes just after a scene has loaded is the first one, and no change to show.</summary>
     const float SceneSettleSeconds = 0.5f;
 
     public float diffDisplayDuration = 0.5f,
@@ -20,7 +21,7 @@ public sealed class AnimatedCurrencyDisplay : Component
     /// <summary>How much larger the number gets, as a share of its size.</summary>
     public float scaleBoost = 0.3f;
 
-    /// <summary>The colour of the number at rest; left out, that of its text.</summary>
+    /// <summary>The colour of the number at rest. Without it the text keeps its own.</summary>
     public Color? mainColor;
     public Color positiveColor = new(0.35f, 0.85f, 0.3f),
         negativeColor = new(0.9f, 0.3f, 0.3f);
@@ -41,18 +42,18 @@ public sealed class AnimatedCurrencyDisplay : Component
     public string Suffix { get; set; } = "";
     public bool UseCompactFormat { get; set; }
 
-    /// <summary>Replaces both formats.</summary>
+    /// <summary>Used instead of the plain and the compact format.</summary>
     public Func<int, string>? CustomFormatter { get; set; }
 
-    /// <summary>Asked each time, since a screen may set the value before it was ever shown.</summary>
+    /// <summary>Looked up each time, since a screen may set the value before <see cref="Created"/>.</summary>
     Text ValueText => Object.Need<Text>();
 
-    /// <summary>How many of a thing were won, to the last one: "x12,000".</summary>
+    /// <summary>The number of a reward, never shortened: "x12,000".</summary>
     public static string FormatCount(int count) => "x" + FormatNumber(count);
 
     public static string FormatNumber(int value) => value.ToString("N0", NumberFormatProvider);
 
-    /// <summary>Rounded, unlike the numbers of a fight: 12,350 is 12.4K.</summary>
+    /// <summary>Rounded, while damage numbers are cut off: 12,350 is 12.4K.</summary>
     public static string FormatCompactNumber(int value)
     {
         long size = Math.Abs((long)value);
@@ -85,7 +86,7 @@ public sealed class AnimatedCurrencyDisplay : Component
     protected override void Created()
     {
         ValueText.align = Spot.Parse("left", null);
-        // Each number lies in something, which swells with it.
+        // Each number lies in a box, which swells with it.
         _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent!).Distinct());
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;

@@ -18,10 +18,10 @@ public sealed class EndClock(Text text)
         Write();
     }
 
-    /// <summary>Leaves the text as it is, since something else stands there from now on.</summary>
+    /// <summary>Stops counting, and leaves the text to whatever else is written there.</summary>
     public void Stop() => _left = null;
 
-    /// <summary>Counts on, once a second. True only when the end has come since the last look.</summary>
+    /// <summary>To be called in each step; writes once a second. True only once, when the end has come.</summary>
     public bool Look(Clock clock)
     {
         if (_left is not { IsOver: false } || !clock.IsRealOver(_nextLook))

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The next goal, in one line. It hides by its opacity and never takes a press.</summary>
+/// <summary>One line that names the next goal.</summary>
 public sealed class MilestoneDisplay : Component
 {
-    /// <summary>Stands for "no goal".</summary>
+    /// <summary>The key that callers pass for "no goal".</summary>
     const string SkipLocalizationKey = "UI_Skip_Name";
 
     public Text? description;
@@ -12,7 +12,9 @@ public sealed class MilestoneDisplay : Component
         _raw;
     bool _isCampHudVisible;
 
-    /// <summary>True while large letters say the same over this line, which hides then.</summary>
+    /// <summary>
+    /// True while the goal is announced in large letters over this line. The line is hidden meanwhile.
+    /// </summary>
     public bool IsAnnounced
     {
         get;
@@ -25,7 +27,7 @@ public sealed class MilestoneDisplay : Component
         }
     }
 
-    /// <summary>True also while the goal is said in large letters.</summary>
+    /// <summary>Whether there is a goal to show, even if its announcement hides the line just now.</summary>
     public bool HasGoal => _isCampHudVisible && HasValidMilestoneKey;
 
     bool HasValidMilestoneKey => _key is not SkipLocalizationKey && (_key ?? _raw) is { Length: > 0 };
@@ -45,7 +47,7 @@ public sealed class MilestoneDisplay : Component
     public void ShowDescriptionKey(string descriptionKey)
     {
         (_key, _raw) = (descriptionKey, null);
-        // The text about the gate names what a run costs.
+        // One of the texts, about the gate, has a blank for the price of a run.
         if (HasValidMilestoneKey)
             Line.Show(descriptionKey, RunEntry.Price);
         else

@@ -3,9 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tells that the hero has become stronger, and by how much. Whoever may raise the power asks
-/// <see cref="CombatPowerSnapshots"/> before the change and calls <see cref="TryNotifyCombatIncreaseFromSnapshot"/>
-/// after it.
+/// Announces that the hero has become stronger, and by how much. Code that may raise his power asks
+/// <see cref="CombatPowerSnapshots"/> for it before the change, and calls
+/// <see cref="TryNotifyCombatIncreaseFromSnapshot"/> after it.
 /// </summary>
 public sealed class PowerUpIndicatorController : Component
 {
@@ -21,11 +21,13 @@ public sealed class PowerUpIndicatorController : Component
     public float mergeDuration = 1,
         arrowPopupDuration = 0.3f;
 
-    /// <summary>The power of each hero before his rises that wait for the camp.</summary>
+    /// <summary>The heroes whose gain is still to be announced in the camp, with their power before it.</summary>
     readonly Dictionary<PlayerType, int> _untold = [];
     Sequence? _showing;
-    SceneObject? _over;
+
+    /// <summary>The screen that is open, and the part of it over which the announcement lies, if it has one.</summary>
     PopupUI? _screen;
+    SceneObject? _over;
     int _before;
     bool _isRead;
 
@@ -38,8 +40,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Tells the rise once the camp is seen again: before that the player looks at what has made his hero stronger.
-    /// Several rises of a hero are told as one.
+    /// Announces the gain once the camp is seen again. Until then the player looks at the screen that brought it.
+    /// Several gains of one hero are announced as one.
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {
@@ -88,8 +90,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Finds another place when a screen comes or goes. On a screen without room the news would lie on words, so it is
-    /// told again in the camp unless the player has read it.
+    /// Moves the announcement when a screen opens or closes. On a screen that has no room for it, it ends, and is shown
+    /// again in the camp unless the player has read it.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -113,7 +115,7 @@ public sealed class PowerUpIndicatorController : Component
                 && !UIManager.Instance.IsTransitioning
                 && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }
             );
-            // Another hero's power says nothing about a rise.
+            // The player may have switched to a hero who has gained nothing.
             if (_untold.TryGetValue(GameManager.Instance.currentPlayerType, out int before))
                 TryNotifyCombatIncreaseFromSnapshot(before);
         }
@@ -124,7 +126,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Lays the news over the number of the power, where a screen shows it, or where a screen has room.
+    /// Lays the announcement over the hero's power if the open screen shows that, or else over its
+    /// <see cref="PowerUpSpot"/>.
     /// </summary>
     void Place()
     {

@@ -1,4 +1,6 @@
 using Engine;
 
-/// <summary>Where a screen without the hero's power has room for the news that it rose.</summary>
+/// <summary>
+/// Marks where a screen that doesn't show the hero's power has room for <see cref="PowerUpIndicatorController"/>.
+/// </summary>
 public sealed class PowerUpSpot : Component;

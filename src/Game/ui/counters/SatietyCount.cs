@@ -9,7 +9,7 @@ public sealed class SatietyCount : Component
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    /// <summary>Minutes and seconds; empty once nothing grows.</summary>
+    /// <summary>Minutes and seconds until there is more food; empty when there is as much as possible.</summary>
     public static string Written(float seconds, bool isFull) =>
         seconds > 0 ? $"{(int)seconds / 60:00}:{(int)seconds % 60:00}"
         : isFull ? ""

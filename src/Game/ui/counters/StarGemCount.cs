@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The gems of the account. A gift counts up with the tap, and a refused one is seen to go again; when the server pays
-/// another sum than the screen had promised, the number becomes the true one without a word.
+/// The gems of the account. A gift is counted as soon as the player taps it, before the server has paid it. If the
+/// server refuses it the number counts down again; if it pays another sum the number is corrected without an animation.
 /// </summary>
 public sealed class StarGemCount : Component
 {

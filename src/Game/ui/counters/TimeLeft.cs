@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// How long something still lasts, as all screens write it: in its two largest units, "5 d 7 h", and to the second only
-/// in the last hour. A unit that has begun counts as a whole one. In the blank of a text it is written in the player's
-/// language.
+/// in the last hour. It is rounded up. Passed to a text as an argument, it is written in the player's language.
 /// </summary>
 public readonly record struct TimeLeft
 {
@@ -21,7 +20,7 @@ public readonly record struct TimeLeft
 
     readonly long _seconds;
 
-    /// <summary>Two that read alike are equal.</summary>
+    /// <summary>Rounds to what is written, so that two values that read alike are equal.</summary>
     public TimeLeft(long milliseconds)
     {
         long seconds = Begun(Math.Max(0, milliseconds), 1000);

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The sections of the panel, and which of them are seen. In the hidden mine five stay hidden, whatever is asked.
+/// The sections of the panel, which fade on their own. In the hidden mine five of them stay hidden, whatever callers
+/// ask for.
 /// </summary>
 public partial class BattlePanelController
 {
@@ -15,9 +16,10 @@ public partial class BattlePanelController
 
     bool _hiddenMineSectionsHidden;
 
-    Group[] All => [statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup, menuGroup, blessInventoryGroup];
-    Group[] FadedTogether => [statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup];
-    Group[] AbsentInMine => [statusGroup, currencyGroup, karmaGroup, hpGroup, blessInventoryGroup];
+    Group[] All =>
+        field ??= [statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup, menuGroup, blessInventoryGroup];
+    Group[] FadedTogether => field ??= [statusGroup, currencyGroup, miscGroup, karmaGroup, hpGroup];
+    Group[] AbsentInMine => field ??= [statusGroup, currencyGroup, karmaGroup, hpGroup, blessInventoryGroup];
 
     public void FadeSection(Group group, float targetAlpha, float duration) =>
         group.FadeTo(GetEffectiveAlpha(group, targetAlpha), duration);
@@ -59,7 +61,7 @@ public partial class BattlePanelController
         FadeSection(hpGroup, alpha, duration);
     }
 
-    /// <summary>The right group is always there, whatever is asked.</summary>
+    /// <summary>Shows the group, whatever is asked for: it is never hidden.</summary>
     public void FadeRightGroupTo(float alpha, float duration) => Set(miscGroup, 1);
 
     public void SetKarmaAlpha(float alpha) => Set(karmaGroup, alpha);
@@ -79,6 +81,7 @@ public partial class BattlePanelController
         if (!hidden && !_hiddenMineSectionsHidden)
             return;
         _hiddenMineSectionsHidden = hidden;
+        // In the mine GetEffectiveAlpha turns this into 0.
         foreach (Group group in AbsentInMine)
             Set(group, 1);
     }

@@ -18,15 +18,15 @@ public sealed partial class BattlePanelController : Component
         blessInventoryButton,
         blessRearrangeButton;
 
-    /// <summary>For <see cref="FirstNotes"/>; seen with the box around it.</summary>
+    /// <summary>Where <see cref="FirstNotes"/> are read.</summary>
     public required Text firstNote;
 
-    /// <summary>Where players meet; without one there is no button.</summary>
+    /// <summary>The web page where players meet. Without one its button is hidden.</summary>
     public string discordCommunityUrl = "";
 
     Ref<Player> _player;
 
-    /// <summary>Anything else than a page of the web could start a program.</summary>
+    /// <summary>Null unless the address is that of a web page: opening anything else could start a program.</summary>
     internal Uri? CommunityPage =>
         Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps
             ? page
@@ -35,7 +35,7 @@ public sealed partial class BattlePanelController : Component
     /// <summary>Shows a note that players read only once; null hides it.</summary>
     public void ShowFirstNote(string? words)
     {
-        // A box around the text is its ground.
+        // The box around the text is its background.
         firstNote.Object.Parent!.IsOn = words is not null;
         firstNote.Value = words ?? "";
     }
@@ -115,7 +115,9 @@ public sealed partial class BattlePanelController : Component
         RestoreHudAlpha();
     }
 
-    /// <summary>Binds also the same hero anew, since his board may have grown while the panel was off.</summary>
+    /// <summary>
+    /// Binds even the same hero again, since his board may have grown while the panel was switched off.
+    /// </summary>
     void BindOrRebind(Player? player)
     {
         if (player is null)

@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Shows for a moment which blessing has just acted. The newest one counts.</summary>
+/// <summary>Shows for a moment the icon of the blessing that has just taken effect.</summary>
 public sealed class BlessEffectVisualizer : Component
 {
     const float PopSeconds = 0.2f,
@@ -44,7 +44,7 @@ public sealed class BlessEffectVisualizer : Component
     {
         imageBase.picture = imageSub1.picture = imageSub2.picture = icon;
         baseObject.Object.IsOn = true;
-        // Others may have acted just before, and their icon still pops.
+        // The icon of the blessing before may still be moving.
         Game.Tweens.Kill(imageBase.Object);
         imageBase.Object.LocalScale = new(PopFrom);
         imageBase.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack);

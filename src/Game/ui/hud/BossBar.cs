@@ -3,12 +3,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while.
-/// Nobody fights hidden below it.
+/// Name, life and clock of a boss, across the whole width of the screen. Life that he loses bursts off the bar, and
+/// stays visible as a pale stretch for a while. The camera is told where the bar lies, so that nobody fights hidden
+/// behind it.
 /// </summary>
 public sealed class BossBar : Component
 {
-    /// <summary>Parts of the bar in a second, so that a heavy blow is seen as one.</summary>
+    /// <summary>
+    /// How much of the bar the pale stretch loses in a second: the heavier the blow, the longer it is seen.
+    /// </summary>
     const float DrainSpeed = 0.6f,
         DrainDelaySeconds = 0.5f;
     const float CutHeight = 1 / 2.2f,
@@ -37,7 +40,9 @@ public sealed class BossBar : Component
     /// <summary>Whose life it shows.</summary>
     public SceneObject? Owner { get; set; }
 
-    /// <summary>The clock of a raid, which hangs below the bar, or else the bar itself.</summary>
+    /// <summary>
+    /// What reaches down furthest: the clock of a raid, which hangs below the bar, or else the bar itself.
+    /// </summary>
     SceneObject Lowest =>
         FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
 
@@ -64,7 +69,7 @@ public sealed class BossBar : Component
         group.FadeTo(1, seconds);
     }
 
-    /// <summary>Both numbers are parts of all his life.</summary>
+    /// <summary>Both numbers are shares of his full life.</summary>
     public void ShowLife(float part, float before)
     {
         life.Set(part);
@@ -74,14 +79,14 @@ public sealed class BossBar : Component
 
     public void ShowTime(float seconds)
     {
-        // A last part of a second still counts, and hundredths would make it read like hours.
+        // Rounded up, so that it says 0:00 only at the end.
         int whole = (int)MathF.Ceiling(seconds);
         if (whole != _shown)
         {
             _shown = whole;
             time.Value = string.Create(CultureInfo.InvariantCulture, $"{whole / 60}:{whole % 60:00}");
         }
-        // A beat a second, quick up and slowly down.
+        // In the last seconds the clock swells once a second, and shrinks again more slowly.
         bool isHurried = seconds is > 0 and < LastSeconds;
         time.color = isHurried ? hurry : null;
         clock.Object.LocalScale = new(isHurried ? 1 + BeatScale * MathF.Pow(seconds % 1, 4) : 1);

@@ -12,9 +12,13 @@ public sealed class CampStagePanel : Component
     public float campIdleStagePanelDelay = 3;
 
     double _stillSince;
-    bool _isShown,
-        _isShownByItself,
-        _isDue;
+    bool _isShown;
+
+    /// <summary>Whether the hero's arrival or his standing still has shown the panel, and not the gate.</summary>
+    bool _isShownByItself;
+
+    /// <summary>Whether the hero has just arrived, and the panel is to come as soon as possible.</summary>
+    bool _isDue;
 
     public void Show()
     {
@@ -75,7 +79,7 @@ public sealed class CampStagePanel : Component
         GameManager.Instance.InGamePlayPauseCheck()
         || UIManager.Instance.CurrentOpenPopup is not null
         || TransitionCanvasManager.Instance.IsCovered
-        // The panel would bring back the whole HUD, over whoever speaks.
+        // The panel brings the whole HUD back, which would cover the words of a lesson.
         || TutorialManager.Instance.IsRunningSequence
         || PopupCanvasManager.Instance.blessingInfoVisController.IsVisible
         || !SaveLoadDataManager.Instance.IsCampTutorialDone;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The name of the stage in which the hero is, or of the special mode.</summary>
 public sealed class ChapterDisplayUI : Component
 {
-    /// <summary>Left out, the text beside it.</summary>
+    /// <summary>If it is left out, the text on the same object is used.</summary>
     public Text? chapterText;
 
     Text Text => chapterText ??= Object.Need<Text>();

@@ -9,7 +9,7 @@ public sealed class ChargeBarController : Component
         frameRenderer;
     public Bar? backRenderer;
 
-    /// <summary>Closes around a hero who holds on, and is closed as long as he may let go.</summary>
+    /// <summary>Closes around the hero while he charges. Once it is closed, the skill can be released.</summary>
     public required Sprite ring;
 
     /// <summary>The scale of the ring at the beginning, and when it is closed.</summary>
@@ -17,7 +17,7 @@ public sealed class ChargeBarController : Component
         closedRing = 1.6f;
     public bool hideOnAwake = true;
 
-    /// <summary>One colour for each stage; the last one also for all after it.</summary>
+    /// <summary>One colour for each stage. Later stages have the last one.</summary>
     public Color[] stageColors =
     [
         Color.Parse("#35d9ff"),
@@ -27,10 +27,10 @@ public sealed class ChargeBarController : Component
         Color.White,
     ];
 
-    /// <summary>The colour of the frame once the skill may be let go.</summary>
+    /// <summary>The colour of the frame once the skill can be released.</summary>
     public Color readyColor = Color.Parse("#ffc63d");
 
-    /// <summary>The colour of a charge that runs out, since it was let go too early.</summary>
+    /// <summary>The colour of a charge that is lost because the skill was released too early.</summary>
     public Color lostColor = Color.Parse("#ff6a4d");
 
     const float RunsOutSeconds = 0.45f;
@@ -42,11 +42,13 @@ public sealed class ChargeBarController : Component
         _closed;
     Color _frame;
 
-    /// <summary>Stages that are full, and the game time at which the newest one was.</summary>
+    /// <summary>How many stages are full, and when the last of them was, in game time.</summary>
     int _fullStages;
     double _fullAt;
 
-    /// <summary>How much was charged when it was let go too early, and when that was; null for none.</summary>
+    /// <summary>
+    /// What was charged when the skill was released too early, and when that was. Null while nothing is lost.
+    /// </summary>
     (float Charge, double At)? _lost;
 
     protected override void Created()
@@ -88,11 +90,13 @@ public sealed class ChargeBarController : Component
 
     public void EnsureVisible() => SetAlpha(1);
 
-    /// <summary>Let go too early: bar and ring run out before the player's eyes, also once they are hidden.</summary>
+    /// <summary>
+    /// Lets bar and ring run out visibly, even if they are hidden already: the skill was released too early.
+    /// </summary>
     public void RunOut() => _lost = (_closed, Clock.Time);
 
     /// <summary>
-    /// Keeps the bar behind the hero's back, since he raises his weapon before him. Figures are drawn looking left.
+    /// Keeps the bar behind the hero's back, since he raises his weapon in front of him. Figures are drawn facing left.
     /// </summary>
     protected override void LateUpdate()
     {

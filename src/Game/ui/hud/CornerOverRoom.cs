@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Lies over a corner of the room. The camera shows that corner above it when the hero comes near, and from afar an
-/// altar that still waits for him shines through.
+/// A part of the HUD that lies over a corner of the room. When the hero comes near, the camera moves that corner out
+/// from under it. If it still hides an altar that waits for him, it turns transparent.
 /// </summary>
 public sealed class CornerOverRoom : Component
 {
@@ -18,7 +18,7 @@ public sealed class CornerOverRoom : Component
         Area corner = box.AreaOnCanvas;
         MakeRoom(corner);
         float change = Object.Delta * perSecond;
-        // A click there is meant for the altar.
+        // While the altar shines through, a click there is meant for it.
         group.letsThrough = HidesAltar(corner);
         group.alpha = Math.Clamp(group.alpha + (group.letsThrough ? -change : change), least, 1);
     }

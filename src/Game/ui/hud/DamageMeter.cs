@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>For developers: what the hero's blows take in a second of a practice, over the last ten.</summary>
+/// <summary>
+/// For developers: the hero's damage per second in a practice, as an average of the last ten seconds.
+/// </summary>
 public sealed class DamageMeter : Component
 {
     const float WindowSeconds = 10;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A hero's energy as a row of icons. The last one is as clear as it is full. No screen here has such a row, and others
-/// may.
+/// A hero's energy as a row of icons. The last one is as opaque as it is full. No screen of this game has such a row;
+/// it is there for others who build on it.
 /// </summary>
 public sealed class EnergyBarUI : Component
 {

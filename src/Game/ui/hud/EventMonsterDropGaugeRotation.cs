@@ -1,4 +1,6 @@
-/// <summary>Which of several events is shown now. Each has its time, and a new one interrupts nobody.</summary>
+/// <summary>
+/// Lets several events take turns on one gauge. A new event waits until the shown one has had its time.
+/// </summary>
 public sealed class EventMonsterDropGaugeRotation
 {
     string? _current;
@@ -16,7 +18,7 @@ public sealed class EventMonsterDropGaugeRotation
         while (shown < keys.Count && keys[shown] != _current)
             shown++;
         bool isStillThere = shown < keys.Count;
-        // An event that was alone has all its time from the moment when a second one comes.
+        // While an event is alone its time starts anew at each call, so all of it is left when a second one comes.
         if (isStillThere && keys.Count > 1 && now < _nextSwitch)
             return shown;
         int next = isStillThere ? (shown + 1) % keys.Count : 0;

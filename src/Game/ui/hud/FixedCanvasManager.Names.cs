@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The names by which other subjects call what the small classes do.</summary>
+/// <summary>Members that other code calls, and that mostly lead to the smaller classes of the HUD.</summary>
 public partial class FixedCanvasManager
 {
-    // All of it, and its two panels.
+    // The whole HUD, and its two panels.
 
     public void SetPanelForState(GameManager.GameState state) => panels.SetPanelForState(state);
 
@@ -11,7 +11,7 @@ public partial class FixedCanvasManager
 
     public void FadeRootOnlyTo(float targetAlpha, float duration) => canvasGroup.FadeTo(targetAlpha, duration);
 
-    /// <summary>Taps fall through to the game, or not. What is seen stays.</summary>
+    /// <summary>While it is inactive, taps go through it to the game. It looks the same.</summary>
     public void SetInputActive(bool active) => canvasGroup.letsThrough = !active;
 
     public void SetRootAlpha(float alpha) => FadeRootOnlyTo(alpha, duration: 0);
@@ -30,7 +30,7 @@ public partial class FixedCanvasManager
         Battle.RestoreAllAlpha();
     }
 
-    // The doors of the camp, and their dots.
+    // The buttons of the camp, and their dots.
 
     public void RefreshCampPanelVisibility() => Camp.RefreshCampPanelVisibility();
 

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What always lies over the game, in the camp and in runs. Others ask it for all that they need of the HUD; what they
-/// call leads to the parts below.
+/// The HUD, in the camp and in runs. Other code turns to this class for all that it needs of the HUD; most members only
+/// lead to one of the parts below.
 /// </summary>
 public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 {
@@ -28,7 +28,7 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 
     protected override void Disabled() => EventManager.Instance.OnRoomStart -= RoomStarted;
 
-    /// <summary>A boss has his bar in his own room only.</summary>
+    /// <summary>The bar of a boss is seen only in his own room.</summary>
     void RoomStarted(Room room) =>
         SetBossHpVisible(room.roomType == RoomType.Boss && !GameManager.Instance.IsCharacterPracticeActive);
 }

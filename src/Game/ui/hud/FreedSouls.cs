@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Shows that whoever falls fills the karma gauge: his soul flies there.</summary>
+/// <summary>Lets the soul of each killed enemy fly into the karma gauge, to show what fills it.</summary>
 public sealed class FreedSouls : Component
 {
     public required Template soul;

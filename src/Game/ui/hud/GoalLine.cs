@@ -1,12 +1,15 @@
 using Engine;
 
 /// <summary>
-/// The next goal, in one line of the camp. Special runs have none. While somebody learns to play, it is also seen in a
-/// fight.
+/// The line that names the next goal. It is seen in the camp, and during the tutorial also in fights. Special runs have
+/// no goals.
 /// </summary>
 public sealed class GoalLine : Component
 {
+    /// <summary>The line in the camp.</summary>
     public required MilestoneDisplay milestoneDisplay;
+
+    /// <summary>The line for lessons outside of the camp.</summary>
     public required MilestoneDisplay lessonDisplay;
     public required HudPanels panels;
 
@@ -48,7 +51,7 @@ public sealed class GoalLine : Component
     {
         TutorialMilestoneUI announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
         milestoneDisplay.IsAnnounced = announcement.IsActive;
-        // Outside of the camp the large letters lie exactly over this line, unless they have moved away.
+        // Outside of the camp the large announcement lies exactly over this line, unless it has moved away.
         lessonDisplay.IsAnnounced = announcement.IsActive && announcement.IsBesideItsPlace;
         // In a wide window the line lies beside the room, and hides nothing of it.
         MakeRoom(
@@ -64,7 +67,7 @@ public sealed class GoalLine : Component
         MakeRoom(null);
     }
 
-    /// <summary>Names the next stage, as long as the camp is seen, or what a lesson wants there.</summary>
+    /// <summary>Names the next stage while the camp is seen. In the tutorial the goal of the lesson stays.</summary>
     void ShowNextStage()
     {
         milestoneDisplay.Object.IsOn = HasGoals;

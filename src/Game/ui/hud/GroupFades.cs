@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Parts of the HUD come and go, in real time. What can't be seen can't be pressed.</summary>
+/// <summary>Fades parts of the HUD, in real time. A part that can't be seen can't be pressed either.</summary>
 public static class GroupFades
 {
     const float LeastSeen = 0.01f;
@@ -25,7 +25,7 @@ public static class GroupFades
             group.ShowAt(alpha);
     }
 
-    /// <summary>For a routine that goes on after the fade. What can be pressed stays as it is.</summary>
+    /// <summary>For routines that wait for the fade. It doesn't change what can be pressed.</summary>
     public static IEnumerator Co_Fade(this Group group, float from, float to, float seconds)
     {
         Clock clock = group.Clock;

@@ -88,7 +88,7 @@ public sealed class HealthShieldBarUI : Component
         health.OnShieldChanged += ShieldChanged;
         health.OnDamaged += Blink;
         Refresh();
-        // Others who hear of a new hero after this bar may still change his health.
+        // Other code that hears of the new hero later in this step may still change his health.
         After(0, Refresh);
     }
 
@@ -115,7 +115,7 @@ public sealed class HealthShieldBarUI : Component
         shieldSlider.Object.IsOn = false;
     }
 
-    /// <summary>Shows lost life for a moment longer, and won life at once.</summary>
+    /// <summary>Lost life stays visible for a moment; gained life is shown at once.</summary>
     void Drain(int now, int scale)
     {
         _draining?.Kill();

@@ -2,7 +2,10 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Lights at the edges of the picture: a flash for a hit or a gift, and a heartbeat for low life.</summary>
+/// <summary>
+/// Lights at the edges of the screen: a flash when the hero loses or gains something, and a heartbeat while his life is
+/// low.
+/// </summary>
 public sealed class HudFeedback : Component
 {
     public required Image hitEffectImage,
@@ -25,7 +28,7 @@ public sealed class HudFeedback : Component
         _flash = IsActive ? Run(HudHitFlash.CoFade(hitEffectImage, color, peakAlpha, hitEffectDuration)) : null;
     }
 
-    /// <summary>The heart keeps its beat when the same is told again.</summary>
+    /// <summary>Being called again with the same value doesn't disturb the heartbeat.</summary>
     public void SetAlarm(bool isLow)
     {
         if (isLow == _isLow)

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A light over the edges of the picture that says what has just happened to the hero.</summary>
+/// <summary>A light at the edges of the screen, whose colour says what has just happened to the hero.</summary>
 public static class HudHitFlash
 {
     public const float DefaultPeakAlpha = 0.5f,
@@ -38,7 +38,7 @@ public static class HudHitFlash
             }
             finally
             {
-                // A light that is cut off would stay until the next one.
+                // If the routine is stopped, the light would otherwise stay until the next one.
                 image.tint = rgb.WithAlpha(0);
             }
         }

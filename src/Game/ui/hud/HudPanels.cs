@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Two panels share the HUD, and one of them is seen: the camp's, or the one of a fight.</summary>
+/// <summary>Shows one of the two panels of the HUD: that of the camp, or that of a fight.</summary>
 public sealed class HudPanels : Component
 {
     const float SwitchSeconds = 0.1f,
@@ -18,7 +18,7 @@ public sealed class HudPanels : Component
     public bool IsCampShown => campPanelRoot.Object.IsOn;
     Group Battle => battlePanelRoot.Object.Need<Group>();
 
-    /// <summary>Told after each choice, also when it was the same one.</summary>
+    /// <summary>Raised after each choice of a panel, even if that was shown already.</summary>
     public event Action? Chosen;
 
     /// <summary>The panel of the camp is seen only in the lobby, and only while no enemy lives there.</summary>
@@ -27,7 +27,9 @@ public sealed class HudPanels : Component
         && roomType == RoomType.Lobby
         && currentRoom is not { HasLivingEnemies: true };
 
-    /// <summary>While the camp has no room yet the panels stay; the start of the room decides.</summary>
+    /// <summary>
+    /// As long as the camp has no room the panels stay as they are: the choice is made when its room starts.
+    /// </summary>
     public void SetPanelForState(GameManager.GameState state)
     {
         RoomController? room = GameManager.Instance.CurrentRoom;

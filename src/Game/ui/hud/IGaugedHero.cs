@@ -1,9 +1,9 @@
 /// <summary>A hero with something of its own to show below its life, such as current or a gun that warms up.</summary>
 public interface IGaugedHero
 {
-    /// <summary>Switches its gauge on, fills it, and keeps it so from now on.</summary>
+    /// <summary>Switches the hero's gauge on, and keeps it up to date from now on.</summary>
     void ShowGauge(BattlePanelController panel);
 
-    /// <summary>The panel hides the gauge itself.</summary>
+    /// <summary>Stops updating the gauge, which the panel hides itself.</summary>
     void LeaveGauge(BattlePanelController panel);
 }

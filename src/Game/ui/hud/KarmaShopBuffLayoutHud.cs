@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What Hazel has sold for this run: each stat that was raised, with its level and what that gives.</summary>
 public sealed class KarmaShopBuffLayoutHud : Component
 {
-    /// <summary>More of them have no room for what they give.</summary>
+    /// <summary>With more stats than this there is no room to say what each gives.</summary>
     const int MostWithEffect = 3;
 
     readonly List<LevelSlot> _slots = [];
@@ -34,7 +34,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
             int level = karma.GetShopPermanentLevel(slot.statType);
             slot.Object.IsOn = level > 0;
             slot.valueText.Value = $"{level}";
-            // The level alone, beside a heart, was taken for a spare life.
+            // Players took a level alone, beside a heart, for a spare life.
             slot.effectText.Object.IsOn = areFew;
             if (karma.SoldStat(slot.statType) is { } sold)
                 slot.effectText.Value = $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}%";

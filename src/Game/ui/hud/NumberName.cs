@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What a number or a bar beside the fight is called, or does. <see cref="NumberNames"/> says it.</summary>
+/// <summary>On a number or a bar of the HUD: what it is called, or does. <see cref="NumberNames"/> shows it.</summary>
 public sealed class NumberName : Component
 {
     public TextRecord? stat;

@@ -2,12 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Names the number that the mouse points at or a finger touches; in the first run of a device each of them once, one
-/// after the other.
+/// Shows the name of a number in the HUD when the mouse points at it or a finger touches it. In the first run on a
+/// device it also names all of them once, one after the other.
 /// </summary>
 public sealed class NumberNames : Component
 {
-    /// <summary>Under which the device remembers that the numbers were named.</summary>
+    /// <summary>The key under which the device remembers that all numbers were named.</summary>
     const string NamedKey = "hero_numbers_named";
 
     const float TouchedSeconds = 2,
@@ -29,7 +29,8 @@ public sealed class NumberNames : Component
     double _touchedUntil;
 
     /// <summary>
-    /// In game time, since nobody reads a name behind a screen for which play waits. Null when all of them were named.
+    /// When the naming of all numbers begins. It is in game time, since nobody could read a name behind a screen that
+    /// pauses the game. Null while there is nothing to name.
     /// </summary>
     double? _toldFrom;
 
@@ -63,20 +64,20 @@ public sealed class NumberNames : Component
         _mouse = null;
     }
 
-    protected override void LateUpdate()
-    {
-        NumberName? pointed =
-            _mouse is { } at && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null
-                ? Find(at)
-                : null;
-        Say(pointed ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched) ?? TellNext());
-    }
+    protected override void LateUpdate() => Say(FindPointed() ?? FindTouched() ?? TellNext());
+
+    NumberName? FindPointed() =>
+        _mouse is { } at && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null
+            ? Find(at)
+            : null;
+
+    NumberName? FindTouched() => Clock.IsRealOver(_touchedUntil) ? null : _touched;
 
     void Move(int pointer, Vector2 place) => _mouse = pointer == InputEvent.Mouse ? place : null;
 
     void Touch(int pointer, Vector2 place)
     {
-        // A thumb on the pad means the pad.
+        // A touch on the pad that steers the hero isn't meant for a number behind it.
         if (!Game.Screens.Covers(place) && Find(place) is { } number)
         {
             _touched = number;
@@ -87,17 +88,30 @@ public sealed class NumberNames : Component
     void RoomStarted(Room room)
     {
         if (FirstRuns.AreNow)
-            foreach (NumberName number in _numbers)
-                if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
-                    Game.Own<FirstNotes>().Tell(held);
+            TellHeldItems();
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return;
-        // A label beside so small a number was overlooked, and the heart taken for a spare life.
+        TellBoughtStats();
+        if (_numbers.Exists(IsUntold))
+            _toldFrom ??= Clock.Time + QuietSeconds;
+    }
+
+    void TellHeldItems()
+    {
+        foreach (NumberName number in _numbers)
+            if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
+                Game.Own<FirstNotes>().Tell(held);
+    }
+
+    /// <summary>
+    /// Explains bought stats in a note: players overlooked a label beside such a small number, and took the heart for a
+    /// spare life.
+    /// </summary>
+    void TellBoughtStats()
+    {
         foreach (NumberName number in _numbers)
             if (number is { IsActive: true, source: not null, stat: { } bought })
                 Game.Own<FirstNotes>().Tell($"bought_{bought.Name}", () => $"{SignOf(number)} {NameOf(number)}");
-        if (_numbers.Exists(IsUntold))
-            _toldFrom ??= Clock.Time + QuietSeconds;
     }
 
     /// <summary>The number whose turn it is. After the last one the device remembers that all were named.</summary>
@@ -150,54 +164,43 @@ public sealed class NumberNames : Component
         Place(number, isColumn);
     }
 
-    /// <summary>Above a line of the hero's numbers, and beside a column.</summary>
+    /// <summary>
+    /// Lays the label beside a number, on the side where it hides neither other numbers nor the fight.
+    /// </summary>
+    /// <param name="isColumn">Whether the hero's numbers stand below each other instead of in a row.</param>
     void Place(NumberName number, bool isColumn)
     {
-        Area all = Object.Need<Box>().AreaOnCanvas,
-            one = number.Area;
-        if (number.item is not null)
-        {
-            label.pivot = Vector2.One;
-            label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
-            return;
-        }
-        if (!number.Object.IsIn(Object))
-        {
-            PlaceAtLeftEdge(one, all, isColumn);
-            return;
-        }
-        if (isColumn)
-        {
-            label.pivot = new(1, 0.5f);
-            label.at = new(Vector2.Zero, new Vector2(one.Least.X - Gap, one.Middle.Y) - all.Least);
-            return;
-        }
-        float half = label.AreaOnCanvas.Size.X / 2,
-            middle = Math.Min(one.Middle.X, all.Most.X - half - Gap);
-        label.pivot = new(0.5f, 0);
-        label.at = new(Vector2.Zero, new Vector2(middle, one.Most.Y + Gap) - all.Least);
+        Area all = Object.Need<Box>().AreaOnCanvas;
+        (Vector2 pivot, Vector2 place) =
+            number.item is not null ? BelowUpperEdge(number.Area)
+            : !number.Object.IsIn(Object) ? AtLeftEdge(number.Area, all, hasRoomAbove: isColumn)
+            : isColumn ? LeftOfColumn(number.Area)
+            : AboveRow(number.Area, all);
+        label.pivot = pivot;
+        label.at = new(Vector2.Zero, place - all.Least);
     }
 
-    void PlaceAtLeftEdge(Area one, Area all, bool hasRoomAbove)
+    // Each gives the pivot of the label, and where on the canvas that lies.
+
+    static (Vector2 Pivot, Vector2 Place) BelowUpperEdge(Area one) => (Vector2.One, new(one.Most.X, one.Least.Y - Gap));
+
+    static (Vector2 Pivot, Vector2 Place) LeftOfColumn(Area one) =>
+        (new(1, 0.5f), new(one.Least.X - Gap, one.Middle.Y));
+
+    (Vector2 Pivot, Vector2 Place) AboveRow(Area one, Area all)
     {
-        Vector2 place;
+        float half = label.AreaOnCanvas.Size.X / 2;
+        return (new(0.5f, 0), new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap));
+    }
+
+    static (Vector2 Pivot, Vector2 Place) AtLeftEdge(Area one, Area all, bool hasRoomAbove)
+    {
         if (one.Middle.Y > all.Middle.Y)
-        {
-            label.pivot = new(0, 1);
-            place = one.Least - new Vector2(0, Gap);
-        }
-        else if (hasRoomAbove)
-        {
-            label.pivot = Vector2.Zero;
-            place = new(one.Least.X, one.Most.Y + Gap);
-        }
-        else
-        {
-            // Somebody may fight above the number.
-            label.pivot = new(0, 0.5f);
-            place = new(one.Most.X + Gap, one.Middle.Y);
-        }
-        label.at = new(Vector2.Zero, place - all.Least);
+            return (new(0, 1), one.Least - new Vector2(0, Gap));
+        if (hasRoomAbove)
+            return (Vector2.Zero, new(one.Least.X, one.Most.Y + Gap));
+        // Beside it, since somebody may fight above the number.
+        return (new(0, 0.5f), new(one.Most.X + Gap, one.Middle.Y));
     }
 
     void Write(NumberName number)

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// For a popup that hides the HUD while the fight goes on: hits and healing light up its own edges. No screen here does
-/// that, and others may.
+/// For a popup that hides the HUD while the fight goes on: hits and healing light up its own edges. This game has no
+/// such popup; the class is there for others who build on it.
 /// </summary>
 public sealed class PopupHudHitEffectSync : Component
 {

@@ -16,7 +16,7 @@ public sealed class RaidClock : Component
         borderBlockadeCorrosionTimeText.Value = Format(remainingSeconds);
     }
 
-    /// <summary>Seconds are not turned into minutes.</summary>
+    /// <summary>Seconds and hundredths. More than 59 seconds aren't turned into minutes.</summary>
     static string Format(float seconds)
     {
         int hundredths = (int)((seconds - MathF.Floor(seconds)) * 100);

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
+/// <summary>
+/// How many of an event's coins the player has found today, and how many there are at most. Events take turns.
+/// </summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
     const string Shells = "legacy:shell";
@@ -19,9 +21,13 @@ public sealed class ShellCollectEventGaugeUI : Component
     readonly List<string> _keys = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group _group = null!; // Made when it is created.
+
+    /// <summary>What the gauge shows, and what it will show when it has faded from one event to the next.</summary>
     Progress _shown,
         _wanted;
     double _nextLook;
+
+    /// <summary>When the change to another event began; null while there is none.</summary>
     double? _changesSince;
 
     /// <summary>True in the camp and in the tutorial.</summary>
@@ -31,7 +37,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>Enemies of the hidden mine drop nothing for events.</summary>
     static bool IsInMine => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily;
 
-    /// <summary>Shows what is known already, without asking the server.</summary>
+    /// <summary>Shows what the game knows already, without asking the server.</summary>
     public void RefreshFromCache()
     {
         _keys.Clear();
@@ -91,7 +97,7 @@ public sealed class ShellCollectEventGaugeUI : Component
             Fade((float)(Clock.RealTime - since) / eventTransitionSeconds);
     }
 
-    /// <summary>Shells may have a new day.</summary>
+    /// <summary>Asks the server, since a new day may have begun for the shells.</summary>
     void RoomStarted(Room room)
     {
         if (!IsWithoutEvents && AuthRuntimeContext.Uid is { Length: > 0 })

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The soul of somebody who fell: it rises out of him, looks around and flies into the karma gauge. It is only seen,
-/// and brings nothing.
+/// The soul of a killed enemy. It rises, and flies into the karma gauge in a curve. It is only an effect: the karma is
+/// counted elsewhere.
 /// </summary>
 public sealed class SoulFlight : Component
 {
@@ -44,7 +44,7 @@ public sealed class SoulFlight : Component
         Object.Position = Vector2.Lerp(Vector2.Lerp(above, aside, way), Vector2.Lerp(aside, end, way), way);
         if (way < 1)
             return;
-        // Whoever fell just before may still let it pulse.
+        // The gauge may still be pulsing because of an earlier soul.
         Game.Tweens.Kill(goal.Object);
         goal.Object.LocalScale = new(Pulse);
         goal.Object.ScaleTo(Vector2.One, PulseSeconds).With(Ease.OutCubic);

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The way out of a practice and of the hidden mine, and what else the mine shows in place of the usual.
+/// The buttons that lead out of a practice and of the hidden mine, and what the HUD shows in the mine instead of the
+/// usual.
 /// </summary>
 public sealed class SpecialExits : Component
 {

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The five numbers by which a hero fights, beside the game. A change is seen for a moment; another hero's numbers are
-/// there at once.
+/// The five numbers that say how well the hero fights. A change is animated; the numbers of another hero are there at
+/// once.
 /// </summary>
 public sealed class StatusDisplayUI : Component
 {
@@ -12,8 +12,8 @@ public sealed class StatusDisplayUI : Component
         criticalDamageRateText,
         actionSpeedText;
 
-    /// <summary>Null until a first value was shown for this hero.</summary>
-    readonly int?[] _shown = new int?[5];
+    /// <summary>What each text shows for this hero; empty before his first values.</summary>
+    readonly Dictionary<Text, int> _shown = [];
 
     Ref<Player> _targetPlayer;
 
@@ -23,7 +23,7 @@ public sealed class StatusDisplayUI : Component
     /// <summary>A whole percent.</summary>
     public static int ToDefenceRateDisplayPercent(float rawDefenceRate) => Whole(rawDefenceRate * 100);
 
-    /// <summary>A number of the hero in the words of this display.</summary>
+    /// <summary>One of the hero's numbers, for other screens, written as it is here.</summary>
     public static string Write(AttributeSystem stats, StatType stat)
     {
         int value = ValueOf(stats, stat);
@@ -74,7 +74,7 @@ public sealed class StatusDisplayUI : Component
     void Follow(Player player)
     {
         if (_targetPlayer.Now != player)
-            Array.Clear(_shown);
+            _shown.Clear();
         _targetPlayer = player;
     }
 
@@ -84,35 +84,28 @@ public sealed class StatusDisplayUI : Component
             Follow(active);
         if (_targetPlayer.Now?.AttributeSystem is not { } stats)
             return;
-        Show(0, attackText, ValueOf(stats, StatType.Attack), isCompact: true);
-        Show(1, defenceRateText, ValueOf(stats, StatType.DefenceRate), "%");
-        Show(2, criticalRateText, ValueOf(stats, StatType.CriticalRate), write: Tenths);
-        Show(3, criticalDamageRateText, ValueOf(stats, StatType.CriticalDamage), write: Tenths);
-        Show(4, actionSpeedText, ValueOf(stats, StatType.MoveSpeed), "%");
+        Show(attackText, ValueOf(stats, StatType.Attack), isCompact: true);
+        Show(defenceRateText, ValueOf(stats, StatType.DefenceRate), "%");
+        Show(criticalRateText, ValueOf(stats, StatType.CriticalRate), write: Tenths);
+        Show(criticalDamageRateText, ValueOf(stats, StatType.CriticalDamage), write: Tenths);
+        Show(actionSpeedText, ValueOf(stats, StatType.MoveSpeed), "%");
     }
 
-    void Show(
-        int place,
-        Text label,
-        int value,
-        string suffix = "",
-        bool isCompact = false,
-        Func<int, string>? write = null
-    )
+    void Show(Text label, int value, string suffix = "", bool isCompact = false, Func<int, string>? write = null)
     {
         AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>()
             ?? label.Object.Add(new AnimatedCurrencyDisplay());
         display.Suffix = suffix;
         display.UseCompactFormat = isCompact;
         display.CustomFormatter = write;
-        if (_shown[place] is not { } before)
+        if (!_shown.TryGetValue(label, out int before))
             display.SetValueInstant(value);
         else if (before != value)
             display.AnimateTo(value);
-        _shown[place] = value;
+        _shown[label] = value;
     }
 
-    /// <summary>In percent; critical hits in tenths of one.</summary>
+    /// <summary>Rates are in percent; those of critical hits in tenths of a percent.</summary>
     static int ValueOf(AttributeSystem stats, StatType stat) =>
         stat switch
         {

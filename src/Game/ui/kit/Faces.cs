@@ -14,18 +14,21 @@ public enum ListFace
 }
 
 /// <summary>
-/// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that
-/// comes late is dropped: after the next question, or once the screen has closed.
+/// Asks the server for the content of a screen. Until that is there it shows why: the screen waits, there is nothing,
+/// or something went wrong. An answer that comes after the next question, or after the screen has closed, is dropped.
 /// </summary>
 public sealed class Faces : Component
 {
     /// <summary>
-    /// A wheel that is gone at once only flickers. But whoever presses "try again" wants to see that something happens.
+    /// The wheel comes late, since it would only flicker if the answer is quick. But a player who presses "try again"
+    /// sees it at once, and for a moment at least, so that he knows that something happens.
     /// </summary>
     const float WheelAfterSeconds = SlowWait.UsualSeconds,
         RetrySeconds = 0.4f;
 
-    /// <summary>How long a screen that is there when the game starts waits for the player to be signed in.</summary>
+    /// <summary>
+    /// How long a question waits for a player who isn't signed in yet, as when the game has just started.
+    /// </summary>
     const float SignInSeconds = 5;
 
     public required Box waiting,
@@ -35,10 +38,15 @@ public sealed class Faces : Component
     public required Button retry;
 
     Func<int, Task>? _ask;
+
+    /// <summary>Shows or hides the content.</summary>
     Action<bool>? _reveal;
+
+    /// <summary>Grows with each question, and when the screen closes: answers to older questions are dropped.</summary>
     int _question;
-    bool _isWaiting,
-        _isSent;
+    Asking _asking;
+
+    /// <summary>In real time: when the question is sent, and from when on the wheel is seen.</summary>
     double _sendAt,
         _wheelAt;
 
@@ -77,8 +85,7 @@ public sealed class Faces : Component
     public void AskAgain()
     {
         _question++;
-        _isWaiting = true;
-        _isSent = false;
+        _asking = Asking.Planned;
         _sendAt = Clock.RealTime;
         _wheelAt = _sendAt + WheelAfterSeconds;
         if (Shown == ListFace.None)
@@ -98,8 +105,9 @@ public sealed class Faces : Component
     public void Show(ListFace face)
     {
         Shown = face;
-        // Opened again, a screen may know its content already, and needs no answer to what it had asked before.
-        _isWaiting &= _isSent || face == ListFace.Waiting;
+        // A screen that is opened again may know its content already, and needn't ask for it.
+        if (_asking == Asking.Planned && face != ListFace.Waiting)
+            _asking = Asking.Nothing;
         waiting.Object.IsOn = face == ListFace.Waiting;
         empty.Object.IsOn = face == ListFace.Empty;
         broken.Object.IsOn = face is ListFace.Failed or ListFace.Offline;
@@ -120,15 +128,18 @@ public sealed class Faces : Component
 
     protected override void Update()
     {
-        if (_ask is null || !_isWaiting)
+        if (_ask is null || _asking == Asking.Nothing)
             return;
-        if (!_isSent && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds))
+        if (
+            _asking == Asking.Planned
+            && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds)
+        )
         {
-            _isSent = true;
+            _asking = Asking.Sent;
             _ask(_question).Watch("asking for a screen");
         }
-        // Remembered answers come at once, and need no wheel.
-        if (_isWaiting)
+        // An answer that was remembered from before comes at once, and needs no wheel.
+        if (_asking != Asking.Nothing)
             waiting.Object.IsOn = Clock.IsRealOver(_wheelAt);
     }
 
@@ -136,7 +147,8 @@ public sealed class Faces : Component
     protected override void Disabled()
     {
         _question++;
-        _isSent = false;
+        if (_asking == Asking.Sent)
+            _asking = Asking.Planned;
     }
 
     void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal)
@@ -148,7 +160,7 @@ public sealed class Faces : Component
             ServerAnswer<TAnswer> answer = await BackendClient.Ask(call(Lifetime));
             if (question != _question)
                 return;
-            _isWaiting = false;
+            _asking = Asking.Nothing;
             if (answer.Granted is { } news)
             {
                 Show(ListFace.None);
@@ -161,5 +173,13 @@ public sealed class Faces : Component
         };
         Show(ListFace.Waiting);
         AskAgain();
+    }
+
+    /// <summary>How far the newest question is.</summary>
+    enum Asking
+    {
+        Nothing,
+        Planned,
+        Sent,
     }
 }

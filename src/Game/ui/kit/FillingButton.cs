@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A button that hears nothing until the player can have read what it is about, and fills with its colour meanwhile.
-/// Whoever presses it before sees it tremble.
+/// A button that ignores presses until the player has had time to read what it does. Meanwhile it fills with its
+/// colour, and trembles when it is pressed.
 /// </summary>
 public sealed class FillingButton : Component
 {
@@ -11,7 +11,7 @@ public sealed class FillingButton : Component
         TrembleDegrees = 5,
         MouseRests = 40;
 
-    /// <summary>Lies over the face of the button, as far as it hasn't filled.</summary>
+    /// <summary>Darkens the part of the button that isn't filled yet.</summary>
     public required Image shade;
 
     Vector2 _mouseAt;
@@ -24,8 +24,8 @@ public sealed class FillingButton : Component
     }
 
     /// <summary>
-    /// Whether the mouse has come here since the button is there. Then a press is meant for it, while a thumb may still
-    /// tap there as in a fight.
+    /// Whether the player has moved the mouse to the button since it appeared. Then a press is meant for the button,
+    /// while a thumb may still be tapping there because of the fight.
     /// </summary>
     public bool IsPointedAt
     {
@@ -49,7 +49,7 @@ public sealed class FillingButton : Component
         Input input = Game.Of<Input>();
         _mouseAt = input.MousePlace;
         input.PointerDown += Answer;
-        // Below the words of the button.
+        // Behind the words of the button.
         shade.Object.Place = 0;
     }
 

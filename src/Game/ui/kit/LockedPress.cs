@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Hears who presses a button that is still locked, for its screen to say what is missing. In its file it stands before
-/// the button: the first one that takes a press gets it.
+/// Notices presses on a button that is still locked, so that its screen can say what is missing. In the screen's file
+/// it has to stand before the button, since the first component that takes a press gets it.
 /// </summary>
 public sealed class LockedPress : Touchable
 {

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The dot on a page's tab. It goes when the page is open, and comes back when something else waits there.
+/// The dot on the tab of a page, which says that something waits there. It goes when the page is opened, and comes back
+/// when the number of waiting things changes.
 /// </summary>
 sealed class PageDot(Box dot, Box page)
 {

@@ -2,14 +2,12 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// On a button that pays or claims. It is locked while the server thinks, tells in one sentence why something was
-/// refused, and however often it is pressed and whatever is lost on the way, nobody pays twice.
+/// On a button that pays or claims something. It locks the button until the server has answered, and tells the player
+/// why a wish was refused. However often the button is pressed, and whichever answers are lost, nobody pays twice.
 /// </summary>
 public sealed class PayButton : Component
 {
-    /// <summary>
-    /// The button is locked at least that long: the second tap of a quick finger is no second purchase.
-    /// </summary>
+    /// <summary>The button is locked for at least this long, so that a double tap doesn't buy twice.</summary>
     const float ShortestSeconds = 0.4f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
@@ -26,10 +24,14 @@ public sealed class PayButton : Component
     public bool IsWaiting => _isWorking || _payment is { IsUnderWay: true };
 
     /// <summary>Sets what a press does, in place of what it did before.</summary>
-    /// <param name="wish">Asked for at the press. Its `idempotencyKey` is filled in.</param>
+    /// <param name="wish">Makes the request at the moment of the press. Its `idempotencyKey` is filled in.</param>
     /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
-    /// <param name="granted">Takes over what has changed. Also after the screen has closed: it is paid.</param>
-    /// <param name="refused">Gets the reason. True when it has answered it itself, such as by opening a shop.</param>
+    /// <param name="granted">
+    /// Takes over what has changed. Called even if the screen has closed, since it is paid.
+    /// </param>
+    /// <param name="refused">
+    /// Gets the reason. Returns true when it has told the player itself, such as by opening a shop.
+    /// </param>
     public void WhenPressed<TRequest, TAnswer>(
         Func<TRequest> wish,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
@@ -39,14 +41,14 @@ public sealed class PayButton : Component
         where TRequest : class
         where TAnswer : class
     {
-        // A cell of a list may show another offer now.
+        // The button may lie in a cell of a list that shows another offer now.
         _payment = null;
         _pay = () => Pay(wish(), call, granted, refused);
     }
 
     /// <summary>
-    /// Sets a press that looks after its keys and its words itself. The button is locked until the given task has
-    /// ended.
+    /// Sets what a press does, for a task that talks to the server and the player itself. The button is locked until it
+    /// has ended.
     /// </summary>
     public void WhenPressed(Func<Task> pay)
     {
@@ -105,7 +107,7 @@ public sealed class PayButton : Component
             () => call(request, CancellationToken.None),
             showLoading: false
         );
-        // The balance has changed, or is smaller than the screen has thought.
+        // Either the balance has changed now, or it was smaller than the screen had shown.
         if (!answer.IsUnanswered)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         if (answer.Granted is { } news)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A value between two arrows. What it means and how far it goes, its screen knows.</summary>
+/// <summary>A value between two arrows. Its screen decides what it means and how far it goes.</summary>
 public sealed class SteppedValue : Component
 {
     public required Button less,
@@ -11,7 +11,8 @@ public sealed class SteppedValue : Component
     public event Action<int>? Stepped;
 
     /// <summary>
-    /// An arrow that leads nowhere is grey, as both are while the screen waits. With nothing to choose there are none.
+    /// Greys out an arrow that leads nowhere, or both while the screen waits. If there is nothing to choose, both are
+    /// hidden.
     /// </summary>
     public void Offer(bool hasLess, bool hasMore, bool isWaiting = false)
     {

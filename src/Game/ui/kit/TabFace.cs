@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Writes the name of the page that is seen in a colour of its own.</summary>
+/// <summary>Writes the name of the open page in another colour on its tab.</summary>
 public sealed class TabFace : Component
 {
     public required Text label;

@@ -5,10 +5,13 @@ public sealed class Tabs : Component
 {
     List<Toggle>? _all;
 
-    /// <summary>With the place of the tab, from 0.</summary>
+    /// <summary>Raised with the place of the chosen tab, from 0 on.</summary>
     public event Action<int>? Chosen;
 
-    /// <summary>All tabs, also before the row was ever active, since the screen around it may begin earlier.</summary>
+    /// <summary>
+    /// All tabs. They are found at the first call, since the screen around the row may need them before
+    /// <see cref="Created"/>.
+    /// </summary>
     public IReadOnlyList<Toggle> All
     {
         get

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sparks that fly from a tool at each stroke. Their places follow from the time alone, so nothing has to be kept.
+/// Sparks that fly from a tool at each stroke. Their places are computed from the time alone, so there is nothing to
+/// remember.
 /// </summary>
 public sealed class ToolSparks : Shown
 {

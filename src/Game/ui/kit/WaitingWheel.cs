@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Turns in place of what stands on a button while the server thinks for longer than a moment.</summary>
+/// <summary>A wheel that takes the place of a button's label when the server needs longer than a moment.</summary>
 public sealed class WaitingWheel
 {
     const float Scale = 0.5f;

@@ -53,7 +53,7 @@ public sealed class BlessingUnlockBannerUI : Component
         }
         finally
         {
-            // Switched off first, or moving it out of a group that is switched off would show it again.
+            // Switched off first, or it would be seen again when it leaves a group that is switched off.
             Object.IsOn = false;
             if (Object.IsAlive && parent is { IsAlive: true })
             {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What an event mode is about; seen while there is something to say, and never in the way of a tap.</summary>
+/// <summary>Says what an event mode is about. It lets taps through.</summary>
 public sealed class EventModeDescriptionPopupUI : Component
 {
     public required Text messageText;

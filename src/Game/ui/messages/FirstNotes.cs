@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Notes that players read only once: what the money is for that a hero has found, what he has bought, what a new foe
-/// can do, and what a wound does. One comes after the other, as soon as nothing else is read, and never over a place
-/// where somebody fights. What is told of a fight comes at once.
+/// Notes that are shown to each player only once: what a kind of money is for that the hero has just found, what he has
+/// bought, what a new enemy can do, what a wound does. They come one after the other, when no other message is shown
+/// and nobody is fighting. Only notes about a fight are shown in it, and at once.
 /// </summary>
 public sealed class FirstNotes
 {
@@ -16,7 +16,7 @@ public sealed class FirstNotes
 
     readonly List<Note> _untold = [];
 
-    /// <summary>Whether no other words are seen, since nobody reads two things at once.</summary>
+    /// <summary>Whether no message of any kind is shown, since nobody reads two at once.</summary>
     public static bool IsNothingRead =>
         PopupCanvasManager.InstanceOrNone
             is {
@@ -36,11 +36,11 @@ public sealed class FirstNotes
             Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
     }
 
-    /// <summary>Tells a note of something else than money, once nobody fights.</summary>
+    /// <summary>Shows a note about something else than money, once nobody is fighting.</summary>
     public void Tell(string key, Func<string> write) => Add(new(key, write, () => RewardUses.Shown[key] = 1));
 
-    /// <summary>Tells a note in the middle of a fight, while others wait until it is over.</summary>
-    /// <returns>False when it was told before, is told already, or can't be read now.</returns>
+    /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
+    /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
     public bool TellInFight(string key, string words) =>
         Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
 
@@ -58,47 +58,56 @@ public sealed class FirstNotes
     {
         while (_untold.Count > 0)
         {
-            float quiet = 0;
-            while (quiet < QuietSeconds)
-            {
-                yield return Wait.RealSeconds(LookSeconds);
-                if (_untold.Exists(IsUrgent) && !IsNoteShown)
-                    break;
-                quiet = _untold.Exists(HasPlace) && IsNothingRead ? quiet + LookSeconds : 0;
-            }
-            // Those that wait for the end of a fight don't hold up the ones that are of it.
+            yield return Co_WaitForTurn();
+            // Notes about the fight come before those that have waited for its end.
             Note note = _untold.Find(IsUrgent) ?? _untold.First(HasPlace);
-            // A result may have told the same meanwhile.
-            if (note.IsUntold && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
+            // The result of a run may have told the same meanwhile.
+            if (!note.IsUntold || Game.Current.Scenes.Find<BattlePanelController>() is not { } panel)
             {
-                Clock clock = Game.Current.Clock;
-                double from = clock.RealTime;
-                panel.ShowFirstNote(note.Write());
-                yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
-                if (panel.IsAlive)
-                    panel.ShowFirstNote(null);
-                // A note that had to go before it could be read comes again.
-                if (!clock.IsRealOver(from + LeastSeconds))
-                    continue;
-                note.Keep();
+                _untold.Remove(note);
+                continue;
             }
+            Clock clock = Game.Current.Clock;
+            double from = clock.RealTime;
+            panel.ShowFirstNote(note.Write());
+            yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
+            if (panel.IsAlive)
+                panel.ShowFirstNote(null);
+            // A note that had to go before it could be read comes again.
+            if (!clock.IsRealOver(from + LeastSeconds))
+                continue;
+            note.Keep();
             _untold.Remove(note);
         }
     }
 
-    /// <summary>Shorter while something else of the fight is to be told.</summary>
+    /// <summary>Ends at once for a note about the fight, and else after a while without any other message.</summary>
+    IEnumerator Co_WaitForTurn()
+    {
+        float quiet = 0;
+        while (quiet < QuietSeconds)
+        {
+            yield return Wait.RealSeconds(LookSeconds);
+            if (_untold.Exists(IsUrgent) && !IsNoteShown)
+                yield break;
+            quiet = _untold.Exists(HasPlace) && IsNothingRead ? quiet + LookSeconds : 0;
+        }
+    }
+
+    /// <summary>Shorter while another note about the fight waits.</summary>
     float SecondsFor(Note read) =>
         _untold.Exists(other => other != read && IsUrgent(other)) ? HurriedSeconds : ReadingSeconds;
 
     static bool HasPlace(Note note) => note.HasPlace;
 
-    /// <summary>Whoever reads of a foe only after its blow has learnt it the hard way.</summary>
+    /// <summary>A note about the fight that can be read now. After the enemy's blow it would come too late.</summary>
     static bool IsUrgent(Note note) => note is { IsOfFight: true, HasPlace: true };
 
     sealed record Note(string Key, Func<string> Write, Action Keep, bool IsOfFight = false)
     {
         public bool IsUntold => !RewardUses.Shown.ContainsKey(Key);
 
+        /// <summary>Whether the note can be read now without being in the way of a fight.</summary>
         public bool HasPlace
         {
             get

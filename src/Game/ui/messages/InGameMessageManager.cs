@@ -2,11 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Short words in the world: some rise from where they belong and go by themselves, others stay until they are hidden.
+/// Short messages in the world, over the things that they are about. Some rise and go by themselves, others stay until
+/// they are hidden.
 /// </summary>
 public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 {
-    /// <summary>The colour of words that say why something can't be done yet.</summary>
+    /// <summary>The colour of messages that say why something can't be done yet.</summary>
     public static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
     /// <summary>The colour of good news.</summary>
@@ -69,7 +70,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         float? overrideOffset = null
     ) => Float(rawMessage, null, new(worldPosition.X, worldPosition.Y), overrideColor, overrideOffset);
 
-    /// <summary>The label follows the player's language.</summary>
+    /// <summary>The message changes when the player chooses another language.</summary>
     public void ShowPersistentLocalizedMessage(
         string entryKey,
         SceneObject? anchor,
@@ -97,7 +98,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
             view.HidePersistent(() => Release(view));
     }
 
-    /// <summary>Words in the world are flat and face every camera; the canvas of the world follows this one.</summary>
+    /// <summary>The canvas on which things in the world lie follows this camera.</summary>
     public void RegisterCamera(Camera? camera, bool overrideCached) =>
         WorldSpaceCanvasRoot.Instance.RegisterCamera(camera, overrideCached);
 
@@ -107,7 +108,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     internal static void Release(InGameMessageView view) => Pool.Return(view.Object);
 
-    /// <summary>Hides words whose anchor is gone, since nobody else ever would.</summary>
+    /// <summary>Hides a message whose anchor is gone, since nobody else would.</summary>
     internal void Drop(InGameMessageView view)
     {
         foreach ((SceneObject anchor, Ref<InGameMessageView> shown) in _persistentViews)
@@ -130,7 +131,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
-        // A player who presses again reads the same words once, and not two over each other.
+        // A player who keeps pressing would otherwise get the same message several times, one over the other.
         bool isSaidAlready = color == Warning && _warning.Now?.Says(message, anchor) == true;
         if (string.IsNullOrEmpty(message) || isSaidAlready)
             return;

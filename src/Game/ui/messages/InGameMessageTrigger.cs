@@ -1,18 +1,21 @@
 using Engine;
 
-/// <summary>Says something when somebody steps into its shape. No room here has one, and others may.</summary>
+/// <summary>
+/// Shows a message when somebody steps into its shape. No room of this game has one; it is there for others who build
+/// on it.
+/// </summary>
 public sealed class InGameMessageTrigger : Component
 {
     public string localizationKey = "";
 
-    // Both are only named in the warning about a missing key.
+    // These two are never shown: they only appear in the warning about a missing key.
     public string fallbackMessage = "";
     public bool useLocalization = true;
 
     public Color messageColor = InGameMessageManager.Warning;
     public float verticalOffset = 1.1f;
 
-    /// <summary>Empty for all.</summary>
+    /// <summary>The layers of those whose steps count. If it is empty, everybody's do.</summary>
     public string[] triggerLayers = [];
     public bool showOnce;
 

@@ -2,7 +2,10 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Words in the world, as large as on a screen. They are typed in, and go letter by letter.</summary>
+/// <summary>
+/// A message in the world, as large as on a screen, which comes and goes letter by letter. It either rises and goes by
+/// itself (<see cref="ShowAnimated"/>), or stays over its anchor until it is hidden (<see cref="ShowPersistent"/>).
+/// </summary>
 public sealed class InGameMessageView : Drawn
 {
     const float LettersPerSecond = 40,
@@ -18,7 +21,7 @@ public sealed class InGameMessageView : Drawn
         riseDuration = 0.6f,
         holdDuration = 0.4f;
 
-    /// <summary>With 2 s more, the longest that long words may take to go.</summary>
+    /// <summary>However long the message is, its letters are gone within 2 s more than this.</summary>
     public float fadeDuration = 0.25f;
 
     TextBlock? _block;
@@ -28,9 +31,8 @@ public sealed class InGameMessageView : Drawn
     float _height;
     Color _mainTextColor;
     double _typingStart;
-    double? _riseStart,
-        _leavingStart;
-    float _leavingSeconds;
+    double? _riseStart;
+    (double Start, float Seconds)? _leaving;
     string? _entryKey;
 
     /// <summary>What a player reads.</summary>
@@ -44,9 +46,9 @@ public sealed class InGameMessageView : Drawn
 
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
-    /// <summary>Whether these words are said of that object, and don't leave yet.</summary>
+    /// <summary>Whether that message is shown over that object, and isn't leaving yet.</summary>
     public bool Says(string message, SceneObject? about) =>
-        Value == message && _followTarget.Now == about && _leavingStart is null;
+        Value == message && _followTarget.Now == about && _leaving is null;
 
     public void ShowAnimated(string message, SceneObject? anchor, Vector2 position, float height, Color? color)
     {
@@ -103,7 +105,7 @@ public sealed class InGameMessageView : Drawn
         Game.Of<Texts>().Changed -= Translate;
         _followTarget = default;
         _riseStart = null;
-        _leavingStart = null;
+        _leaving = null;
         _entryKey = null;
         Value = "";
         IsPersistent = false;
@@ -119,14 +121,14 @@ public sealed class InGameMessageView : Drawn
 
     public override void Draw(SpriteList into, in View view)
     {
-        // Half of a name would look out from behind a popup.
+        // A popup would hide only half of it.
         if (IsPersistent && UIManager.Instance.CurrentOpenPopup is not null)
             return;
-        // In a wide window the room is small, and so would be words that are read at leisure.
+        // In a wide window the room is drawn smaller. Messages that stay for a while are enlarged there.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
         Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);
-        // Words at the edge of the window are read too.
+        // Kept inside the window, or those at its edge couldn't be read.
         float reach = view.Reach.X - Margin - size.X / 2;
         at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
         at.Y = Math.Min(at.Y, CanvasFit.Height / 2 + view.Reach.Y - Margin);
@@ -152,7 +154,7 @@ public sealed class InGameMessageView : Drawn
         Value = message;
         Block.Text = message;
         _typingStart = Clock.Time;
-        _leavingStart = null;
+        _leaving = null;
         Block.Look = style.look with { color = _mainTextColor };
     }
 
@@ -178,19 +180,19 @@ public sealed class InGameMessageView : Drawn
 
     IEnumerator Co_Leave(Action onComplete)
     {
-        _leavingStart = Clock.Time;
-        _leavingSeconds = Math.Min(Block.LetterCount / LettersPerSecond + LetterSeconds, fadeDuration + 2);
-        yield return Wait.Seconds(_leavingSeconds);
+        float seconds = Math.Min(Block.LetterCount / LettersPerSecond + LetterSeconds, fadeDuration + 2);
+        _leaving = (Clock.Time, seconds);
+        yield return Wait.Seconds(seconds);
         onComplete();
     }
 
     LetterPose PoseOf(int letter)
     {
         float seen;
-        if (_leavingStart is { } start)
+        if (_leaving is { } leaving)
         {
-            float begin = (_leavingSeconds - LetterSeconds) * letter / Block.LetterCount;
-            seen = 1 - PopMotion.Part((float)(Clock.Time - start) - begin, LetterSeconds);
+            float begin = (leaving.Seconds - LetterSeconds) * letter / Block.LetterCount;
+            seen = 1 - PopMotion.Part((float)(Clock.Time - leaving.Start) - begin, LetterSeconds);
         }
         else
             seen = PopMotion.Part((float)(Clock.Time - _typingStart) - letter / LettersPerSecond, LetterSeconds);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Panels that tell something for a while.</summary>
+/// <summary>Panels near the upper edge that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
     const float DungeonEntrySeconds = 3.5f,
@@ -14,13 +14,13 @@ public sealed class InfoBanners : Component
     public required BlessingUnlockBannerUI blessingUnlockBanner;
     public required Box bossIntroPanel;
 
-    /// <summary>Holds all banners but that of a new blessing.</summary>
+    /// <summary>Holds all banners except that of a new blessing.</summary>
     public required Box told;
     public required Group toldGroup;
 
     bool _tellsDungeonEntry;
 
-    /// <summary>Banners show one after the other, until the room is left.</summary>
+    /// <summary>Shows the banners one after the other. They end when the hero leaves the room.</summary>
     public void ShowDungeonEntry(bool showBoost, bool showOverPower)
     {
         HideDungeonEntry();
@@ -53,7 +53,7 @@ public sealed class InfoBanners : Component
             _ => 0,
         };
         told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
-        // Other screens are to be read themselves, but karma cards leave the upper edge free.
+        // The banners would hide parts of a screen; only karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.Instance.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }
 

@@ -2,14 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A panel that tells something for a while. Hidden before its time, it tells nobody that it has ended.
+/// A panel that tells something for a while. If it is hidden before its time, its callback isn't called.
 /// </summary>
 public sealed class KarmaInfoPopupUI : Component
 {
     const float PopSeconds = 0.25f,
         PopScale = 0.8f;
 
-    /// <summary>Left out, the first one on it or below it.</summary>
+    /// <summary>If it is left out, the first group on the panel or below it is used.</summary>
     public Group? panelCanvasGroup;
     public float fadeOutDuration = 0.2f;
 
@@ -32,7 +32,10 @@ public sealed class KarmaInfoPopupUI : Component
         Group.alpha = 0;
     }
 
-    /// <summary>Ends the panel also when only something around it goes: nobody would end it later.</summary>
+    /// <summary>
+    /// Switches the panel off even when only a parent was switched off. Its routine has ended with that, so the panel
+    /// would come back with the parent and stay for ever.
+    /// </summary>
     protected override void Disabled()
     {
         _onComplete = null;
@@ -47,7 +50,7 @@ public sealed class KarmaInfoPopupUI : Component
         told?.Invoke();
     }
 
-    /// <summary>Pops up, stays and fades; all in real time, since play may wait.</summary>
+    /// <summary>Pops up, stays and fades; all in real time, since the game may be paused.</summary>
     internal static IEnumerator Co_ShowAndFade(SceneObject panel, Group group, float seconds, float fadeSeconds)
     {
         group.alpha = 1;
@@ -71,7 +74,7 @@ public sealed class KarmaInfoPopupUI : Component
         group.alpha = 0;
     }
 
-    /// <summary>Switches on an object and all that is around it, which would hide it otherwise.</summary>
+    /// <summary>Switches on an object and all its parents, since it wouldn't be seen otherwise.</summary>
     internal static void ActivatePath(SceneObject thing)
     {
         if (thing.Parent is { } parent)

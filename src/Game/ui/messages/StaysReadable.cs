@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Lies where short messages come, and has to be read beside them: they give way to it.</summary>
+/// <summary>
+/// On something that lies where short messages appear, but has to stay readable: <see cref="SystemMessages"/> move out
+/// of its way.
+/// </summary>
 public sealed class StaysReadable : Component
 {
     Box Box => Object.Need<Box>();

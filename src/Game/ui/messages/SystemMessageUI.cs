@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A short message that comes, stays for a while or until it is tapped, and goes. A newer one replaces it, and then
-/// nobody is told that it has ended.
+/// A short message that stays for a while, or until it is tapped. A newer one replaces it; the callback of the older
+/// one is then never called.
 /// </summary>
 public sealed class SystemMessageUI : Touchable
 {
@@ -21,15 +21,19 @@ public sealed class SystemMessageUI : Touchable
 
     Routine? _routine;
     Action? _onComplete;
+
+    /// <summary>Whether the message still waits for a tap.</summary>
     bool _waitForClick;
+
+    /// <summary>In real time: from when on taps count, and until when the message stays at least.</summary>
     double _pointerClickableAfterUnscaledTime,
         _endsAt;
 
     public bool IsShowing { get; private set; }
 
     /// <summary>
-    /// Lets the time of the message begin only when the player is back from another window. Set it after
-    /// <see cref="ShowMessage"/>, which forgets it.
+    /// Lets the time of the message begin only when the player is back from another window. To be set after
+    /// <see cref="ShowMessage"/>, which resets it.
     /// </summary>
     public bool WaitsForPlayer { get; set; }
 
@@ -62,7 +66,7 @@ public sealed class SystemMessageUI : Touchable
         _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold));
     }
 
-    /// <summary>Hides the message at once, and tells nobody.</summary>
+    /// <summary>Hides the message at once, without calling its callback.</summary>
     public void HideImmediate()
     {
         _routine?.Stop();
@@ -76,11 +80,14 @@ public sealed class SystemMessageUI : Touchable
         messageText.Value = "";
     }
 
-    /// <summary>Call it after <see cref="ShowMessage"/>, which forgets it.</summary>
+    /// <summary>
+    /// Ignores taps until that moment. To be called after <see cref="ShowMessage"/>, which resets it.
+    /// </summary>
     public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
 
     /// <summary>
-    /// Lets the message be read at least so much longer from now on. One that is tapped away earlier goes then.
+    /// Keeps the message for at least so long from now on. If it is tapped before that, it goes at the end of this
+    /// time.
     /// </summary>
     public void StayFor(float seconds) => _endsAt = Math.Max(_endsAt, Clock.RealTime + seconds);
 
@@ -96,7 +103,8 @@ public sealed class SystemMessageUI : Touchable
 
     protected override void Disabled()
     {
-        // Nobody would end the message later, and it would stay for ever once this is switched on again.
+        // The routine that ends the message stops now, so the message would stay for ever when this is switched on
+        // again.
         if (IsShowing)
             HideImmediate();
     }
@@ -119,11 +127,11 @@ public sealed class SystemMessageUI : Touchable
         yield return Group.Co_Fade(0, 1, DefaultFadeSeconds);
         if (waits)
         {
-            // The message comes by itself, perhaps under a mouse that still strikes.
+            // The message comes unasked, perhaps while the player is still clicking in a fight.
             double stillSince = Clock.RealTime;
             yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
             isPressable = tap.isPressable = true;
-            // The sign asks for a press that ends the message at once.
+            // The sign that asks for a tap is shown only when a tap would end the message at once.
             yield return Wait.Until(() => Clock.IsRealOver(Math.Max(_endsAt, _pointerClickableAfterUnscaledTime)));
             waitsForTap.Object.IsOn = _waitForClick;
         }
@@ -162,7 +170,7 @@ public sealed class SystemMessageUI : Touchable
         waitsForTap.Object.IsOn = false;
     }
 
-    /// <summary>Keys have neither blanks nor Korean letters.</summary>
+    /// <summary>Keys of texts have neither spaces nor Korean letters.</summary>
     static bool IsKey(string message)
     {
         foreach (char letter in message)

@@ -9,36 +9,21 @@ public sealed class SystemMessages : Component
     internal const float UsualSeconds = 2.5f,
         ShortSeconds = 2;
 
-    /// <summary>The key of what is told when the server doesn't answer.</summary>
+    /// <summary>The key of the message that the server doesn't answer.</summary>
     internal const string Unreachable = "network_check";
 
     const float Gap = 16,
         CameraSeconds = 0.4f;
 
-    /// <summary>How much it matters whether somebody or a way out is hidden, or the way there.</summary>
-    const int Seen = 2,
-        OnTheWay = 1;
-
-    /// <summary>
-    /// How much lower messages are read in a run, so that they don't hide the face of a boss. The greater depths are
-    /// for when a message would hide somebody.
-    /// </summary>
-    static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152, 1440];
-
-    /// <summary>The room that four lines take.</summary>
-    static readonly Vector2 _hidden = new(960, 240);
-
-    /// <summary>How far somebody, and the arch of a gate, are seen beside and above their place, in cells.</summary>
-    static readonly Vector2 _body = new(0.5f, 1),
-        _arch = new(0.8f, 1.8f);
-
     public required SystemMessageUI systemMessageUI;
 
-    /// <summary>Tells why something can't be done. Both can be read at once.</summary>
+    /// <summary>For messages that say why something can't be done. Both kinds can be shown at once.</summary>
     public required SystemMessageUI systemMessageUIType2;
 
+    /// <summary>The one of the two that was shown last.</summary>
     SystemMessageUI? _newer;
 
+    /// <summary>What no message may cover.</summary>
     internal List<Box> Readable { get; } = [];
 
     static bool IsInRun =>
@@ -61,7 +46,7 @@ public sealed class SystemMessages : Component
     ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
     /// <summary>
-    /// Tells something about the open screen, and goes with it: the next one may have its title there.
+    /// Shows a message about the open screen. It goes when that closes, since the next screen may have its title there.
     /// </summary>
     public void ShowHere(string message, float displaySeconds)
     {
@@ -70,8 +55,8 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Tells something about the run once its room is seen again: a closing screen still has the upper edge, and the
-    /// camera is on its way back to the hero.
+    /// Shows a message about the run once its room is seen again. Before that a closing screen still covers the upper
+    /// edge, and the camera is on its way back to the hero.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -79,7 +64,7 @@ public sealed class SystemMessages : Component
 
         IEnumerator Co_Tell()
         {
-            // The next screen may open before the words have their turn.
+            // Another screen may open while the message waits.
             do
             {
                 yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
@@ -98,7 +83,7 @@ public sealed class SystemMessages : Component
             systemMessageUIType2.HideImmediate();
     }
 
-    /// <summary>Keeps the newer message below the older one, however high that has become.</summary>
+    /// <summary>Keeps the newer message below the older one, however many lines that has.</summary>
     protected override void LateUpdate()
     {
         if (_newer is null)
@@ -117,50 +102,9 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
-    /// <summary>The depth at which a message hides the least, since it may speak of somebody in the room.</summary>
-    static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => WeighHidden(toast, depth));
-
-    static int WeighHidden(SystemMessageUI toast, float depth)
-    {
-        if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)
-            return 0;
-        float top = CanvasFit.Height + BoxOf(toast).at.Offset.Y - depth;
-        Vector2 size = _hidden * toast.Object.LocalScale;
-        var hidden = new Area(new((CanvasFit.Width - size.X) / 2, top - size.Y), size);
-        if (
-            hidden.Least.Y < toast.Game.Screens.Window.Least.Y
-            || CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb)
-        )
-            return int.MaxValue;
-        int weight = Seen * room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe));
-        if (GameManager.Instance.ActivePlayer is not { } hero)
-            return weight;
-        if (IsHidden(hero))
-            weight += Seen;
-        foreach (Portal gate in room.portals)
-            if (gate is { IsOpen: true, IsActive: true })
-                weight += WeighGate(gate.Object.Position, hero.Object.Position);
-        return weight;
-
-        bool IsHidden(Character one) =>
-            hidden.Touches(AreaBetween(one.Object.Position - _body / 2, one.Object.Position + _body));
-
-        // Where the hero goes the view goes, too: on his way a gate comes nearer to where he is seen now.
-        int WeighGate(Vector2 gate, Vector2 hero)
-        {
-            Area arch = AreaBetween(gate - _arch / 2, gate + _arch);
-            return hidden.Touches(arch) ? Seen
-                : hidden.Touches(arch.With(AreaBetween(hero, hero))) ? OnTheWay
-                : 0;
-        }
-
-        Area AreaBetween(Vector2 least, Vector2 most) =>
-            new(camera.ToCanvas(least), camera.ToCanvas(most) - camera.ToCanvas(least));
-    }
-
     /// <summary>
-    /// Moves a message above whatever must stay readable if it fits there, and else below it. There it stays: a message
-    /// that moves twice is hard to read.
+    /// Moves a message out of the way of what has to stay readable: above it if there is room, and else below it. The
+    /// message stays there, since one that keeps moving is hard to read.
     /// </summary>
     void GiveWay(Box toast, bool mayRise)
     {
@@ -193,9 +137,9 @@ public sealed class SystemMessages : Component
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
         // The file hangs all messages from the upper edge of the canvas.
-        BoxOf(toast).Shift = new(0, IsInRun ? -DepthInRun(toast) : 0);
+        BoxOf(toast).Shift = new(0, IsInRun ? -MessageDepth.Find(toast) : 0);
         _newer = toast;
-        // Left to itself the toast would be gone at once.
+        // Without a time the message would be gone at once.
         toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);
     }
 }

@@ -7,7 +7,7 @@ public sealed class ConnectionNotices : Component
 {
     const string BootScene = OutGame.Boot.StartScene.Boot;
 
-    // What stands in for a reason that nobody has given: in reports, and for the two notices.
+    // Used when the caller gives no reason: in reports, and for each of the two notices.
     const string Unknown = "unknown",
         Disconnect = "internet_disconnect",
         StartupGate = "startup_gate_runtime";
@@ -38,9 +38,11 @@ public sealed class ConnectionNotices : Component
         Prompts?.HideLoadingReconnect();
     }
 
-    /// <summary>The player decides when the server is asked again. If he never does, the game begins anew.</summary>
-    /// <param name="reason">Why it would begin anew, for those who read reports.</param>
-    /// <param name="goOn">Called only if the player has decided to.</param>
+    /// <summary>
+    /// Lets the player decide when to ask the server again. If he doesn't within a minute, the game starts anew.
+    /// </summary>
+    /// <param name="reason">For reports: why the game has started anew.</param>
+    /// <param name="goOn">Called only when the player has decided.</param>
     public IEnumerator Co_AskAgain(string caller, string reason, Action goOn)
     {
         ShowReconnect(caller);
@@ -99,12 +101,12 @@ public sealed class ConnectionNotices : Component
         onConfirm();
     }
 
-    /// <summary>A fresh game. The player stays signed in.</summary>
+    /// <summary>Starts the game anew. The player stays signed in.</summary>
     internal static void RestartToTitle(string reason)
     {
         Log.Warning($"[connection] back to the title: {reason}");
         Scenes scenes = Game.Current.Scenes;
-        // A scene that was started alone begins anew by itself.
+        // A scene that was started alone, for testing, is restarted alone.
         if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene)
             Game.Current.Application.Restart(scene);
     }

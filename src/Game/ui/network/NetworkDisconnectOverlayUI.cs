@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Says why the game can't go on, which mostly is the connection, and offers one way on. The caller decides what that
-/// way does, and whether it hides this.
+/// Says why the game can't go on, mostly because of the connection, and offers one button. The caller decides what that
+/// does, and whether it hides this.
 /// </summary>
 public sealed class NetworkDisconnectOverlayUI : Component
 {
@@ -52,9 +52,9 @@ public sealed class NetworkDisconnectOverlayUI : Component
         );
 
     /// <param name="message">
-    /// What stands before its first empty line is the heading. A blank one stands for the usual one.
+    /// The part before the first empty line is the heading. If there is no message, the usual one is shown.
     /// </param>
-    /// <param name="buttonText">A blank one stands for the usual one.</param>
+    /// <param name="buttonText">If there is none, the button says what it usually does.</param>
     public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
         InitializeIfNeeded();
@@ -62,7 +62,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
-        // The server on this device may be what can't be reached: then a file is named that it couldn't open.
+        // If the server runs on this device, a file that it couldn't open may be the reason.
         Write(
             messageText,
             hasTitle ? parts[1]
@@ -108,7 +108,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
 
     static void Write(Text text, string? written, string usual)
     {
-        // What the server writes is read as it stands, whatever marks are in it.
+        // A text from the server is shown as it is, even if something in it looks like markup.
         text.isPlain = !string.IsNullOrWhiteSpace(written);
         if (string.IsNullOrWhiteSpace(written))
             text.Show(usual);

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>The prompts that lie on the canvas in front of everything.</summary>
+/// <summary>The messages about the connection on the canvas that lies in front of everything.</summary>
 public sealed class NetworkPrompts : Component, INetworkPrompts
 {
     public NetworkDisconnectOverlayUI? networkDisconnectOverlay;
@@ -36,7 +36,7 @@ public sealed class NetworkPrompts : Component, INetworkPrompts
         return true;
     }
 
-    /// <summary>Only shows the button. What a retry does is decided by whoever has asked for it.</summary>
+    /// <summary>Only shows the button. The caller asks for <see cref="IsLoadingReconnectClicked"/> and acts.</summary>
     public bool TryShowLoadingReconnect(string caller)
     {
         if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button)

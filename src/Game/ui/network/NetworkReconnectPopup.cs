@@ -42,7 +42,7 @@ public sealed class NetworkReconnectPopup : Component
     protected override void Created()
     {
         reconnectButton.Clicked += OnReconnectClicked;
-        // A button that was asked for before this was ever active stays.
+        // The button may have been shown before this was ever active, and then it stays.
         if (!_isShown)
             ResetToLoading();
     }

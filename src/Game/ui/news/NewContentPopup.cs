@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Says what has just opened in the camp. It is no popup of the stack: play goes on, and only its button or Escape
-/// closes it.
+/// Introduces something that has just opened in the camp. It isn't one of the popups that <see cref="UIManager"/>
+/// stacks: the game goes on, and only its button or Escape closes it.
 /// </summary>
 public sealed class NewContentPopup : Component
 {
@@ -31,7 +31,7 @@ public sealed class NewContentPopup : Component
     InputAction? _back;
     NewFeature? _shown;
     double _seenAt;
-    bool _isHeard;
+    bool _takesPresses;
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
@@ -63,15 +63,17 @@ public sealed class NewContentPopup : Component
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
         _seenAt = Clock.RealTime + UnseenSeconds;
-        _isHeard = false;
+        _takesPresses = false;
     }
 
-    /// <summary>Closes late, so that others who hear the same key still see this open.</summary>
+    /// <summary>
+    /// Closes late in the step, so that other code that reacts to the same key still finds this open.
+    /// </summary>
     protected override void LateUpdate()
     {
-        // Presses that come together with this are meant for what lies behind, and so are those of a hero who walks on.
-        _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
-        Object.Need<Group>().letsThrough = !_isHeard;
+        // The first presses are meant for what lies behind, and so are those of a player who keeps walking.
+        _takesPresses |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
+        Object.Need<Group>().letsThrough = !_takesPresses;
         if (_back is { WasPressed: true } && UIManager.Instance.CurrentOpenPopup is null)
             Close();
     }
@@ -82,7 +84,7 @@ public sealed class NewContentPopup : Component
         _shown = null;
     }
 
-    /// <summary>Hides a part of the game, whole again for the next time.</summary>
+    /// <summary>Hides an introduction, and ends its animation for the next time.</summary>
     static void Put(NewFeature? feature)
     {
         if (feature is null)

@@ -6,6 +6,6 @@ public sealed class NewFeature : Component
     public required Box icon;
     public required Text title;
 
-    /// <summary>False for a part that can't be played yet: nobody is told of it.</summary>
+    /// <summary>False for a part that can't be played yet, and so isn't introduced.</summary>
     public bool isReady;
 }

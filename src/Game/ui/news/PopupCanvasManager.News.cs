@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What the camp has to offer from now on.</summary>
+/// <summary>Introduces what has just opened in the camp.</summary>
 public sealed partial class PopupCanvasManager
 {
     const float LongestNewsSeconds = 120;
@@ -10,7 +10,7 @@ public sealed partial class PopupCanvasManager
 
     public bool IsTutorialContentsOpenPopupOpen => newContent.IsActive;
 
-    // Each says whether there was something to show.
+    // Each returns false when there is nothing to introduce yet.
     public bool OpenTutorialMembershipContentsPopup() => newContent.Open(newContent.membership);
 
     public bool OpenTutorialPassContentsPopup() => newContent.Open(newContent.pass);
@@ -31,7 +31,7 @@ public sealed partial class PopupCanvasManager
 
     public void CloseTutorialContentsOpenPopup() => newContent.Close();
 
-    /// <summary>Lets the player read as long as he likes, but not for ever.</summary>
+    /// <summary>Ends when the player has closed the news, or closes it itself after a long time.</summary>
     public IEnumerator Co_ReadNews()
     {
         yield return Wait.While(() => IsTutorialContentsOpenPopupOpen, LongestNewsSeconds);

@@ -10,7 +10,7 @@ public sealed class DamageNumberGlyph
     public DamageNumberGlyph(Letters letters, TextLook look, string sign)
     {
         Sign = sign;
-        // Apart, since the edge of a sign must not cover the face of the one before it.
+        // Drawn separately, since the edge of a sign must not cover the face of the one before it.
         _edge = new(letters) { Text = sign, Look = look with { color = look.outlineColor } };
         _face = new(letters) { Text = sign, Look = look with { outline = 0 } };
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The small numbers that fly up from whoever is hit or healed. Each hit has its own, however many there are.
+/// The small numbers that fly up from those who are hit or healed. Each hit has its own number, however many there are.
 /// </summary>
 public class DamageNumberManager : Singleton<DamageNumberManager>
 {
@@ -62,7 +62,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         const float Seconds = 0.15f,
             Near = 0.8f,
             Height = 0.38f;
-        // In a storm of hits the newest are enough.
+        // With very many hits at once only the newest are compared.
         const int Most = 64;
         int before = 0,
             over = Math.Max(0, _recent.Count - Most);

@@ -10,7 +10,7 @@ public readonly record struct DamageNumberMotion(
 {
     public static DamageNumberMotion Default => new(1.1f, 0.65f, 0.35f, 1.3f, 0.12f, 0.35f);
 
-    /// <summary>False when nothing is given but the seconds of a pop.</summary>
+    /// <summary>False for an empty one, which stands for the usual motion.</summary>
     public bool IsDefined =>
         JumpDuration > 0 || FadeDuration > 0 || JumpHeight > 0 || HorizontalRange > 0 || PopScale > 0;
 }

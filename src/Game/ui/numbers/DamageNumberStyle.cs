@@ -1,4 +1,4 @@
-/// <summary>What a number tells by its colour.</summary>
+/// <summary>The colour of a damage number, which says what kind of hit it was.</summary>
 public enum DamageNumberStyle
 {
     Normal = 0,

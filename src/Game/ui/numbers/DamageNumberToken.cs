@@ -16,7 +16,9 @@ public readonly record struct DamageNumberToken(DamageNumberTokenType Type, int 
 
     public static DamageNumberToken Digit(int value) => new(DamageNumberTokenType.Digit, value);
 
-    /// <summary>Large values are cut after one decimal, never rounded: nobody has dealt more than is shown.</summary>
+    /// <summary>
+    /// Large values are cut off after one decimal and never rounded up: no hit looks stronger than it was.
+    /// </summary>
     public static void Write(long value, List<DamageNumberToken> into)
     {
         if (value >= MillionNotationThreshold)

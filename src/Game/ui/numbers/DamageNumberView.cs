@@ -2,13 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A number on its way: it pops, hops aside and fades. Moved by hand, since a tween for each would leave garbage at
-/// each hit.
+/// One flying number: it pops up, hops aside and fades. It moves itself, since a tween for each number would allocate
+/// memory at each hit.
 /// </summary>
 public sealed class DamageNumberView : Drawn
 {
     /// <summary>
-    /// Signs are as wide as they are drawn, instead of <see cref="characterWidth"/>. The point has a width of its own.
+    /// Whether each sign takes as much room as it is wide, instead of <see cref="characterWidth"/>. The decimal point
+    /// has a width of its own.
     /// </summary>
     public bool useSpriteWidth;
     public float characterWidth = 0.3f,
@@ -28,7 +29,9 @@ public sealed class DamageNumberView : Drawn
     /// <summary>What a player reads.</summary>
     public string Value => string.Concat(_glyphs.Select(glyph => glyph.Sign));
 
-    /// <summary>A sign is written in the size that it has on a cell of a picture while the number rests.</summary>
+    /// <summary>
+    /// Scales the signs so that they have their own size when the number rests at <see cref="baseScale"/>.
+    /// </summary>
     float CellsPerUnit => 1 / (Picture.UnitsPerCell * baseScale);
 
     public void Play(
@@ -64,7 +67,7 @@ public sealed class DamageNumberView : Drawn
     protected override void Disabled()
     {
         base.Disabled();
-        // Switched off by somebody else than the pool, the number would be lost to it.
+        // If something else than the pool has switched it off, it must still return there.
         if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
         _isPlaying = false;

@@ -1,16 +1,18 @@
 using Engine;
 
-/// <summary>How small things fly up in the world: they pop up, settle, and fade at the end of their way.</summary>
+/// <summary>
+/// The motion of small things that fly up in the world: they pop up, shrink a little, move on and fade.
+/// </summary>
 public static class PopMotion
 {
-    /// <summary>How long settling takes, as a part of the pop's own length.</summary>
+    /// <summary>How long the shrinking after the pop takes, as a share of the pop's length.</summary>
     const float SettleShare = 0.8f;
 
-    /// <summary>How long all of it takes.</summary>
+    /// <summary>The length of the whole motion.</summary>
     public static float Seconds(float popSeconds, float waySeconds, float fadeSeconds) =>
         popSeconds + Math.Max(popSeconds * SettleShare, Math.Max(waySeconds, fadeSeconds));
 
-    /// <summary>The part of a length that has passed, from 0 to 1.</summary>
+    /// <summary>How much of a length of time has passed, from 0 to 1.</summary>
     public static float Part(float seconds, float length) =>
         length > 0 ? Math.Clamp(seconds / length, 0, 1)
         : seconds < 0 ? 0

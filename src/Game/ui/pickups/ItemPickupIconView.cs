@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>An icon that pops up, rises a little with whoever it follows, and fades.</summary>
+/// <summary>An icon that pops up over its target, rises a little and fades. It follows the target.</summary>
 public sealed class ItemPickupIconView : Component
 {
     public required Sprite icon;
@@ -33,7 +33,7 @@ public sealed class ItemPickupIconView : Component
 
     protected override void Disabled()
     {
-        // Switched off by somebody else than the pool, the icon would be lost to it.
+        // If something else than the pool has switched it off, it must still return there.
         if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
         _isPlaying = false;
@@ -44,7 +44,7 @@ public sealed class ItemPickupIconView : Component
         float after = seconds - _motion.PopDuration;
         Object.LocalScale = new(_motion.StartScale * PopMotion.Scale(seconds, _motion.PopDuration, _motion.PopScale));
         icon.tint = Color.White.WithAlpha(PopMotion.Alpha(after, _motion.MoveDuration, _motion.FadeDuration));
-        // Without its target it stays where it was.
+        // When the target is gone, the icon stays where it was.
         if (_followTarget.Now is { } target)
             Object.Position =
                 target.Position

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What the catalogs tell the pool.</summary>
+/// <summary>Tells the pool which templates there are, and finds them by their numbers.</summary>
 public interface IPoolCatalogs
 {
     IEnumerable<Template> Items { get; }

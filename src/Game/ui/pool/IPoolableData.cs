@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A record whose things come from the pool.</summary>
+/// <summary>A record of something that comes from the pool.</summary>
 public interface IPoolableData
 {
     /// <summary>The number of the record in its catalog.</summary>

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The pool of the game scene: knows the catalogs, and keeps items, effects and characters in folders of their own.
+/// The game's access to the engine's pool. It finds templates by their numbers in a catalog, and keeps unused items,
+/// effects and characters under a parent each.
 /// </summary>
 public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 {
@@ -63,7 +64,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     public SceneObject? Get<T>(int id, SceneObject parent, EffectCategory? category = null)
         where T : class, IPoolableData => Get(Find<T>(id, category), parent);
 
-    /// <summary>Once for each Get. What is no pool's object is destroyed.</summary>
+    /// <summary>To be called once for each Get. An object that isn't from the pool is destroyed.</summary>
     public void Return(SceneObject? thing)
     {
         EnsureInitFast();
@@ -78,7 +79,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         IsInitialized = false;
     }
 
-    /// <param name="topN">Changes nothing: only the template with the most bodies is named.</param>
+    /// <param name="topN">Changes nothing: only the template with the most objects in use is named.</param>
     public string PoolDiagnosticsSummary(int topN = 1)
     {
         (Template Template, int Outstanding)[] all = [.. Game.Pool.Templates];
@@ -99,7 +100,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
 
     protected override void Destroyed()
     {
-        // A second one has never begun, and must not end the first.
+        // A second manager, which was destroyed at once, must not end the first one's work.
         if (Game.Pool.Home == Object)
         {
             Game.Pool.Preparing -= Prepare;
@@ -114,6 +115,8 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     static Template? Find<T>(int id, EffectCategory? category)
         where T : class, IPoolableData => Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
 
-    /// <summary>Wakes a character before it is switched on, or it would be seen for a moment as it died.</summary>
+    /// <summary>
+    /// Resets a character's pose before it is switched on, or it would be seen for a moment as it died.
+    /// </summary>
     static void Prepare(SceneObject thing) => thing.Get<Character>()?.ResetAnimatorToIdle(true);
 }

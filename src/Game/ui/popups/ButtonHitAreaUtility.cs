@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>For buttons whose pictures are smaller than their box.</summary>
+/// <summary>Lets the whole box of a button take presses, even where its picture doesn't reach.</summary>
 public static class ButtonHitAreaUtility
 {
     const string HitAreaName = "__FullRectHitArea";

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Finds the button that the confirming key presses as long as no key has led the frame anywhere.</summary>
+/// <summary>Finds the button that the confirming key presses as long as keys haven't led the frame anywhere.</summary>
 sealed class ButtonsForKeys
 {
     readonly List<MainButton> _main = [];
@@ -9,16 +9,18 @@ sealed class ButtonsForKeys
     /// <summary>Whether the last search has found a main button, in reach or not.</summary>
     public bool HasMain => _main.Count > 0;
 
-    /// <summary>The way out of the screen in front, or one step back; null while it can't be pressed.</summary>
+    /// <summary>
+    /// The button that leads out of the open screen, or one step back; null while it can't be pressed.
+    /// </summary>
     public static Button? WayOut =>
         UIManager.Instance.CurrentOpenPopup?.WayBackForKeys is { IsInReach: true } back ? back : null;
 
-    /// <summary>True while the screen in front is so new that no press can be meant for it.</summary>
+    /// <summary>True while the open screen is so new that no press can be meant for it.</summary>
     public static bool IsScreenTooNew =>
         UIManager.Instance.CurrentOpenPopup is { } newest
         && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
 
-    /// <summary>True for a main button that any press on its screen means.</summary>
+    /// <summary>True for a main button that any key presses.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
 
     public MainButton? FindMain()
@@ -29,8 +31,8 @@ sealed class ButtonsForKeys
     }
 
     /// <summary>
-    /// Offers the button around which the frame lies by itself; its screen remembers a main button. Null where keys
-    /// lead the hero, and where any press goes on.
+    /// The button around which the frame lies before keys have led it anywhere. Null where keys lead the hero, and
+    /// where any key presses the main button. If it is the main button, the open screen remembers it.
     /// </summary>
     public Button? Offer()
     {
@@ -39,12 +41,12 @@ sealed class ButtonsForKeys
             return null;
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (FindMain()?.Object.Get<Button>() is not { } main)
-            // The main button was pressed already, and one press more must not close the screen.
+            // The main button may have been pressed already, and then one press more must not close the screen.
             return screen?.FirstForKeys as Button
                 ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
-        // A button that spends something is only pressed by players who lead the frame there.
+        // For a button that spends something, the player has to lead the frame there himself.
         if (main.Object.Get<Spends>() is not (null or { onlyTakes: true }))
             return WayOut;
         screen?.OfferedToKeys = main;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Keeps a tap that falls on an opening reward list from claiming twice.</summary>
+/// <summary>Ignores a second tap on a claim button while the list of rewards is opening.</summary>
 public static class ClaimUiGate
 {
     const float BusyWindowSeconds = 0.4f;
@@ -9,7 +9,7 @@ public static class ClaimUiGate
         UIManager.Instance.IsTransitioning
         || !Game.Current.Clock.IsRealOver(Game.Find<Busy>()?.Until ?? double.NegativeInfinity);
 
-    /// <param name="afterSeconds">Until it opens.</param>
+    /// <param name="afterSeconds">How long it takes until the list opens.</param>
     public static void NotifyRewardPopupShown(float afterSeconds = 0) =>
         Game.Current.Add(new Busy(Game.Current.Clock.RealTime + afterSeconds + BusyWindowSeconds));
 

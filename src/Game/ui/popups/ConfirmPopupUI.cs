@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Asks one question with two answers. The answer is told while the popup still closes.</summary>
+/// <summary>
+/// Asks a question with two answers. The callbacks are called at once, while the popup is still closing.
+/// </summary>
 public abstract class ConfirmPopupUI : PopupUI
 {
     public Text? titleText,
@@ -15,11 +17,11 @@ public abstract class ConfirmPopupUI : PopupUI
     bool _wired;
     SceneObject? _homeParentToRestore;
 
-    /// <summary>For the screen itself; told before the answer of the one who asked.</summary>
+    /// <summary>Raised for each answer, before the callback of the caller who has asked.</summary>
     public event Action? onConfirmed,
         onCanceled;
 
-    /// <param name="titleTable">All texts lie in one table; the names stay for those who know them.</param>
+    /// <param name="titleTable">Neither table changes anything: all texts lie in one catalog.</param>
     public void Open(
         string titleTable,
         string titleEntry,
@@ -50,7 +52,7 @@ public abstract class ConfirmPopupUI : PopupUI
     /// <param name="write">Called anew whenever the language changes.</param>
     public void SetDescription(Func<string> write) => descriptionText?.WriteBy(write);
 
-    /// <summary>Two texts below each other, and a line of the caller's own below them.</summary>
+    /// <summary>Shows two texts below each other, and below them a line that the caller has written.</summary>
     /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetComposedDescription(string table, string primaryEntry, string secondaryEntry, string? trailingLine)
     {
@@ -86,7 +88,7 @@ public abstract class ConfirmPopupUI : PopupUI
         if (_wired)
             return;
         _wired = true;
-        // Each opening clears what the close button does when it is clicked, and the cancel button may be that one.
+        // The cancel button may also be the close button, whose Clicked is cleared at each opening. Authored isn't.
         confirmButton.Authored += Confirm;
         cancelButton.Authored += Cancel;
     }
@@ -96,7 +98,7 @@ public abstract class ConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
-        // When only something around the popup was switched off, the question will stand there again.
+        // If only a parent was switched off, the question comes back with it.
         if (Object.IsOn)
             return;
         _onConfirm = _onCancel = null;
@@ -110,7 +112,7 @@ public abstract class ConfirmPopupUI : PopupUI
 
     void Answer(Action? told, Action? own)
     {
-        // Forgotten first: a second tap finds nobody to tell.
+        // Forgotten first, so that a second tap calls nothing.
         _onConfirm = _onCancel = null;
         Close();
         own?.Invoke();

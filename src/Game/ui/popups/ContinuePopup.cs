@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Asks whether an interrupted run goes on. There is no way past it.</summary>
+/// <summary>Asks whether an interrupted run is to go on. It can't be closed without an answer.</summary>
 public sealed class ContinuePopup : ConfirmPopupUI
 {
     /// <param name="left">How often the run may still go on.</param>
@@ -12,7 +12,7 @@ public sealed class ContinuePopup : ConfirmPopupUI
             + Line(left == 1, "continue.last")
             + Line(isFromElsewhere, "continue.elsewhere")
         );
-        // A player who isn't sure about giving up gets this question again.
+        // A player who then decides not to give up gets this question again.
         Open(
             () => answered(true),
             () =>

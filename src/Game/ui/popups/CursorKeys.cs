@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The keys and buttons of a pad that lead the frame. Held, they lead it on.</summary>
+/// <summary>
+/// The keys, and the buttons of a game pad, that lead the frame of <see cref="KeyCursor"/>. Held down, they repeat.
+/// </summary>
 sealed class CursorKeys(Component owner, Input input)
 {
     const float FirstPauseSeconds = 0.4f,
@@ -23,7 +25,7 @@ sealed class CursorKeys(Component owner, Input input)
     public InputAction Confirm { get; } =
         input.Add(owner, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
 
-    /// <summary>Whether the newest way comes from a key that is still held.</summary>
+    /// <summary>Whether the last direction came from a key that was held down, and not from a new press.</summary>
     public bool IsRepeated { get; private set; }
 
     /// <summary>Gives the arrows back to the hero.</summary>
@@ -31,7 +33,7 @@ sealed class CursorKeys(Component owner, Input input)
         input.Add(owner, "leave", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
 
     /// <summary>
-    /// True while the player presses letters to walk: for the buttons around the camp he takes the arrows.
+    /// True while the player walks with the letter keys. Around the camp, only the arrows lead the frame.
     /// </summary>
     public bool IsWalking => input.IsDown(Key.W) || input.IsDown(Key.A) || input.IsDown(Key.S) || input.IsDown(Key.D);
 
@@ -49,7 +51,9 @@ sealed class CursorKeys(Component owner, Input input)
     }
 
     /// <summary>The direction in which the keys lead just now; null for none.</summary>
-    /// <param name="isLed">Whether the frame is seen. Without it a held key belongs to a hero who still walks.</param>
+    /// <param name="isLed">
+    /// Whether keys have led the frame somewhere. If not, a held key still lets the hero walk.
+    /// </param>
     public Vector2? TakeWay(Clock clock, bool isLed)
     {
         foreach ((InputAction action, Vector2 way) in _ways)

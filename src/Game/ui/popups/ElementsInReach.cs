@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>All that a finger could press just now, whatever screens lie there, and what lies next to what.</summary>
+/// <summary>All that a finger could press just now, on whichever screens, and which of it lies next to which.</summary>
 public sealed class ElementsInReach
 {
     const float LeastWay = 20,
@@ -20,7 +20,7 @@ public sealed class ElementsInReach
         if (element is not { CanBePressed: true } || element.Object.Need<Box>() is not { Size: { X: > 0, Y: > 0 } } box)
             return null;
         Area area = box.AreaOnCanvas;
-        // Something small may lie on its middle.
+        // Something small may cover its middle.
         foreach (
             Vector2 spot in (ReadOnlySpan<Vector2>)
                 [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.25f), new(0.5f, 0.75f), new(0.1f)]
@@ -37,6 +37,7 @@ public sealed class ElementsInReach
         return size.X * size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
     }
 
+    /// <summary>Searches anew.</summary>
     /// <param name="isCarrying">Whether empty places count, too, since something could be laid there.</param>
     public void Look(bool isCarrying = false)
     {
@@ -55,7 +56,8 @@ public sealed class ElementsInReach
             && PlaceOn(element) is not null;
     }
 
-    /// <param name="isMeant">Null for all.</param>
+    /// <summary>The nearest element in that direction.</summary>
+    /// <param name="isMeant">Leaves out some elements; null allows all.</param>
     public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool>? isMeant = null) =>
         _elements
             .Where(element => isMeant?.Invoke(element) != false && WayTo(element, from, way) < float.PositiveInfinity)
@@ -90,21 +92,19 @@ public sealed class ElementsInReach
         Area area = AreaOf(element),
             seen = area;
         foreach (SceneObject part in element.Object.Children)
-            if (
-                part is { IsActive: true }
-                && part.Get<Image>() is not null
-                && part.Need<Box>().AreaOnCanvas is var badge
-                && area.Touches(badge)
-                && badge.Size.X < area.Size.X
-                && badge.Size.Y < area.Size.Y
-            )
-                seen = seen.With(badge);
+            if (part.IsActive && part.Get<Image>() is not null)
+            {
+                Area image = part.Need<Box>().AreaOnCanvas;
+                bool isGlow = image.Size.X >= area.Size.X || image.Size.Y >= area.Size.Y;
+                if (!isGlow && area.Touches(image))
+                    seen = seen.With(image);
+            }
         return seen;
     }
 
     /// <summary>
-    /// How far an element lies in that direction. Straight ahead counts less than aside, and what lies only aside comes
-    /// last. Infinite for what lies elsewhere.
+    /// How far an element lies in that direction. A distance aside counts more than one straight ahead, and elements
+    /// that lie only aside come last. Infinite for those in another direction.
     /// </summary>
     static float WayTo(Touchable element, Area from, Vector2 way)
     {

@@ -1,7 +1,7 @@
-/// <summary>What the server has given, as a player reads it.</summary>
+/// <summary>Turns rewards from the server into entries of the reward popup.</summary>
 static class GrantedThings
 {
-    /// <summary>Each thing once, however many times it was given. What the game doesn't know is left out.</summary>
+    /// <summary>One entry for each kind of item, with its sum. Items that the game doesn't know are left out.</summary>
     public static IEnumerable<RewardPopup.RewardItemData> Of(IEnumerable<RoutedRewardEntryDto>? rewards)
     {
         foreach (

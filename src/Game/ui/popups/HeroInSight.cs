@@ -2,12 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// While a screen covers the room, the hero stands where it leaves him room, alive although play waits. The HUD makes
-/// way.
+/// On a screen that covers the room but shows the hero in a free place. He keeps moving there although the game is
+/// paused, and the HUD is hidden.
 /// </summary>
 public sealed class HeroInSight : Component
 {
-    /// <summary>Where he stands, on the canvas.</summary>
+    /// <summary>Where the hero is shown on the screen.</summary>
     public required Box place;
     public float zoom = 1.3f,
         seconds = 0.3f;
@@ -15,7 +15,7 @@ public sealed class HeroInSight : Component
     /// <summary>The zoom in a wide window, where the hero stands in another place; 0 for the same zoom.</summary>
     public float wideZoom;
 
-    /// <summary>Lights up behind him when he is glad.</summary>
+    /// <summary>The light behind the hero when he cheers.</summary>
     public Template? glory;
 
     Ref<Player> _hero;
@@ -45,7 +45,7 @@ public sealed class HeroInSight : Component
     {
         if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
-            // Another screen like this one may have closed a moment ago, and still bring the HUD back.
+            // If such a screen has just closed, the HUD is still fading in, and isn't as it was before.
             if (Shown.Screens.Count == 0 && !Game.Tweens.Has(hud.canvasGroup))
                 Shown.HudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
@@ -69,14 +69,14 @@ public sealed class HeroInSight : Component
     protected override void Disabled()
     {
         Shown.Screens.Remove(this);
-        // A lesson that speaks by now has hidden the HUD, and brings it back.
+        // A lesson that has begun meanwhile hides the HUD, and brings it back itself.
         if (Shown.Screens.Count == 0 && TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(Shown.HudAlpha, seconds);
         if (Figure is { } figure)
             figure.HeldPose = null;
         if (_shine.Now is { } shine)
         {
-            // The pool's next user may want the light to rest in a pause.
+            // Restored for the pool, since the next user of the light may want it to stop in a pause.
             shine.UsesRealTime = false;
             Pool.Return(shine);
         }
@@ -93,7 +93,7 @@ public sealed class HeroInSight : Component
             newest.MoveCamera(hero);
     }
 
-    /// <summary>Shows the hero in his place, unless somebody else leads the camera.</summary>
+    /// <summary>Moves the camera so that the hero is seen in his place, unless something else leads it.</summary>
     void MoveCamera(Player hero)
     {
         if (Camera.FixedWorldPosition is not null || !Camera.isFollowing)

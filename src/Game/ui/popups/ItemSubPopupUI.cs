@@ -18,7 +18,7 @@ public sealed class ItemSubPopupUI : PopupUI
         descriptionText,
         useText;
 
-    /// <summary>The icon lies on its ground.</summary>
+    /// <summary>The icon, and the background in the colour of its rarity.</summary>
     public required Image itemIconImage,
         backgroundImage;
 
@@ -26,7 +26,7 @@ public sealed class ItemSubPopupUI : PopupUI
     public required Picture[] rarityBackgroundSprites;
     public required Box tailRect;
 
-    /// <summary>Around all but the dark.</summary>
+    /// <summary>Enlarges everything but the dim in a wide window.</summary>
     public required WhenWide larger;
 
     Box? _source;
@@ -41,7 +41,7 @@ public sealed class ItemSubPopupUI : PopupUI
         Show(item, source, item.itemIcon);
         Write(item.localizedName.Name, item.localizedDescription?.Name ?? "");
         ShowOwned(Owned(item));
-        // Each pass counts its own points.
+        // Each pass counts points of its own, so there is no single number.
         if ((ItemIDType)item.itemID == ItemIDType.PassExp)
             ownedCountText.Object.IsOn = false;
         ShowUse(item.use);
@@ -57,7 +57,9 @@ public sealed class ItemSubPopupUI : PopupUI
         PositionPopupNearSource();
     }
 
-    /// <summary>Passes a tap on another button on to that button, since this popup is only read.</summary>
+    /// <summary>
+    /// Closes the popup. A tap on another button also presses that one, since there is nothing to do in this popup.
+    /// </summary>
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;
@@ -66,7 +68,7 @@ public sealed class ItemSubPopupUI : PopupUI
             Close();
             return;
         }
-        // Gone at once, since the other button may open it again.
+        // Closed without an animation, since the other button may open it again.
         UIManager.Instance.DropPopup(this);
         meant.Press();
     }
@@ -93,7 +95,7 @@ public sealed class ItemSubPopupUI : PopupUI
 
     protected override void Update()
     {
-        // In another window the cell lies elsewhere, and the popup could reach out of the screen.
+        // After a change of the window's size the cell lies elsewhere, and the popup might reach out of the window.
         if (_source is not null && Game.Screens.Window != _window)
             Close();
         if (CurrentItem is not { } item)
@@ -165,7 +167,7 @@ public sealed class ItemSubPopupUI : PopupUI
         body.LayoutNow();
         if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back))
             return;
-        // Counted in the popup's own units, which are larger in a wide window.
+        // Measured in the popup's own units, which are larger in a wide window.
         Area cell = _source.AreaOnCanvas.Moved(back),
             room = larger.IsWideNow ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2,
@@ -186,7 +188,7 @@ public sealed class ItemSubPopupUI : PopupUI
         tailRect.Object.LocalAngle = tailDegrees;
     }
 
-    /// <summary>The first side of the cell that has room.</summary>
+    /// <summary>The first side of the cell that has room for the popup.</summary>
     static PopupPlacement FindPlace(Area cell, Area room, Vector2 needed) =>
         cell.Most.Y + needed.Y <= room.Most.Y ? PopupPlacement.Above
         : cell.Least.Y - needed.Y >= room.Least.Y ? PopupPlacement.Below

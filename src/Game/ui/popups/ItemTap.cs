@@ -1,11 +1,13 @@
 using Engine;
 
-/// <summary>A touch tells what a thing is that a screen only shows.</summary>
+/// <summary>On an icon of an item: a tap opens the popup that explains the item.</summary>
 public sealed class ItemTap : Component
 {
     public required Item item;
 
-    /// <summary>Points that are spent at once are in no bag.</summary>
+    /// <summary>
+    /// Whether the popup says how many the player has. Points that are used up at once are never owned.
+    /// </summary>
     public bool isOwned = true;
 
     protected override void Created()

@@ -2,38 +2,50 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming
-/// presses what is in it. Until a key leads it, players with keys see it around the main button. Where nothing covers
-/// the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can wait, the arrows go
-/// on from there until they lead out of the buttons.
+/// Lets players with arrow keys or a game pad press all that a finger could. The keys lead a frame from element to
+/// element, and the confirming key presses the one in it. Until a key has led it anywhere, the frame lies around the
+/// main button of the screen. Where no screen covers the game the arrows lead the hero, and Tab leads the frame. In the
+/// camp, where nothing is urgent, the arrows then lead it on, until there is no further button in their direction.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
         Margin = 14,
         LeastScroll = 120,
-        PointerRests = 40,
-        DoubtSeconds = 0.25f,
-        DoubtBy = 0.06f;
+        PointerRests = 40;
     const int SliderSteps = 10,
         MostScrolls = 12;
 
     public required Box frame;
 
-    readonly ElementsInReach _reach = new();
+    readonly KeySteps _steps = new();
     readonly KeyFinger _finger = new();
     readonly ButtonsForKeys _buttons = new();
-    readonly List<Touchable> _left = [];
     CursorKeys _keys = null!; // Made when it is created.
-    Touchable? _at,
-        _lookedAt,
-        _doubted;
+
+    /// <summary>The element to which keys have led the frame. It may be hidden by now, and the frame with it.</summary>
+    Touchable? _at;
+
+    /// <summary>
+    /// Elements that had the frame before something newer came in front of them, the newest last. The frame returns to
+    /// them.
+    /// </summary>
+    readonly List<Touchable> _left = [];
+
+    /// <summary>The button around which the frame lies as long as keys have led it nowhere, and since when.</summary>
     Button? _offered;
-    Area _from;
-    Vector2 _scrolling,
-        _pointerAt;
     double _offeredAt;
+
+    /// <summary>The element that the open screen was last told of.</summary>
+    Touchable? _lookedAt;
+
+    /// <summary>Where the frame lies or lay last. The next element is searched from there.</summary>
+    Area _from;
+
+    /// <summary>The direction in which keys are scrolling a list; zero when they aren't.</summary>
+    Vector2 _scrolling;
     int _scrolls;
+    Vector2 _pointerAt;
     bool _isAroundCamp;
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
@@ -60,7 +72,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>
-    /// Lays the frame around an element that the last press has brought. Once that is gone, the frame returns.
+    /// Lays the frame around an element that has appeared by the last press. Once that is gone, the frame returns to
+    /// where it was.
     /// </summary>
     public void OfferNext(Touchable element)
     {
@@ -69,9 +82,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         Offer(element);
     }
 
-    /// <summary>
-    /// Takes an element into the hand and holds it over another place, from where the keys move it on.
-    /// </summary>
+    /// <summary>Picks an element up and holds it over another place, from where the keys can move it on.</summary>
     /// <returns>False as long as one of the two can't be reached.</returns>
     public bool Carry(Touchable element, Touchable onto)
     {
@@ -141,20 +152,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     protected override void LateUpdate()
     {
         _finger.Look();
+        // The next element is found only once the list has its new rows.
         if (_scrolling != default)
             return;
         // A player who comes back from a screen wants to walk.
         bool isCampCovered = !_finger.IsPressing && !IsCampFree;
         if (_isAroundCamp && (isCampCovered || _keys.Leave.WasPressed))
             Forget();
-        // The framed element has gone with its screen, so the frame returns to the one before.
-        while (_at is { IsActive: false } && _left.Count > 0)
-        {
-            _at = _left[^1];
-            _left.RemoveAt(_left.Count - 1);
-        }
-        if (_at is { IsAlive: false })
-            Forget();
+        ReturnToOlderElement();
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
         Button? offered = isLed || _finger.Carried is not null ? null : _buttons.Offer();
         if (offered != _offered)
@@ -166,6 +171,24 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         frame.Object.IsOn = framed is not null;
         if (framed is not null)
             Lay(framed);
+        TellScreen();
+    }
+
+    /// <summary>Leads the frame back when its element has gone together with its screen.</summary>
+    void ReturnToOlderElement()
+    {
+        while (_at is { IsActive: false } && _left.Count > 0)
+        {
+            _at = _left[^1];
+            _left.RemoveAt(_left.Count - 1);
+        }
+        if (_at is { IsAlive: false })
+            Forget();
+    }
+
+    /// <summary>Tells the open screen when keys have led the frame to another of its elements.</summary>
+    void TellScreen()
+    {
         if (At == _lookedAt)
             return;
         _lookedAt = At;
@@ -179,7 +202,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         _from = ElementsInReach.AreaOf(element);
         Area area = ElementsInReach.SeenAreaOf(element);
-        // All sides of the frame are seen, also around an element that reaches out of the window.
+        // Cut at the window, so that all four sides are seen even around an element that reaches out of it.
         Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(
             Game.Screens.Window
         );
@@ -188,7 +211,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>
-    /// Ends the keys' turn when a finger or the mouse comes. What they carry is laid down where it is seen.
+    /// Hides the frame when the player uses a finger or the mouse instead. What the keys carry is laid down where the
+    /// player sees it.
     /// </summary>
     void Leave(int pointer, Vector2 place)
     {
@@ -198,7 +222,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Forget();
     }
 
-    /// <summary>A mouse trembles when somebody types beside it.</summary>
+    /// <summary>Ignores small movements of the mouse, which typing beside it causes.</summary>
     void LeaveWhenMeant(int pointer, Vector2 place)
     {
         if (_at is not null && Vector2.Distance(place, _pointerAt) > PointerRests)
@@ -220,12 +244,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (next is null)
             return;
-        // The frame returns to the old element as soon as the screen in front of that is gone.
+        // A newer screen hides the old element. The frame returns to it once that screen is gone.
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
         _at = next;
         _offered = null;
-        _doubted = null;
+        _steps.Forget();
         _isAroundCamp = IsCampFree;
         _pointerAt = Game.Of<Input>().MousePlace;
         for (
@@ -242,7 +266,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Confirm()
     {
-        // The press was meant for what was there before this screen.
+        // The player pressed before he could see this screen.
         if (ButtonsForKeys.IsScreenTooNew)
             return;
         if (_finger.Carried is not null)
@@ -260,7 +284,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             _finger.Press(element, place);
     }
 
-    /// <summary>Lays down what is carried. In the place where it was taken that counts as a tap.</summary>
+    /// <summary>Lays down what is carried. Laid down where it was picked up, it is put back and tapped.</summary>
     void Drop()
     {
         if (_at == _finger.Carried && ElementsInReach.PlaceOn(_at) is { } place)
@@ -270,7 +294,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return;
         }
         _finger.LayDown(ElementsInReach.PlaceOn(_at) ?? _from.Middle);
-        // The main button is next.
+        // From now on the frame lies around the main button.
         Forget();
     }
 
@@ -278,30 +302,38 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (_buttons.FindMain() is not { } button)
         {
-            if (!Game.Screens.Covers(Middle))
-                GameManager.Instance.ActivePlayer?.thisController.Speak();
-            else if (!_buttons.HasMain)
-                Begin(new(0, -1));
-            else
-                UIManager.Instance.CurrentOpenPopup?.RefuseKey();
+            ConfirmWithoutMainButton();
+            return;
         }
-        else if (button.Object.Get<Spends>() is not null)
-            Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());
-        else
+        // A press that the player hasn't aimed spends nothing. It only brings the frame there, or to the way out.
+        if (button.Object.Get<Spends>() is not null)
         {
-            UIManager.Instance.CurrentOpenPopup?.OfferedToKeys = button.Object.Get<Button>();
-            button.Press();
+            Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());
+            return;
         }
+        UIManager.Instance.CurrentOpenPopup?.OfferedToKeys = button.Object.Get<Button>();
+        button.Press();
     }
 
+    void ConfirmWithoutMainButton()
+    {
+        if (!Game.Screens.Covers(Middle))
+            GameManager.Instance.ActivePlayer?.thisController.Speak();
+        else if (!_buttons.HasMain)
+            Begin(new(0, -1));
+        else
+            UIManager.Instance.CurrentOpenPopup?.RefuseKey();
+    }
+
+    /// <summary>Leads the frame on or back by so many buttons, in the order of reading.</summary>
     void Read(int steps)
     {
         if (_finger.Carried is not null)
             return;
-        _reach.Look();
+        Touchable? next = _steps.After(At, steps, isInHalves: IsCampFree);
         if (IsCampFree)
             CampKeys.Learn();
-        Point(_reach.After(At, steps, isInHalves: IsCampFree));
+        Point(next);
     }
 
     void Steer(Vector2 way)
@@ -310,22 +342,28 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (HoldsHero)
         {
             Move(way);
+            // No button lies there, so the arrows lead the hero again.
             if (_at == before && _scrolling == default)
                 Forget();
+            return;
         }
-        else if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true)
+        SceneObject? cover = Game.Screens.Under(Middle);
+        // Without a screen the arrows lead the hero, and some screens use them for something else.
+        bool isForHeroOrScreen = cover is null || cover.GetInParents<ISteered>()?.Steer(way, At) == true;
+        if (isForHeroOrScreen)
         {
             // The screen may have led the frame on by itself.
             if (_at == before)
                 Forget();
+            return;
         }
-        else if (At is null && _offered is null)
+        if (At is null && _offered is null)
             Begin(way);
         else if (At is Slider slider && way.X != 0)
             slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else
         {
-            // A key that still led the hero as the screen came would lead to another button.
+            // A player who was still walking when the screen came doesn't mean another button.
             bool isMeant = _offered is null || Clock.IsRealOver(_offeredAt + StillWalksSeconds);
             Point(_offered);
             if (isMeant)
@@ -333,36 +371,26 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
     }
 
-    /// <summary>
-    /// False for the button that skips all lessons. A lesson may speak in the middle of a fight, and a player who still
-    /// walks must not press it: only Tab leads there.
-    /// </summary>
-    static bool IsMeant(Touchable element) => element.Object.GetInParents<TutorialSkipFloatingUI>() is null;
-
     /// <summary>Lays the frame around the main button, or else where the screen wants it.</summary>
     void Begin(Vector2 way)
     {
         Button? main = _buttons.FindMain()?.Object.Get<Button>();
-        // Any key presses such a main button, and nobody means the small button beside it.
+        // Where any key presses the main button, a player who presses an arrow doesn't mean another one.
         if (main is not null && ButtonsForKeys.IsAnyKey(main))
             return;
-        _reach.Look();
-        Point(
-            main
-                ?? UIManager.Instance.CurrentOpenPopup?.FirstForKeys
-                ?? _reach.Next(new(Middle, default), way, IsMeant)
-                ?? _reach.All.FirstOrDefault(IsMeant)
-        );
+        Point(main ?? UIManager.Instance.CurrentOpenPopup?.FirstForKeys ?? _steps.First(way));
     }
 
     void Move(Vector2 way)
     {
         ScrollView? list = _at?.Object.GetInParents<ScrollView>();
+        // Brings the new rows of the last scroll to their places.
         if (_scrolling != default)
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
-        _reach.Look(isCarrying: carried is not null);
-        Touchable? next = carried is null ? Approach(_reach.Next(_from, way, IsMeant)) : ApproachPlace(carried, way);
+        var step = new KeyStep(_at, _from, way, _keys.IsRepeated);
+        Touchable? next = carried is null ? _steps.Next(step) : _steps.NextPlace(carried, step);
+        // The list may go on in that direction, so it is scrolled before the frame leaves it.
         if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true && _scrolls < MostScrolls)
         {
             _scrolls++;
@@ -374,58 +402,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
         _scrolling = default;
         Point(next);
-    }
-
-    /// <summary>
-    /// Keys come to two draws side by side by way of their odds. Whoever wants ten would else pay for one before he has
-    /// seen where the frame is. To what comes last they go by the way out, or where there is none by a second press.
-    /// </summary>
-    Touchable? Approach(Touchable? next)
-    {
-        if (
-            next?.Object.Get<Spends>() is { comesLast: true }
-            && next.Object.Parent != _at?.Object.Parent
-            && (next != _doubted || _keys.IsRepeated)
-        )
-        {
-            bool isNew = next != _doubted;
-            _doubted = next;
-            if (ButtonsForKeys.WayOut is { } wayOut)
-                return wayOut;
-            if (isNew && !Game.Tweens.Has(next))
-                next.Swell(DoubtBy, DoubtSeconds, next.Object.LocalScale.X).InRealTime();
-            return null;
-        }
-        return
-            next?.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
-            && _at?.Object.IsIn(offer.Object) != true
-            && ElementsInReach.PlaceOn(odds) is not null
-            ? odds
-            : next;
-    }
-
-    /// <summary>
-    /// The next place for what is carried. Null when there is none, and for the first press towards a place that needs
-    /// two.
-    /// </summary>
-    Touchable? ApproachPlace(Touchable carried, Vector2 way)
-    {
-        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
-        if (_at == carried)
-            return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
-        Touchable? next = _reach.Next(_from, way, Takes);
-        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true)
-            return next;
-        bool isDoubted = next == _doubted;
-        if (isDoubted && !_keys.IsRepeated)
-            return next;
-        _doubted = next;
-        if (!isDoubted)
-            (next as BingoSlotUI)?.tile?.Refuse();
-        return null;
-
-        bool Takes(Touchable place) =>
-            place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };
     }
 
     /// <summary>False at the end of the list. New rows are there only in the next step.</summary>

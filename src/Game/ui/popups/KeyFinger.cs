@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The finger that keys move: it presses, and carries things from one place to another.</summary>
+/// <summary>
+/// A finger that is moved by keys. To the screens it is one pointer more, which presses, and carries things from one
+/// place to another.
+/// </summary>
 sealed class KeyFinger
 {
     const int Finger = -1;
@@ -12,7 +15,7 @@ sealed class KeyFinger
 
     static Screens Screens => Game.Current.Screens;
 
-    /// <summary>Presses an element. One that can be carried is in the hand at once.</summary>
+    /// <summary>Presses an element. One that can be carried is picked up at once.</summary>
     public void Press(Touchable element, Vector2 place)
     {
         IsPressing = true;
@@ -67,7 +70,7 @@ sealed class KeyFinger
         (Carried, IsPressing) = (null, false);
     }
 
-    /// <summary>Notices when somebody else has ended the carrying.</summary>
+    /// <summary>Notices when the screen has ended the carrying by itself.</summary>
     public void Look()
     {
         if (Carried is { } carried && Screens.PointerOn(carried) is null)

@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The wheel in front of all popups. It is seen while anybody holds it: by a count, or by a handle that shows it only
-/// when the wait is long. The end of the last task hides it in any case.
+/// The wheel in front of all popups. There are three ways to show it: <see cref="Show"/> and <see cref="Hide()"/>,
+/// which are counted; <see cref="ShowIfSlow"/>, which gives a handle; and <see cref="ShowDuring"/> a task. It is seen
+/// while any of them needs it, but the end of the last task hides it in any case.
 /// </summary>
 public sealed class LoadingWheel : Component
 {
@@ -55,10 +56,10 @@ public sealed class LoadingWheel : Component
             Refresh();
     }
 
-    /// <summary>Shows the wheel until the task has ended, and long enough to be seen as one.</summary>
+    /// <summary>Shows the wheel until the task has ended, but long enough not to flicker.</summary>
     public Routine ShowDuring(IEnumerator task) => Run(Co_ShowDuring(task));
 
-    /// <summary>Hides the wheel, and forgets all who still hold it.</summary>
+    /// <summary>Hides the wheel, even if something still needs it.</summary>
     public void HideForAll()
     {
         foreach (Routine timer in _waiting.Values)
@@ -72,7 +73,7 @@ public sealed class LoadingWheel : Component
 
     protected override void Created()
     {
-        // The wheel turns while play waits.
+        // The wheel also turns while the game is paused.
         loadingPopup.Object.UsesRealTime = true;
     }
 
@@ -98,7 +99,7 @@ public sealed class LoadingWheel : Component
         finally
         {
             _tasks--;
-            // A quicker task beside it must not take the wheel away.
+            // Another task that is still running needs the wheel.
             if (_tasks == 0)
                 Sink();
         }

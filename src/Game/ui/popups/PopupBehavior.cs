@@ -1,9 +1,9 @@
 public enum PopupBehavior
 {
-    /// <summary>Covers what lies behind it, and may pause play.</summary>
+    /// <summary>Keeps taps from what lies behind it, and may pause the game.</summary>
     Modal = 0,
 
-    /// <summary>Lets play go on. It takes taps only when one beside it closes it.</summary>
+    /// <summary>Never pauses the game. It lets taps through, unless a tap beside it closes it.</summary>
     Floating = 1,
 }
 

@@ -4,7 +4,8 @@ using Engine;
 public sealed partial class PopupCanvasManager
 {
     /// <summary>
-    /// Equipment shows its values and what it does in a fight; all else says what it is for and where it is spent.
+    /// Explains an item. Equipment gets a popup with its values; all else one that says what it is for and where it is
+    /// spent.
     /// </summary>
     /// <param name="source">The cell that was tapped.</param>
     public void OpenItemSubPopup(Item? item, Box? source)
@@ -38,7 +39,7 @@ public sealed partial class PopupCanvasManager
     {
         if (about.IsOpen)
             return;
-        // The stack takes no popup that is still closing, and this one lets taps through as it goes.
+        // This popup lets taps through while it closes, so it may be wanted again before it is gone.
         if (about.IsActive)
             UIManager.Instance.DropPopup(about);
         Sfx.Play(SfxId.UI_PopupSmallOpen);

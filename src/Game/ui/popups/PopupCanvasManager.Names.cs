@@ -1,4 +1,4 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that nothing in this game calls. They are there for others who build on it.</summary>
 public sealed partial class PopupCanvasManager
 {
     /// <summary>Null as long as no karma level was reached.</summary>
@@ -20,9 +20,9 @@ public sealed partial class PopupCanvasManager
 
     public void RefreshBorderBlockadeRaidRecord() => raidRecord.Refresh();
 
-    /// <summary>Asks how many of an offer.</summary>
-    /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
-    /// <param name="onClosed">Called whatever the player has answered.</param>
+    /// <summary>Asks how many of an offer the player wants.</summary>
+    /// <param name="onConfirmAsync">Gets the number. If it returns false, the question stays open.</param>
+    /// <param name="onClosed">Called in any case, whatever the player has answered.</param>
     public void OpenExchangeConfirmPopup(
         string exchangeId,
         Func<int, Task<bool>> onConfirmAsync,
@@ -30,7 +30,7 @@ public sealed partial class PopupCanvasManager
         Action? onClosed = null
     ) => Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(exchangeId, onConfirmAsync, preferredQuantity, onClosed);
 
-    /// <summary>Asks how many of something that another screen sells.</summary>
+    /// <summary>Asks how many the player wants of something that another screen sells.</summary>
     public void OpenExchangeConfirmPopupForDirectPurchase(
         Item costItem,
         Item rewardItem,

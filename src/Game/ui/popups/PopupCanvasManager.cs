@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them.
-/// What others call besides is one line that leads to its subject, in a file of this class that lies there.
+/// The canvas of a scene's popups, and of the messages in front of them. <see cref="Popups"/> opens popups. Most other
+/// members are one line that leads to another class, and lie in the folder of their subject, in a file of this class.
 /// </summary>
 public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 {

@@ -12,6 +12,7 @@ static class PopupOrder
     public static void PlaceInFront(PopupUI popup, SceneObject? previous)
     {
         SceneObject thing = popup.Object;
+        // A popup inside the previous one would be hidden together with it.
         bool isInside = previous is not null && thing.Parent == previous;
         if (
             (isInside || popup.PromoteToFrontOnUIManagerStack)

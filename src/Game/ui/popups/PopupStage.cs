@@ -1,4 +1,4 @@
-/// <summary>Where a popup stands between two openings.</summary>
+/// <summary>How far a popup is opened or closed.</summary>
 enum PopupStage
 {
     Closed,

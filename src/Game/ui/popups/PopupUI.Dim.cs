@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What lies between a popup and the things behind it.</summary>
+/// <summary>The dim: a dark image between a popup and what lies behind it.</summary>
 public partial class PopupUI
 {
     SceneObject? _backdrop;
@@ -13,7 +13,7 @@ public partial class PopupUI
         box.fill = new(0, 0, 0, 0);
         box.Shift = default;
         dimImage.catches = true;
-        // Popups side by side can share a dim; it belongs to the one shown last.
+        // Several popups can share one dim. It belongs to the one that was shown last.
         DimClickCloser closer = dimImage.Object.Get<DimClickCloser>()
             ?? dimImage.Object.Add(new DimClickCloser { popup = this });
         closer.popup = this;
@@ -49,7 +49,8 @@ public partial class PopupUI
     }
 
     /// <summary>
-    /// Without a dim, something unseen keeps presses from what lies behind. It never closes the popup.
+    /// For a popup without a dim: an invisible image keeps presses from what lies behind. Pressing it doesn't close the
+    /// popup.
     /// </summary>
     void ShowBackdrop()
     {

@@ -17,7 +17,7 @@ public partial class PopupUI
     const float NodSeconds = 0.15f,
         NodScale = 0.02f;
 
-    // Counts openings and closings: a sequence that was overtaken must not end the next showing.
+    /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
     int _showing;
 
     public virtual IEnumerator OpenSequence()
@@ -27,9 +27,7 @@ public partial class PopupUI
             yield break;
         int showing = ++_showing;
         Stage = PopupStage.Opening;
-        RestingHands hands = Game.Own<RestingHands>();
-        PointingHand pointing = Game.Own<PointingHand>();
-        WasCalled = !ComesByItself && hands.HaveCalled;
+        WasCalled = !ComesByItself && Game.Own<RestingHands>().HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
@@ -44,8 +42,28 @@ public partial class PopupUI
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
-        double stillSince = Clock.RealTime,
-            answered = stillSince;
+        double stillSince = Clock.RealTime;
+        yield return Co_StayLocked(showing, unlocked, stillSince);
+        if (showing != _showing)
+            yield break;
+        Stage = PopupStage.Open;
+        // Another popup may have opened over this one meanwhile.
+        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
+        // The click came while the popup was still locked, and counts now.
+        if (!WasCalled && Game.Own<PointingHand>().HasClicked(stillSince) && Game.Screens.IsPressed)
+            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
+    }
+
+    /// <summary>
+    /// Keeps the popup locked as long as presses may still belong to the fight, or to whatever the player did before.
+    /// It nods at each of them. Ends early when the popup closes meanwhile.
+    /// </summary>
+    /// <param name="stillSince">When the popup had stopped moving.</param>
+    IEnumerator Co_StayLocked(int showing, double unlocked, double stillSince)
+    {
+        RestingHands hands = Game.Own<RestingHands>();
+        PointingHand pointing = Game.Own<PointingHand>();
+        double answered = stillSince;
         while (showing == _showing && !IsFree())
         {
             canvasGroup.isLocked = true;
@@ -56,14 +74,6 @@ public partial class PopupUI
             }
             yield return null;
         }
-        if (showing != _showing)
-            yield break;
-        Stage = PopupStage.Open;
-        // Another popup may have opened over this one meanwhile.
-        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
-        // The click came while the popup was still locked, and counts now.
-        if (!WasCalled && pointing.HasClicked(stillSince) && Game.Screens.IsPressed)
-            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
         bool IsFree() =>
             Clock.IsRealOver(unlocked)
@@ -122,7 +132,7 @@ public partial class PopupUI
             yield return Fade(content, 0, contentFadeOutDuration);
     }
 
-    /// <summary>The press is taken for one of the fight's, but the popup shows that it has felt it.</summary>
+    /// <summary>Shows that the popup has noticed a press, although it ignores it.</summary>
     void Nod()
     {
         Game.Tweens.Kill(contentRoot);
@@ -130,10 +140,10 @@ public partial class PopupUI
     }
 
     /// <summary>
-    /// The second click of a double click would press a button behind the popup. On a screen there only what it spends
-    /// matters: others may be pressed away quickly.
+    /// Keeps the second click of a double click from a button behind the closed popup. If another popup lies there,
+    /// only its buttons that spend something are kept from it: players may want to close several popups quickly.
     /// </summary>
-    /// <param name="first">The press that has closed the popup; null when it was none.</param>
+    /// <param name="first">The press that has closed the popup; null when there was no press yet.</param>
     void KeepSecondClick((Vector2 Place, double At)? first)
     {
         if (

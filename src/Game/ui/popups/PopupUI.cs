@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Base of every popup and full screen: opens and closes in one way, darkens what lies behind it and hangs its close
-/// button. The stack, <see cref="global::UIManager"/>, decides which one is on top.
+/// Base of every popup and full screen. It opens and closes with an animation, darkens what lies behind it, and closes
+/// by its close button. <see cref="global::UIManager"/> keeps the stack of open popups.
 /// </summary>
 public partial class PopupUI : Component
 {
@@ -11,14 +11,14 @@ public partial class PopupUI : Component
     public PopupAnimType animType = PopupAnimType.RectScaleNormal;
     public Button? closeButton;
 
-    /// <summary>Left out, the picture of a "Dim" in it or beside it.</summary>
+    /// <summary>If it is left out, the image of an object "Dim" in the popup or beside it is used.</summary>
     public Image? dimImage;
     public bool dimClickToClose = true;
     public float dimTargetAlpha = 0.8f;
     public float dimFadeInDuration = 0.12f;
     public float dimFadeOutDuration = 0.12f;
 
-    /// <summary>The part that grows or fades; left out, all of it.</summary>
+    /// <summary>The part that grows or fades. If it is left out, the whole popup does.</summary>
     public Box contentRoot = null!; // Found by AutoWireReferences.
     public float scaleInDuration = 0.25f;
     public float scaleOutDuration = 0.2f;
@@ -31,7 +31,7 @@ public partial class PopupUI : Component
     /// <summary>For popups that open under a tapping finger.</summary>
     public bool lockInteractionOnOpen;
 
-    /// <summary>Counted from the beginning of the opening.</summary>
+    /// <summary>In seconds, from the moment when the popup begins to open.</summary>
     public float openInteractionLockDuration = 1;
     public bool pausesTime = true;
     public bool promoteToFrontOnUIManagerStack = true;
@@ -40,7 +40,7 @@ public partial class PopupUI : Component
     Group? _group,
         _contentGroup;
 
-    /// <summary>Fades and locks all of it.</summary>
+    /// <summary>Fades and locks the whole popup.</summary>
     public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <summary>The stack that holds it.</summary>
@@ -53,11 +53,12 @@ public partial class PopupUI : Component
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
     /// <summary>
-    /// Where keys and game pads begin as long as its main button can't be pressed. Null leaves it to them.
+    /// Where keys and game pads begin while the main button can't be pressed. With null, <see cref="KeyCursor"/>
+    /// decides.
     /// </summary>
     public virtual Touchable? FirstForKeys => null;
 
-    /// <summary>The button around which the frame lies instead of one that spends something.</summary>
+    /// <summary>The button that keys are offered when the main button would spend something.</summary>
     public virtual Button? WayBackForKeys => closeButton;
 
     /// <summary>
@@ -70,7 +71,7 @@ public partial class PopupUI : Component
     /// </summary>
     public virtual bool KeepsKeysWhereLaid => false;
 
-    /// <summary>Whether keys carry a lifted element to that place only by a second press.</summary>
+    /// <summary>Whether keys need a second press to carry a lifted element to that place.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
     /// <summary>Called when keys have led the frame to an element.</summary>
@@ -79,15 +80,15 @@ public partial class PopupUI : Component
     /// <summary>Called when the confirming key finds the main button still locked.</summary>
     public virtual void RefuseKey() { }
 
-    /// <summary>How long after the popup came a confirming key can't be meant for it yet.</summary>
+    /// <summary>For how long after the popup came a confirming key can't be meant for it.</summary>
     public virtual float SecondsUntilRead => Spends.UnseenSeconds;
 
-    /// <summary>True for a popup that nobody has asked for, whatever was pressed just before.</summary>
+    /// <summary>True for a popup that the player never asks for, whatever he has pressed just before.</summary>
     protected virtual bool ComesByItself => false;
 
     /// <summary>
-    /// True for a popup that hears presses as soon as it lies still, and itself keeps those of a fight from whatever
-    /// can't be taken back.
+    /// True for a popup that takes presses as soon as it has stopped moving. It has to make sure itself that a press
+    /// that was meant for the fight does nothing that can't be undone.
     /// </summary>
     protected virtual bool GuardsItself => false;
 
@@ -96,7 +97,7 @@ public partial class PopupUI : Component
     /// <summary>When the popup came, in real time.</summary>
     internal double CameAt { get; set; }
 
-    /// <summary>The main button, if keys could press it since the popup came.</summary>
+    /// <summary>The main button, once keys could press it.</summary>
     internal Button? OfferedToKeys { get; set; }
 
     /// <summary>Whether the player has asked for the popup: by a button or by speaking to somebody.</summary>
@@ -105,8 +106,8 @@ public partial class PopupUI : Component
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
     /// <summary>
-    /// Runs once, and before the popup was ever active when it is opened first. Overrides begin with a call of the
-    /// base.
+    /// Runs once: when the popup is first opened or first active, whichever comes first. Overrides begin with a call of
+    /// the base.
     /// </summary>
     public virtual void InitializeIfNeeded()
     {
@@ -115,7 +116,7 @@ public partial class PopupUI : Component
         _initialized = true;
         AutoWireReferences();
         _contentGroup = contentRoot.Object.Get<Group>();
-        // All that moves on the popup goes on while play waits.
+        // All that moves on the popup goes on while the game is paused.
         Object.UsesRealTime = true;
         if (!Object.IsActive)
             RestContent();
@@ -137,14 +138,16 @@ public partial class PopupUI : Component
         UIManager.Instance.CloseSpecificPopup(this);
     }
 
-    /// <summary>Called by Escape and by the back button of a pad. A popup without a way out stays.</summary>
+    /// <summary>
+    /// Called by Escape and by the back button of a game pad. A popup that players can't close stays.
+    /// </summary>
     public virtual void GoBack()
     {
         if (closeButton is { isPressable: true } || dimClickToClose)
             Close();
     }
 
-    /// <summary>Called by the close button. A popup with several steps may lead back by one of them.</summary>
+    /// <summary>Called by the close button. A popup with several steps may go back by one instead.</summary>
     protected virtual void PressClose() => Close();
 
     /// <summary>Called by a tap on the dim, where that closes the popup.</summary>
@@ -153,7 +156,9 @@ public partial class PopupUI : Component
     /// <summary>Fills the popup, whose object isn't active yet.</summary>
     protected virtual void OnOpen() { }
 
-    /// <summary>Called before the closing is seen, but not when the stack closes the popup by itself.</summary>
+    /// <summary>
+    /// Called before the popup begins to close, but not when <see cref="UIManager"/> closes it by itself.
+    /// </summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
@@ -194,7 +199,7 @@ public partial class PopupUI : Component
         PrepareDim();
         if (!IsOpen)
             return;
-        // Something around the popup was switched off and on again while it was open.
+        // A parent of the popup was switched off and on again while the popup was open.
         ShowWhole();
         ShowBackdrop();
         UIManager?.Settle();
@@ -214,7 +219,7 @@ public partial class PopupUI : Component
         SetDimVisible(true, animate: false);
     }
 
-    /// <summary>Hides all parts for the next opening, which would flicker otherwise.</summary>
+    /// <summary>Hides all parts, so that the next opening doesn't begin with a flicker.</summary>
     void Rest()
     {
         KillTweens();

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// All popups, by their class. Each is made from its own template when it is first asked for, and goes with its scene:
-/// a GiveUpPopup stands in give-up-popup.xml, a ResurrectPopupUI in resurrect-popup.xml.
+/// Opens popups by their class. Each is made from its template when it is first asked for, and goes with its scene. The
+/// class names the template: a GiveUpPopup stands in give-up-popup.xml, a ResurrectPopupUI in resurrect-popup.xml.
 /// </summary>
 public static class Popups
 {

@@ -3,7 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Shows what was received as soon as no other popup is on its way. A newer list replaces one that still waits.
+/// Shows what the player has received as soon as no other popup is opening or closing. A newer list replaces one that
+/// still waits.
 /// </summary>
 public sealed class ReceivedRewards : Component
 {
@@ -22,7 +23,7 @@ public sealed class ReceivedRewards : Component
             Show([new(itemType, amount)]);
     }
 
-    /// <param name="afterSeconds">Time in which the player sees what his press has done.</param>
+    /// <param name="afterSeconds">Leaves the player time to see what his press has done on the screen.</param>
     public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards, float afterSeconds = 0)
     {
         if (rewards is not { Count: > 0 })
@@ -33,14 +34,14 @@ public sealed class ReceivedRewards : Component
         _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards, afterSeconds));
     }
 
-    /// <summary>Closes the list, also one that is on its way.</summary>
+    /// <summary>Closes the list, even if it hasn't opened yet.</summary>
     public void Withdraw()
     {
         _opening?.Stop();
         PopupCanvasManager.Instance.FindPopup<RewardPopup>()?.Close();
     }
 
-    /// <summary>Closes the list of rewards that were promised and then refused. A newer list stays.</summary>
+    /// <summary>Closes the list of these rewards, which the server has refused after all. A newer list stays.</summary>
     public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         if (_shown == rewards)
@@ -56,7 +57,7 @@ public sealed class ReceivedRewards : Component
         if (!popup.IsAlive)
             yield break;
         popup.Close();
-        // Until it is gone: a stack takes no popup that is still closing.
+        // A popup that is still closing can't be opened.
         yield return Wait.While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);

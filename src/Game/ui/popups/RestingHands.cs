@@ -1,49 +1,62 @@
 using Engine;
 
 /// <summary>
-/// Knows whether the player's hands have rested. Presses that only go on with walking and striking aren't meant for a
-/// popup or a door that has just come: these take presses once they lie still and the hands have rested for a moment.
+/// Tells presses that are meant for something new on the screen from those that only go on with a fight. In a fight the
+/// player keeps pressing in a rhythm, and would press away a popup or walk through a door that has just appeared. So
+/// these ignore presses until the hands have rested for a moment, or have left their rhythm.
 /// </summary>
 public sealed class RestingHands
 {
     const float RestSeconds = 0.5f;
 
     /// <summary>
-    /// A player who steps slowly has rested when he misses a beat: a pause of so many times the last one. Steps that
-    /// are further apart than the slowest beat have none.
+    /// A player who steps slowly has rested only after a longer pause: this many times the one between his last two
+    /// steps. Steps that are further apart than the slowest beat don't count as a rhythm.
     /// </summary>
     const float Beats = 1.5f,
         SlowestBeat = 1;
 
     /// <summary>
-    /// The most seconds between presses of any kind that still count as a beat, which a player misses to look up.
+    /// The longest pause between two presses of any kind that still counts as a rhythm. A player who looks up from the
+    /// fight leaves it.
     /// </summary>
     const float SlowestWalk = 1.5f;
 
     /// <summary>
-    /// A pause in which a short line is read. Steps that are further apart leave time for it, too.
+    /// A pause in which a short line can be read. A player whose steps are further apart reads it between them.
     /// </summary>
     const float ReadingSeconds = 0.8f;
 
-    /// <summary>The most seconds that the game stands still without the machine being asleep.</summary>
+    /// <summary>When the game has stood still for longer than this, the machine was asleep.</summary>
     const float LongestHitch = 3;
 
-    /// <summary>A player who presses on for the time of so many rests means it after all.</summary>
+    /// <summary>A player who goes on pressing for this many times the length of a rest does mean it.</summary>
     const int MostRests = 4;
 
     readonly Clock _clock = Game.Current.Clock;
 
-    /// <summary>How long these hands must lie still to have rested, at the beat of their steps.</summary>
+    /// <summary>How long a pause must be to count as a rest. Longer for a player who steps slowly.</summary>
     float _rest = RestSeconds;
 
     /// <summary>When the newest press came, by the clock that also counts the machine's sleep.</summary>
     TimeSpan _heardAt;
+
+    /// <summary>How long the pauses before the last two presses were.</summary>
+    double _pause = double.PositiveInfinity,
+        _pauseBefore = double.PositiveInfinity;
+
+    /// <summary>
+    /// When the player last pressed something after a rest, after looking up from the fight, and after a pause in which
+    /// he could have read a line.
+    /// </summary>
     double _restedAt = double.NegativeInfinity,
-        _pause = double.PositiveInfinity,
-        _pauseBefore = double.PositiveInfinity,
         _lookedUpAt = double.NegativeInfinity,
-        _readAt = double.NegativeInfinity,
-        _steeredAt = double.NegativeInfinity,
+        _readAt = double.NegativeInfinity;
+
+    /// <summary>
+    /// When the player last moved the hero, and when he last pressed anything or touched something with him.
+    /// </summary>
+    double _steeredAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
     public RestingHands()
@@ -55,12 +68,13 @@ public sealed class RestingHands
         Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
-    /// <summary>Whether the hands have rested, or have pressed on for long since the screen lies still.</summary>
+    /// <summary>Whether the hands have rested, or have gone on pressing for long.</summary>
+    /// <param name="stillSince">When the new thing on the screen had stopped moving.</param>
     /// <param name="leastSeconds">The shortest pause that counts, since there are short ones in each fight.</param>
     public bool HaveRested(double stillSince, float leastSeconds = 0) =>
         HaveRestedFor(leastSeconds) || _clock.IsRealOver(stillSince + MostRests * Math.Max(_rest, leastSeconds));
 
-    /// <summary>Whether the hands rest just now, and have for so long at least.</summary>
+    /// <summary>Whether the hands are resting, and have been for at least so long.</summary>
     public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(PressedAt + Math.Max(_rest, leastSeconds));
 
     /// <summary>When the newest press came, in real time.</summary>
@@ -69,31 +83,32 @@ public sealed class RestingHands
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == PressedAt;
 
-    /// <summary>Whether a press has come since then before which the hands had rested.</summary>
+    /// <summary>Whether the hands have rested before any press since then.</summary>
     public bool HavePausedSince(double since) => _restedAt >= since;
 
     /// <summary>
-    /// Whether the player has missed a beat since then, or pointed somewhere else, and so knows what he sees.
+    /// Whether the player has left his rhythm since then, or pointed at something else: he has seen what is new.
     /// </summary>
     public bool HaveLookedUp(double since) => _lookedUpAt > since;
 
     /// <summary>
-    /// Whether a press has come since then for which the player took his time, and so has read what was told.
+    /// Whether the player has paused long enough before any press since then to have read a short line.
     /// </summary>
     public bool HaveRead(double since) => _readAt > since;
 
     /// <summary>
-    /// Whether the player has asked for whatever opens now, by a press that was none of the hero's steps and blows.
+    /// Whether the player has asked for the popup that opens now: by a press that didn't move the hero, or by touching
+    /// something with him.
     /// </summary>
     public bool HaveCalled => _calledAt > _steeredAt && !_clock.IsRealOver(_calledAt + RestSeconds);
 
-    /// <summary>Call it when the hero touches something that may open a popup.</summary>
+    /// <summary>To be called when the hero touches something that may open a popup.</summary>
     public void Call() => _calledAt = _clock.RealTime;
 
-    /// <summary>Call it when the player points at another place than before.</summary>
+    /// <summary>To be called when the player points at another place than before.</summary>
     public void LookUp() => _lookedUpAt = _clock.RealTime;
 
-    /// <summary>Call it when the hands do something without a new press, such as letting one go.</summary>
+    /// <summary>To be called when the hands do something without a new press, such as letting a key go.</summary>
     public void KeepBusy()
     {
         PressedAt = _clock.RealTime;
@@ -105,7 +120,7 @@ public sealed class RestingHands
         double now = _clock.RealTime,
             pause = now - PressedAt,
             slept = (_clock.SinceStart - _heardAt).TotalSeconds - pause;
-        // Hands also rest while the machine sleeps, but not while a picture comes late.
+        // The time in which the machine was asleep counts as a rest, but a short standstill of the game doesn't.
         if (slept > LongestHitch)
             pause += slept;
         double beat = Math.Min(_pause, _pauseBefore),

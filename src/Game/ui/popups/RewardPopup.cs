@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says
-/// what a thing is for.
+/// Shows what the player has just received. The popup grows with the number of rows, and scrolls only if there are very
+/// many. A tap on a thing explains it.
 /// </summary>
 public sealed class RewardPopup : PopupUI, IEnlarges
 {
@@ -12,13 +12,13 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         ColumnsInTall = 4,
         MostRows = 4;
 
-    /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
+    /// <summary>The things appear one after the other; the more there are, the quicker.</summary>
     const float FirstSeconds = 0.12f,
         NextSeconds = 0.05f,
         LongestSeconds = 0.5f,
         GrowSeconds = 0.22f;
 
-    /// <summary>Larger than other popups, as long as the button below the panel stays on the screen.</summary>
+    /// <summary>The popup is larger than others, but its button below the panel must stay on the screen.</summary>
     const float LargestScale = 1.32f,
         LargestInWide = 1.9f,
         HalfRoom = 860,
@@ -34,7 +34,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     /// <summary>Holds the panel.</summary>
     public required Box large;
 
-    /// <summary>What the only thing is for, or how that is learnt of several.</summary>
+    /// <summary>Explains a single thing. For several it says that a tap explains each.</summary>
     public required Text about;
 
     /// <summary>The cell that all others are copies of.</summary>
@@ -45,13 +45,13 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     Vector2? _leastPanel;
     int _mostColumns;
 
-    /// <summary>The scale of all but the dark behind the panel.</summary>
+    /// <summary>The scale of everything but the dim.</summary>
     public float Scale =>
         Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
 
     bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
-    /// <summary>In the order given, entry for entry.</summary>
+    /// <summary>Shows one cell for each entry, in the given order.</summary>
     public void SetupRewards(IReadOnlyList<RewardItemData> rewards)
     {
         InitializeIfNeeded();
@@ -117,7 +117,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         large.Object.LocalScale = new(Scale);
     }
 
-    /// <summary>Lays the cells out in columns, once for each list and form of the window.</summary>
+    /// <summary>Lays the cells out in columns, if the list or the shape of the window has changed.</summary>
     void Arrange(int mostColumns)
     {
         if (_mostColumns == mostColumns)
@@ -132,7 +132,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
             least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
         Edges around = view.Object.Need<Box>().fill;
         itemsParent.size.Y = Math.Max(contentRoot.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
-        // Cells that jump in may look over the edge as long as none lies behind it.
+        // Without a mask, cells may swell over the edge when they appear. Only a list that scrolls needs one.
         view.Object.Need<Mask>().IsOn = rows > MostRows;
         view.MoveTo(Vector2.Zero);
     }

@@ -15,14 +15,14 @@ public sealed class RewardSlot : Component
     public SceneObject? piece;
     public Template? card;
 
-    /// <summary>From common on.</summary>
+    /// <summary>One frame for each rarity, from common on.</summary>
     public required Picture[] rarityFrames;
 
-    /// <summary>Null as long as it was never a piece of equipment.</summary>
+    /// <summary>Null as long as the cell has never shown a piece of equipment.</summary>
     public EquipmentSlotUI? Card { get; private set; }
 
-    /// <param name="item">Null for one that no catalog knows: it shows its amount only.</param>
-    /// <param name="tell">A press on a card of equipment.</param>
+    /// <param name="item">Null for an item that no catalog knows. Only its amount is shown.</param>
+    /// <param name="tell">Called when the card of a piece of equipment is pressed.</param>
     public void Show(Item? item, int count, Action tell)
     {
         Show(item?.itemIcon, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
@@ -39,7 +39,7 @@ public sealed class RewardSlot : Component
         Card.Setup(new(equipment), _ => tell());
     }
 
-    /// <param name="rarity">Null for what has no frame of its own.</param>
+    /// <param name="rarity">Null for something without a rarity, which has a plain frame.</param>
     public void Show(Picture? picture, string count, ItemRarity? rarity = null)
     {
         icon.picture = picture;

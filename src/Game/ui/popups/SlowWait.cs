@@ -1,13 +1,15 @@
-/// <summary>A wait that may be long: from then on the wheel turns over all popups, until this is disposed.</summary>
+/// <summary>
+/// A wait that may be long. If it isn't disposed within the given time, the wheel is shown over all popups until it is.
+/// </summary>
 public readonly struct SlowWait : IDisposable
 {
-    /// <summary>A wait that most answers don't outlast.</summary>
+    /// <summary>Most answers of the server come sooner than this.</summary>
     public const float UsualSeconds = 0.35f;
 
     readonly LoadingWheel? _wheel;
     readonly int _handle;
 
-    /// <param name="isShown">False when nobody waits for it.</param>
+    /// <param name="isShown">False when the player doesn't wait for it, so that there is no wheel.</param>
     public SlowWait(float delaySeconds, bool isShown = true)
     {
         _wheel = isShown ? PopupCanvasManager.Instance.loading : null;

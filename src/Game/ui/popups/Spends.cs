@@ -1,28 +1,33 @@
 using Engine;
 
 /// <summary>
-/// On a button that spends something, agrees to it or empties a list. Nobody buys what he hasn't seen: a press that
-/// comes together with its screen was meant for what was there before, and a key that only goes on doesn't press it.
+/// On a button that spends something, agrees to it or empties a list. It keeps players from buying what they haven't
+/// seen: the button ignores presses for a moment after it has appeared, and keys don't press it before they have led
+/// the frame there.
 /// </summary>
 public sealed class Spends : Component
 {
     internal const float UnseenSeconds = 0.4f;
 
-    /// <summary>Whoever still presses on after so long means it.</summary>
+    /// <summary>A player who is still pressing after this time does mean the button.</summary>
     const float LongestRowSeconds = 2;
 
-    /// <summary>The button comes into the place of another, so a second press on that one would be for this.</summary>
+    /// <summary>
+    /// The button takes the place of another one, so a double press on that one would press this one, too.
+    /// </summary>
     public bool takesPlace;
 
-    /// <summary>The button comes while the player presses away what he sees, so it waits for the end of that.</summary>
+    /// <summary>
+    /// The button appears while the player quickly presses through something, so it waits until he stops.
+    /// </summary>
     public bool followsRow;
 
-    /// <summary>The button only takes what is the player's, so nobody needs to steer there.</summary>
+    /// <summary>The button only gives the player what is his, so keys may press it at once.</summary>
     public bool onlyTakes;
 
     /// <summary>
-    /// What the button takes away doesn't come back. From another part of the screen keys need a second step to it, or
-    /// one too many there would end here.
+    /// What the button takes away doesn't come back. Keys need a second press to reach it from another part of the
+    /// screen, or a player who presses once too often there would end up here.
     /// </summary>
     public bool comesLast;
 
@@ -30,7 +35,7 @@ public sealed class Spends : Component
 
     Button Button => field ??= Object.Need<Button>();
 
-    /// <summary>Call it when keys have led the frame here, or when it has returned.</summary>
+    /// <summary>To be called when the frame has come to the button, by keys or by itself.</summary>
     public void WaitUntilSeen()
     {
         if (!onlyTakes)

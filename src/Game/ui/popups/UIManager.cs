@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. Openings and closings
-/// run side by side, each to its own end, so none can leave another one half done.
+/// The stack of popups. Only the top one takes taps, and the game is paused while one of them wants that. Several
+/// popups can open and close at the same time; each finishes on its own.
 /// </summary>
 public sealed class UIManager : Singleton<UIManager>
 {
@@ -15,7 +15,7 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Called when the last popup is gone.</summary>
     public Action? OnLastPopupClosed;
 
-    /// <summary>The last one that is open or just being opened; one that is closing doesn't count any more.</summary>
+    /// <summary>The top popup that is open or opening. One that is closing doesn't count any more.</summary>
     public PopupUI? CurrentOpenPopup
     {
         get
@@ -27,7 +27,7 @@ public sealed class UIManager : Singleton<UIManager>
         }
     }
 
-    /// <summary>True while the newest opening or closing is under way.</summary>
+    /// <summary>True until the popup that was opened or closed last has finished doing so.</summary>
     public bool IsTransitioning { get; private set; }
 
     /// <summary>True while the message about a lost connection hides whatever popups come or go behind it.</summary>
@@ -43,7 +43,7 @@ public sealed class UIManager : Singleton<UIManager>
                 return;
             Drop(popup);
         }
-        // The name of a place lies in front of all popups. While the managers sleep, as in some tests, there is none.
+        // The name of a place lies in front of all popups, so it goes. Some tests run without these covers.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));
@@ -56,7 +56,7 @@ public sealed class UIManager : Singleton<UIManager>
             CloseSpecificPopup(top);
     }
 
-    /// <summary>The top popup is seen closing, any other one is gone at once.</summary>
+    /// <summary>Closes a popup: the top one with its animation, any other one at once.</summary>
     public void CloseSpecificPopup(PopupUI popup)
     {
         if (!_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true })
@@ -70,7 +70,7 @@ public sealed class UIManager : Singleton<UIManager>
         DropPopup(popup);
     }
 
-    /// <summary>Closes a popup that isn't seen closing.</summary>
+    /// <summary>Closes a popup at once, without its animation.</summary>
     public void DropPopup(PopupUI popup)
     {
         Drop(popup);
@@ -86,7 +86,7 @@ public sealed class UIManager : Singleton<UIManager>
             Run(Co_Close([.. _stack]));
     }
 
-    /// <summary>Closes all popups at once, and tells the end also when there was none.</summary>
+    /// <summary>Closes all popups at once. Calls <see cref="OnLastPopupClosed"/> even if there was none.</summary>
     public void ForceCloseAll()
     {
         _transitions++;
@@ -97,7 +97,7 @@ public sealed class UIManager : Singleton<UIManager>
         OnLastPopupClosed.Tell("popup");
     }
 
-    /// <summary>Asks all popups anew whether play must wait.</summary>
+    /// <summary>Pauses the game or lets it go on, as the open popups want it.</summary>
     public void RefreshPopupPause()
     {
         if (CheatManager.Instance.TryPutOffPause())
@@ -108,15 +108,17 @@ public sealed class UIManager : Singleton<UIManager>
                 popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
             )
         );
-        // A press from before a popup came or went must not count after that.
+        // Forgets what the player had pressed before a popup came or went.
         game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
 
-    /// <summary>Call it after any change of the top popup: the new one takes taps, and play waits or goes on.</summary>
+    /// <summary>
+    /// To be called when another popup has become the top one. Unlocks it, and pauses the game or lets it go on.
+    /// </summary>
     internal void Settle()
     {
         _stack.RemoveAll(popup => !popup.IsAlive);
-        // A popup that still opens unlocks itself.
+        // A popup that is still opening unlocks itself.
         if (CurrentOpenPopup is { Stage: PopupStage.Open } top)
             top.canvasGroup.isLocked = false;
         RefreshPopupPause();
@@ -125,7 +127,7 @@ public sealed class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
-        // Made now, so that they know the presses before the first popup.
+        // Made now, so that they notice presses before the first popup.
         _ = Game.Own<RestingHands>();
         _ = Game.Own<PointingHand>();
         if (!IsAlive)
@@ -134,7 +136,7 @@ public sealed class UIManager : Singleton<UIManager>
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
-    /// <summary>The popups of the scene have gone with it.</summary>
+    /// <summary>The popups were destroyed together with their scene.</summary>
     protected override void SceneLeft() => Settle();
 
     protected override void Update()
@@ -187,7 +189,7 @@ public sealed class UIManager : Singleton<UIManager>
             {
                 Log.Error($"[popup] {popup} could not be filled", problem);
             }
-            // Filling it may have shown that there is nothing to show.
+            // A popup may close itself while it is filled, as when it has nothing to show.
             if (popup.Stage != PopupStage.Arriving)
                 yield break;
             popup.Object.IsOn = true;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Paper that rains over a victory. Each piece's way follows from the clock alone, so there is nothing to keep or to
-/// clean up.
+/// Paper that rains over a victory. The place of each piece is computed from the clock alone, so there is nothing to
+/// remember or to clean up.
 /// </summary>
 public sealed class Confetti : Shown
 {

@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>Stands beside the fallen hero: who struck the last blow.</summary>
+/// <summary>Shows beside the fallen hero who has struck him down.</summary>
 public sealed class FellerSign : Component
 {
     public required FigureImage figure;
     public required Text who;
 
-    /// <summary>Seen instead when nobody has struck the hero down.</summary>
+    /// <summary>Seen instead when it was nobody.</summary>
     public required Box otherwise;
 
     public void Show(Feller? feller)

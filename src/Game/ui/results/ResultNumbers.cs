@@ -51,7 +51,7 @@ public sealed class ResultNumbers : Component
 
     static void Count(Sequence coming, Text label, long value, Func<long, string> write, ref int place)
     {
-        SceneObject row = label.Object.Parent!; // With its sign and its name.
+        SceneObject row = label.Object.Parent!; // Holds the icon and the name of the number as well.
         float start = FirstSeconds + EachSeconds * place++;
         Group group = row.Need<Group>();
         (group.alpha, row.LocalScale) = (0, new(0.8f));

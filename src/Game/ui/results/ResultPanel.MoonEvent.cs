@@ -30,7 +30,7 @@ public sealed partial class ResultPanel
     Sequence? _moonEventCountSequence;
     bool _isSongLost;
 
-    /// <summary>Counts for the next result only.</summary>
+    /// <summary>Says how the song ended, for the next result only.</summary>
     public void SetSongLost(bool isLost) => _isSongLost = isLost;
 
     /// <summary>Whether the result can be shown. Ask before the screen is covered.</summary>

@@ -9,11 +9,11 @@ public sealed partial class ResultPanel
         StampSeconds = 0.3f,
         RecordTilt = 8;
 
-    /// <summary>Without it the way home goes on at once.</summary>
+    /// <summary>Without it the player is led home at once.</summary>
     public Box? borderBlockadeResultGO;
     public required Box borderBlockadeNewRecordGO;
 
-    /// <summary>Seen once the server has paid some.</summary>
+    /// <summary>Seen once the server has paid coins.</summary>
     public required Box raidCoins;
     public required Text raidCoinsText;
     public required Item raidCurrency;
@@ -68,7 +68,7 @@ public sealed partial class ResultPanel
         FillBoard(borderBlockadeBoardView3x3, borderBlockadeBoardView4x4);
     }
 
-    /// <summary>Lets a part come late, and grow beyond its size, so that it is looked at.</summary>
+    /// <summary>Lets a part pop up later than the others, so that the player looks at it.</summary>
     static void Stamp(Component part, float afterSeconds)
     {
         part.Object.LocalScale = Vector2.Zero;

@@ -45,7 +45,7 @@ public sealed partial class ResultPanel
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) =>
         _victoryRewards = rewards ?? [];
 
-    /// <param name="areGivenBack">Whether these are no rewards, but what the player had paid.</param>
+    /// <param name="areGivenBack">Whether these aren't rewards, but what the player had paid for the run.</param>
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
     {
         _defeatRewards = rewards ?? [];
@@ -53,10 +53,10 @@ public sealed partial class ResultPanel
         defeatRewardsTitle.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
     }
 
-    /// <summary>Counts for the next result only. Left out, the tally is taken when the result is shown.</summary>
+    /// <summary>Counts for the next result only. Without it the tally is taken when the result is shown.</summary>
     public void SetRunTally(RunTally? tally) => _tally = tally;
 
-    /// <summary>Counts for the next result only. Left out, the board in play is shown.</summary>
+    /// <summary>Counts for the next result only. Without it the board in play is shown.</summary>
     public void SetResultBoardData(
         BlessInstance?[,]? boardState,
         int boardDimension,
@@ -78,35 +78,53 @@ public sealed partial class ResultPanel
     void FillRun(bool isVictory)
     {
         RunTally tally = TakeTally();
-        ShowHero(isVictory ? victoryHero : defeatHero, tally);
-        (isVictory ? victoryNumbers : defeatNumbers).Show(tally);
-        if (isVictory)
-            FillBoard(victoryBoardView3x3, victoryBoardView4x4);
-        else
+        RunView view = ViewOf(isVictory);
+        ShowHero(view.Hero, tally);
+        view.Numbers.Show(tally);
+        if (!isVictory)
         {
             feller.Show(tally.Feller);
             defeatTitle.Show(GameManager.Instance.RunEnd.IsGivenUp ? "result.given_up" : "result.defeat");
-            FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         }
-        IReadOnlyList<RewardPopup.RewardItemData> rewards =
-            isVictory ? [.. _victoryRewards, .. tally.Finds ?? []]
-            : _areGivenBack ? _defeatRewards
-            : [.. _defeatRewards, .. tally.Finds ?? []];
-        (isVictory ? victoryRewardsRoot : defeatRewardsRoot).Object.IsOn = rewards.Count > 0;
-        Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+        FillBoard(view.SmallBoard, view.LargeBoard);
+        bool isGivenBack = !isVictory && _areGivenBack;
+        IReadOnlyList<RewardPopup.RewardItemData> rewards = isGivenBack
+            ? _defeatRewards
+            : [.. isVictory ? _victoryRewards : _defeatRewards, .. tally.Finds ?? []];
+        view.RewardsRoot.Object.IsOn = rewards.Count > 0;
+        Fill(view.RewardSlots, rewards);
         ItemDatabase items = DataManager.Instance.ItemDB;
         Item[] won = [.. rewards.Select(reward => items.GetItemByID((int)reward.itemType)).OfType<Item>()];
-        Text about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
-        about.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
-        bool isExplained = Explain(
-            isVictory || !_areGivenBack ? won : [],
-            isVictory ? victoryRewardsUses : defeatRewardsUses
-        );
-        // The name of a single thing stands above what it is for.
-        about.Object.IsOn = !isExplained || won.Length == 1;
+        view.About.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
+        bool isExplained = Explain(isGivenBack ? [] : won, view.Uses);
+        // The name of a single reward stands above what it is for.
+        view.About.Object.IsOn = !isExplained || won.Length == 1;
     }
 
-    /// <summary>Shows as many as there are slots.</summary>
+    RunView ViewOf(bool isVictory) =>
+        isVictory
+            ? new(
+                victoryHero,
+                victoryNumbers,
+                victoryBoardView3x3,
+                victoryBoardView4x4,
+                victoryRewardsRoot,
+                victoryRewardSlots,
+                victoryRewardsAbout,
+                victoryRewardsUses
+            )
+            : new(
+                defeatHero,
+                defeatNumbers,
+                defeatBoardView3x3,
+                defeatBoardView4x4,
+                defeatRewardsRoot,
+                defeatRewardSlots,
+                defeatRewardsAbout,
+                defeatRewardsUses
+            );
+
+    /// <summary>Shows as many rewards as there are slots.</summary>
     static void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         for (int i = 0; i < slots.Length; i++)
@@ -142,7 +160,7 @@ public sealed partial class ResultPanel
         return tally;
     }
 
-    /// <param name="clip">Left out, the one of its file.</param>
+    /// <param name="clip">Null plays the one that the image's file names.</param>
     static void ShowHero(FigureImage hero, RunTally tally, string? clip = null)
     {
         hero.picture = tally.Hero ?? hero.picture;
@@ -166,4 +184,16 @@ public sealed partial class ResultPanel
             board.ColorMapping
         );
     }
+
+    /// <summary>The parts that the screens of victory and defeat have in common.</summary>
+    readonly record struct RunView(
+        FigureImage Hero,
+        ResultNumbers Numbers,
+        BingoBoardView SmallBoard,
+        BingoBoardView LargeBoard,
+        Box RewardsRoot,
+        ResultRewardSlotDisplay[] RewardSlots,
+        Text About,
+        Text Uses
+    );
 }

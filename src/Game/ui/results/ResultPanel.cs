@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The screen that ends a run: victory, defeat, a raid's score or the moon festival's. It comes up under a cover, keeps
-/// its button back for a moment, so that nobody taps it away unread, and is confirmed once. Each kind has a file of its
-/// own.
+/// The screen that ends a run: victory, defeat, the score of a raid or of the moon festival. It appears while a cover
+/// hides the game. Its button comes a moment later, so that nobody taps the result away unread. Each kind of result has
+/// a file of its own.
 /// </summary>
 public sealed partial class ResultPanel : Component
 {
@@ -29,7 +29,7 @@ public sealed partial class ResultPanel : Component
 
     public void SetOnConfirm(Action? handler) => _onConfirmHandler = handler;
 
-    /// <summary>Nothing can be pressed from now on, and the handler is forgotten.</summary>
+    /// <summary>Fades the result out. It can't be confirmed any more.</summary>
     public void Hide(Action? onComplete = null)
     {
         StopMoonEventCount();
@@ -65,7 +65,8 @@ public sealed partial class ResultPanel : Component
     }
 
     /// <summary>
-    /// Tells whoever waits for the end of a result, also when a newer one comes instead: a way home may wait.
+    /// Calls those who wait until the result is hidden. A newer result in its place counts as well, since the way home
+    /// may wait for this.
     /// </summary>
     void TellHidden()
     {
@@ -81,7 +82,7 @@ public sealed partial class ResultPanel : Component
                 one.Object.IsOn = one == view;
     }
 
-    /// <summary>A number that can't be read must not keep the player from going home.</summary>
+    /// <summary>Shows an incomplete result rather than none: without its button the player couldn't go home.</summary>
     static void TryToFill(Action view)
     {
         try
@@ -94,7 +95,7 @@ public sealed partial class ResultPanel : Component
         }
     }
 
-    /// <summary>Begins to show the view that was filled.</summary>
+    /// <summary>Fades in the view that was filled, and then its button.</summary>
     void Come(Button confirm, float blockSeconds)
     {
         if (_activeConfirmButton is { } before)
@@ -109,11 +110,13 @@ public sealed partial class ResultPanel : Component
         TellHidden();
     }
 
-    /// <summary>Behind the cover there is nothing to tap: the run must go on as if the result had been read.</summary>
+    /// <summary>
+    /// Goes on as if the result had been confirmed. The cover hides everything, so the player couldn't do it himself.
+    /// </summary>
     void GoOnWithoutResult(string why)
     {
         Log.Error($"[ResultPanel] The result can't be shown, {why}. Going on without it.");
-        // Not before the next frame, since the caller is still busy with showing.
+        // In the next step, since the caller hasn't finished showing the result yet.
         Run(Co_Confirm());
     }
 

@@ -1,24 +1,24 @@
 using Engine;
 
 /// <summary>
-/// What a reward is for, and where: told once to each account, on the result that brings the first of it or, for what
-/// is found on the way, by <see cref="FirstNotes"/>.
+/// Explains what a reward is for and where it is spent, once to each account: on the result that brings the first one,
+/// or in a run, when the hero finds it (<see cref="FirstNotes"/>).
 /// </summary>
 static class RewardUses
 {
-    /// <summary>More than these have no room. The others are told when they are won again.</summary>
+    /// <summary>There is no room for more. The others are explained when they are won again.</summary>
     const int Most = 3;
 
-    /// <summary>The styles in which the place stands out.</summary>
+    /// <summary>The text styles of the place where an item is spent.</summary>
     const string OnDark = "highlight",
         OnPaper = "highlight-on-paper";
 
-    /// <summary>How often the account was told each thing that is told only at first, rewards or not.</summary>
+    /// <summary>How often the account has seen each introduction, not only those of rewards.</summary>
     public static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
 
-    /// <summary>Takes the items whose use is told now, and remembers them.</summary>
+    /// <summary>Picks the items that are to be explained now, and remembers that they were.</summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won, int most = Most)
     {
         List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(most)];
@@ -26,7 +26,7 @@ static class RewardUses
         return untold;
     }
 
-    /// <summary>Remembers that the player was told what the item is for.</summary>
+    /// <summary>Remembers that the item was explained.</summary>
     public static void Keep(Item item)
     {
         Shown[KeyOf(item)] = 1;
@@ -34,11 +34,11 @@ static class RewardUses
             Game.Own<RewardDoors>().Name(use);
     }
 
-    /// <summary>A line for each.</summary>
+    /// <summary>One line for each item.</summary>
     public static string Write(IEnumerable<Item> items, bool hasSigns) =>
         string.Join('\n', items.Select(item => (hasSigns ? SignOf(item) : "") + Write(item, OnDark)));
 
-    /// <summary>Below its name, for a message.</summary>
+    /// <summary>The item's name, and below it what it is for.</summary>
     public static string WriteNamed(Item item) =>
         $"{SignOf(item)}{Game.Of<Texts>().Of(item.localizedName)}\n{Write(item, OnPaper)}";
 
@@ -48,7 +48,7 @@ static class RewardUses
 
     static string Write(Item item, string placeStyle)
     {
-        string about = Game.Of<Texts>().Of(item.localizedDescription!); // Whatever has none counts as told.
+        string about = Game.Of<Texts>().Of(item.localizedDescription!); // IsUntold leaves out items without one.
         return item.use is { } use ? $"{about} <style={placeStyle}>{use.Written}</style>" : about;
     }
 }

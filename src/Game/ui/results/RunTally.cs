@@ -2,13 +2,13 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// What a run came to. Taken before the run is cleared away, which happens under the cover of its result.
+/// The numbers of a run, for its result. They are taken before the run is cleared away behind the cover.
 /// </summary>
-/// <param name="Floor">The one that was reached, from 1 on.</param>
-/// <param name="Floors">How many there are.</param>
-/// <param name="Hero">How he looked.</param>
-/// <param name="Feller">Null when nobody has struck the hero down.</param>
-/// <param name="Finds">What foes have dropped for events.</param>
+/// <param name="Floor">The floor that was reached, from 1 on.</param>
+/// <param name="Floors">How many floors there are.</param>
+/// <param name="Hero">The picture of the hero, in the skin that he wore.</param>
+/// <param name="Feller">Who has struck the hero down; null for nobody.</param>
+/// <param name="Finds">What enemies have dropped for events.</param>
 public sealed record RunTally(
     int Floor,
     int Floors,

@@ -1,7 +1,7 @@
-/// <summary>The offer to rise again.</summary>
+/// <summary>The popup that lets a fallen hero rise again.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>True also while an answer is on its way.</summary>
+    /// <summary>True from the question until the player's answer has taken effect.</summary>
     public bool IsRevivalOffered =>
         FindPopup<ResurrectPopupUI>()?.Object.Need<ResurrectPopupController>() is { IsUnderWay: true };
 

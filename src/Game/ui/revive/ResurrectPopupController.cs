@@ -5,8 +5,8 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// Takes the player's answer to a fallen hero: rise for nothing, rise for gems, or give up. Each choice has a number,
-/// so that what an abandoned one still brings does nothing.
+/// Lets the player choose what becomes of a fallen hero: he rises for free, rises for gems, or the run is given up.
+/// Each choice has a number, so that a late result of an older choice is ignored.
 /// </summary>
 public sealed class ResurrectPopupController : Component
 {
@@ -15,17 +15,22 @@ public sealed class ResurrectPopupController : Component
         AD_REVIVE_INVULN_SEC = 2,
         GEM_REVIVE_INVULN_SEC = 2;
 
-    /// <summary>The most seconds that he may look around before his safe time begins.</summary>
+    /// <summary>How long at most the player may look around before the hero's safe time begins to run.</summary>
     const float LookSeconds = 1.5f;
 
     const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
 
-    int _choice,
-        _reviveLoadingHandle;
-    bool _isReviveFlowInProgress,
-        _isSpending;
+    /// <summary>The number of the newest choice.</summary>
+    int _choice;
+    int _reviveLoadingHandle;
+
+    /// <summary>The player has chosen to rise, and the hero hasn't yet.</summary>
+    bool _isReviveFlowInProgress;
+
+    /// <summary>The server is being asked for the gems.</summary>
+    bool _isSpending;
 
     /// <summary>Gems were paid for this death, but haven't revived the hero yet.</summary>
     bool _isPaid;
@@ -34,7 +39,7 @@ public sealed class ResurrectPopupController : Component
     public bool IsUnderWay =>
         _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
 
-    /// <summary>The hero who may rise. He counts as dead only once the player has given up.</summary>
+    /// <summary>The hero who may rise. He counts as dead (IsDie) only once the player has given up.</summary>
     static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
@@ -45,7 +50,7 @@ public sealed class ResurrectPopupController : Component
         const string Ask = "popup.revive_ask";
         EndChoice();
         UpdateUI();
-        // The first question says that this is new, or players would think they had missed it at their first defeat.
+        // The first time it says that this is new, or players would think that they had missed it at an earlier defeat.
         view.ask.Show(RewardUses.Shown.TryAdd(Ask, 1) ? $"{Ask}.first" : Ask);
         view.Open();
     }
@@ -58,7 +63,7 @@ public sealed class ResurrectPopupController : Component
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
 
-    /// <summary>In another window he lies elsewhere on the canvas, and cells have another size there.</summary>
+    /// <summary>Keeps the light on the hero, even when the size of the window changes.</summary>
     protected override void LateUpdate()
     {
         if (view.IsOpen && Fallen is { } hero)
@@ -96,7 +101,7 @@ public sealed class ResurrectPopupController : Component
             ReviveForNothing();
     }
 
-    /// <summary>The hero is asked for before the gems are: without one they would be gone for nothing.</summary>
+    /// <summary>Looks for the hero before it asks for the gems, or they could be spent for nothing.</summary>
     async Task OnGemReviveClicked()
     {
         if (_isReviveFlowInProgress || Fallen is null)
@@ -124,7 +129,7 @@ public sealed class ResurrectPopupController : Component
         _isSpending = true;
         try
         {
-            // Gems that he has just been given may still be on their way.
+            // Gems that the player has just won may not have been paid yet.
             _isPaid =
                 await RewardSettlement.EnsureSpendableAsync(
                     "StarGem",
@@ -144,7 +149,7 @@ public sealed class ResurrectPopupController : Component
         }
     }
 
-    /// <summary>Works at any time, but not while gems are on their way, which would be lost.</summary>
+    /// <summary>Works at any time except while the server is asked for gems, which would be lost.</summary>
     void OnGiveUpClicked()
     {
         if (_isSpending)
@@ -211,8 +216,8 @@ public sealed class ResurrectPopupController : Component
     }
 
     /// <summary>
-    /// Counts the safe time from the player's first press. He sees only now who stands beside him, and would still be
-    /// there at its end.
+    /// Lets the hero's safe time begin with the player's first press. Until the popup was gone he couldn't see who
+    /// stands beside the hero, and needs a moment to decide where to go.
     /// </summary>
     IEnumerator Co_StaySafe(Player hero, float seconds)
     {
@@ -257,7 +262,7 @@ public sealed class ResurrectPopupController : Component
         view.Open();
     }
 
-    // Told in front of the popup, which would hide words in the world.
+    // Shown in front of the popup, which would hide a message in the world.
     static void Tell(string message) =>
         PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 

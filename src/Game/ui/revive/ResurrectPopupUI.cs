@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The hero has fallen and may rise once. He stays in sight, in a light as wide as the blast with which he would rise.
+/// Asks whether a fallen hero is to rise again. The hero stays visible, in a light as wide as the blast that would come
+/// with his rising.
 /// </summary>
 public sealed class ResurrectPopupUI : PopupUI
 {
@@ -30,10 +31,12 @@ public sealed class ResurrectPopupUI : PopupUI
     /// <summary>The scale at which the light is as wide as the blast.</summary>
     float _narrow = 1;
 
-    /// <summary>How many times as wide as that it is now.</summary>
+    /// <summary>How many times as wide as the blast the light is now.</summary>
     float _widened = 1;
 
-    /// <summary>The player may still press on to the result of the run, as after other deaths.</summary>
+    /// <summary>
+    /// A player may go on pressing for a while, as he does after other deaths to get to the result of the run.
+    /// </summary>
     public override float SecondsUntilRead => LightSeconds + contentFadeInDuration + ReadingSeconds;
 
     protected override bool ComesByItself => true;

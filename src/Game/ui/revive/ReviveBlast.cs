@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>The blast by which a hero who rises makes room around him.</summary>
+/// <summary>The blast around a hero who rises again, which strikes all enemies near him.</summary>
 public static class ReviveBlast
 {
     public const float RESURRECTION_AREA_DAMAGE_RATE = 3;

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Asks twice before a player's account goes, and then the server.</summary>
+/// <summary>Asks the player twice whether he wants to delete his account, and then tells the server.</summary>
 public sealed class DeletionQuestions : Component
 {
     const float SlowSeconds = 0.2f;

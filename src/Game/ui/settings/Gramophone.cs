@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Shows how loud the music is: its horn swells, notes rise from it, and somebody dances as long as there is any.
+/// Shows how loud the music is: the louder, the larger its horn. While there is music, notes rise from it and somebody
+/// dances.
 /// </summary>
 public sealed class Gramophone : Component
 {

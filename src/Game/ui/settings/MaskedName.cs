@@ -1,11 +1,11 @@
 using System.Text;
 
-/// <summary>A login as somebody may see it who looks over the player's shoulder.</summary>
+/// <summary>Hides most of a login's name behind stars, since others may see the player's screen.</summary>
 public static class MaskedName
 {
     const int Seen = 2;
 
-    /// <summary>The part behind the @ of an address stays.</summary>
+    /// <summary>Of a mail address, the part from the @ on stays readable.</summary>
     public static string Of(string name)
     {
         name = name.Trim();
@@ -13,7 +13,10 @@ public static class MaskedName
         return at > 0 && at < name.Length - 1 ? Mask(name[..at]) + name[at..] : Mask(name);
     }
 
-    /// <summary>A short name would be stars alone, and he is to see which of his logins it is.</summary>
+    /// <summary>
+    /// Keeps the first letter of a short name, which would otherwise be only stars: the player should recognise his
+    /// login.
+    /// </summary>
     public static string OfLogin(string name)
     {
         Rune[] letters = [.. name.Trim().EnumerateRunes()];
@@ -22,7 +25,7 @@ public static class MaskedName
 
     static string Mask(string text)
     {
-        // Some signs are two characters in a string, and half of one can't be read.
+        // Some letters take two characters of a string, and must not be cut in half.
         Rune[] letters = [.. text.EnumerateRunes()];
         int hidden = letters.Length - 2 * Seen;
         return hidden <= 0

@@ -2,17 +2,17 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Who plays: his number, his login, and the ways to another one. Those are only there in the camp.</summary>
+/// <summary>Shows the player's number and his login. In the camp he can also change his login here.</summary>
 public sealed class PlayerCard : Component
 {
-    /// <summary>How high the card is with buttons below, and without.</summary>
+    /// <summary>The height of the card with buttons, and without.</summary>
     public required float whole,
         lowest;
 
     public required Text uidText,
         linkedAccountIdText;
 
-    /// <summary>Which game each button is about, and during a run where those buttons are.</summary>
+    /// <summary>Explain the buttons. During a run, the last one says that they are found in the camp.</summary>
     public required Text linkText,
         signInText,
         awayText;
@@ -26,9 +26,7 @@ public sealed class PlayerCard : Component
 
     static string? Uid => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : IdentityService.LiveUid;
 
-    /// <param name="leadsOut">
-    /// Whether the way out of a run lies below the card, instead of those to other logins.
-    /// </param>
+    /// <param name="leadsOut">Whether the settings lead out of a run. Then the buttons for logins are hidden.</param>
     public void Show(bool leadsOut)
     {
         _leadsOut = leadsOut;
@@ -45,7 +43,7 @@ public sealed class PlayerCard : Component
         bool isInCamp = !_leadsOut && GameManager.Instance.CurrentState == GameManager.GameState.Camp;
         IdentityUser? user = AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
-        // A guest could never take it back, since he has no login.
+        // A guest couldn't come back after either of them, since he has no login.
         factoryResetButton.Object.IsOn = signOutButton.Object.IsOn = isInCamp && user is { IsAnonymous: false };
         existingAccountLoginButton.Object.IsOn = isInCamp;
         existingAccountLoginButton
@@ -71,7 +69,7 @@ public sealed class PlayerCard : Component
 
     protected override void Disabled() => AuthRuntimeContext.Instance.Changed -= ShowAgain;
 
-    /// <summary>The server may give him an account while he looks.</summary>
+    /// <summary>A new player may get his account while the card is open.</summary>
     void ShowAgain() => Show(_leadsOut);
 
     void ShowLogin()
@@ -84,7 +82,7 @@ public sealed class PlayerCard : Component
             linkedAccountIdText.Show("settings.account", MaskedName.Of(address));
         else if (user.ProviderData.FirstOrDefault(static login => login.Name.Length > 0) is { } login)
             linkedAccountIdText.Show("settings.account", MaskedName.OfLogin(login.Name));
-        // All else that is known of a login is a number, in which nobody would see himself.
+        // Otherwise only a number is known, which would tell the player nothing.
         else
             linkedAccountIdText.Show("settings.linked");
     }

@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Moves a player's rewards to the time zone of his device, if he may and wants it.</summary>
+/// <summary>Lets the player have his rewards by the time zone of his device, if the server allows the change.</summary>
 public sealed class RewardTimeZoneQuestions : Component
 {
     const string Failed = "UI_Auth_RequestFailed_Info",
@@ -22,7 +22,10 @@ public sealed class RewardTimeZoneQuestions : Component
 
     void End() => rewardTimeZoneButton.isPressable = true;
 
-    /// <param name="work">True when a question stays open, whose answer will free the button.</param>
+    /// <summary>
+    /// Unlocks the button after the work, unless that has opened a question: its answer does so then.
+    /// </summary>
+    /// <param name="work">Returns true when a question is open.</param>
     async Task Do(Func<Task<bool>> work)
     {
         if (!await work() && IsAlive)
@@ -40,7 +43,7 @@ public sealed class RewardTimeZoneQuestions : Component
             BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None),
             showLoading: true
         );
-        // The player has gone on to something else.
+        // The player has closed the settings meanwhile.
         if (!IsActive)
             return false;
         if (answer.Granted is not { } told)
@@ -53,6 +56,13 @@ public sealed class RewardTimeZoneQuestions : Component
             Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
             return false;
         }
+        Ask(told, device);
+        return told.canRequestChange;
+    }
+
+    /// <summary>Shows the two time zones. If no change is allowed, the popup only says until when.</summary>
+    void Ask(RewardTimeZoneStatusResponse told, string device)
+    {
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", "UI_Confirm_Name");
         popup.SetTitle("", "UI_Setting_RewardTimeZone_Name");
@@ -71,7 +81,6 @@ public sealed class RewardTimeZoneQuestions : Component
             told.canRequestChange ? () => Do(() => Move(device)).Watch("moving to another time zone") : null,
             End
         );
-        return told.canRequestChange;
     }
 
     static async Task<bool> Move(string device)

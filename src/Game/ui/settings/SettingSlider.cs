@@ -1,13 +1,13 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>One value of the settings: a knob on a line, and its number. A part of one is shown in per cent.</summary>
+/// <summary>A slider of the settings with its value beside it. A value from 0 to 1 is written in percent.</summary>
 public sealed class SettingSlider : Component
 {
     public required Slider slider;
     public required Text valueText;
 
-    /// <summary>Tells nobody, since nothing has changed.</summary>
+    /// <summary>Shows a value without raising <see cref="Slider.Changed"/>.</summary>
     public void Show(float value)
     {
         slider.Set(value, tell: false);

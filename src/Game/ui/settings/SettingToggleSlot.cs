@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A switch of the settings. What it switches, its screen decides.</summary>
+/// <summary>A switch of the settings. Its screen decides what it switches.</summary>
 public sealed class SettingToggleSlot : Component
 {
     const float Squeezed = 0.92f,

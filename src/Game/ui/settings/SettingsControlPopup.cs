@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>How the hero is led. What concerns touch is kept at once, and shown as it was kept.</summary>
+/// <summary>The settings for steering the hero: the sensitivity, and the look and place of the touch pad.</summary>
 public sealed class SettingsControlPopup : PopupUI
 {
     const float HeldStepSeconds = 0.05f;
@@ -49,7 +49,7 @@ public sealed class SettingsControlPopup : PopupUI
     {
         base.Enabled();
         ControllerAppearanceSettings.Changed += ShowPad;
-        // A player with a mouse has keys, too.
+        // A player who uses a mouse also has a keyboard.
         keys.Object.IsOn = Game.Own<LastHand>().Now != Hand.Finger;
         ShowAll();
     }
@@ -69,7 +69,10 @@ public sealed class SettingsControlPopup : PopupUI
         }
     }
 
-    /// <summary>The pad stops at the window's edge, and from there the way back begins.</summary>
+    /// <summary>
+    /// Moves the touch pad aside. It stops at the edge of the window, and so does the stored value: otherwise the first
+    /// steps back would seem to do nothing.
+    /// </summary>
     void Move(int way)
     {
         ControllerAppearanceSettings.HorizontalOffset =

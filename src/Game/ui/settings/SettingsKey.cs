@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Escape holds the game, unless it closes something.</summary>
+/// <summary>Opens the settings by Escape, which also pauses the game.</summary>
 public sealed class SettingsKey : Component
 {
     InputAction? _escape;
@@ -10,19 +10,24 @@ public sealed class SettingsKey : Component
 
     protected override void Update()
     {
-        // The same press may already have begun to close a popup.
-        if (
-            _escape is { WasPressed: true }
-            && Object.GetInParents<Canvas>() is not { isHidden: true }
-            && UIManager.Instance.CurrentOpenPopup is null
-            // Escape then only leads from the buttons of the camp back to the hero.
-            && !KeyCursor.Instance.HoldsHero
-            && !UIManager.Instance.IsTransitioning
-            && !UIManager.Instance.IsCoveredByLostConnection
-            // Behind a cover, or the result that lies on it, nobody would see them and play would stand still.
-            && !TransitionCanvasManager.Instance.IsCovered
-            && !PopupCanvasManager.Instance.IsTutorialContentsOpenPopupOpen
-        )
+        if (_escape is { WasPressed: true } && !WouldBeHidden && !IsForSomethingElse)
             Popups.Open<SettingsPopupUI>();
     }
+
+    /// <summary>
+    /// Whether something would hide the settings. The player would only notice that the game stands still.
+    /// </summary>
+    bool WouldBeHidden =>
+        Object.GetInParents<Canvas>() is { isHidden: true }
+        || UIManager.Instance.IsCoveredByLostConnection
+        || TransitionCanvasManager.Instance.IsCovered;
+
+    /// <summary>
+    /// Whether the same press closes a popup, or leads from the buttons of the camp back to the hero.
+    /// </summary>
+    static bool IsForSomethingElse =>
+        UIManager.Instance.CurrentOpenPopup is not null
+        || UIManager.Instance.IsTransitioning
+        || KeyCursor.Instance.HoldsHero
+        || PopupCanvasManager.Instance.IsTutorialContentsOpenPopupOpen;
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Which language the game speaks. Those in which something is still missing are not shown.</summary>
+/// <summary>Lets the player choose a language. Languages in which texts are still missing aren't shown.</summary>
 public sealed class SettingsLanguagePopup : PopupUI
 {
     readonly List<SlotUI> _languageSlots = [];
@@ -24,7 +24,7 @@ public sealed class SettingsLanguagePopup : PopupUI
 
     void Choose(SlotUI chosen)
     {
-        // The tap is answered at once: a page full of other words takes a moment.
+        // Marked at once, since it takes a moment to write all texts in another language.
         Mark(chosen.language);
         PreferredLanguage.Choose(chosen.language);
         Run(Co_MarkAgain());

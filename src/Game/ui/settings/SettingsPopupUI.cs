@@ -3,7 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The game as one likes it: how it sounds, moves and speaks. During a run it also holds the game, and leads out of it.
+/// The settings: sound, frame rate, language, controls, notices and the account. During a run they also pause the game,
+/// and let the player give up.
 /// </summary>
 public sealed class SettingsPopupUI : PopupUI
 {
@@ -21,7 +22,7 @@ public sealed class SettingsPopupUI : PopupUI
     /// <summary>Seen only in a run.</summary>
     public required Button giveupButton;
 
-    /// <summary>The numbers of a hero in a run take the place of the player that stands for the music.</summary>
+    /// <summary>During a run the hero's numbers take the place of the gramophone.</summary>
     public required Box numbers,
         player;
 
@@ -30,7 +31,7 @@ public sealed class SettingsPopupUI : PopupUI
     static LocalData Local => SaveLoadDataManager.Instance.Local;
     static bool IsInRun => GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
-    /// <summary>Says what comes back, and what is lost.</summary>
+    /// <summary>The text that asks whether the player is sure, and says what he would lose.</summary>
     static string Question =>
         SaveLoadDataManager.Instance.CurrentGameMode switch
         {
@@ -40,7 +41,7 @@ public sealed class SettingsPopupUI : PopupUI
             _ => "UI_ReturnCamp_Info",
         };
 
-    /// <summary>Lets the way back lead elsewhere. Null brings back the usual one.</summary>
+    /// <summary>Lets the button that leads back do something else. Null restores what it usually does.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>
     public void SetReturnToCampOverride(Action? leave, string question = "UI_ReturnCamp_Info")
     {
@@ -83,7 +84,7 @@ public sealed class SettingsPopupUI : PopupUI
     void ShowValues()
     {
         frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
-        // In single precision, as the volumes are kept: 0.35 is nearer to 4 than to 3.
+        // In single precision, as the volumes are stored: 0.35 is then nearer to step 4 than to step 3.
         music.Show(Local.bgmVolume * music.slider.most);
         sounds.Show(Local.sfxVolume * sounds.slider.most);
         vibrationToggle.SetState(Local.isVibrationOn);
@@ -131,7 +132,9 @@ public sealed class SettingsPopupUI : PopupUI
             noticeToggle.SetState(isOn);
     }
 
-    /// <summary>Takes over a yes from another device, unless the player has said no on this one meanwhile.</summary>
+    /// <summary>
+    /// Switches notices on if the player has agreed to them on another device, and hasn't refused them on this one.
+    /// </summary>
     async Task FindConsent()
     {
         ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
@@ -164,7 +167,7 @@ public sealed class SettingsPopupUI : PopupUI
             && GameManager.Instance.ActivePlayer is not null;
         player.Object.IsOn = !numbers.Object.IsOn;
         giveupButton.Object.IsOn = leadsOut;
-        // Where another way back is set, the stage isn't the place where the hero is.
+        // If the button leads elsewhere, the hero isn't in the stage that would be named.
         place.Object.IsOn = leadsOut && _otherWay is null;
         account.Show(leadsOut);
         back.Object.NeedInChildren<Text>().Show(leadsOut ? "settings.go_on" : "settings.done");

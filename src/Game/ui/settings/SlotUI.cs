@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One language to choose.</summary>
+/// <summary>One entry in the list of languages.</summary>
 public sealed class SlotUI : Component
 {
     const float FadeSeconds = 0.2f;
@@ -10,7 +10,7 @@ public sealed class SlotUI : Component
     public required Text title,
         hello;
 
-    /// <summary>Seen around the chosen one.</summary>
+    /// <summary>The frame around the chosen language.</summary>
     public required Box cursorImage;
 
     public event Action<SlotUI>? OnSlotClicked;
@@ -30,7 +30,7 @@ public sealed class SlotUI : Component
     protected override void Created()
     {
         button.Clicked += () => OnSlotClicked?.Invoke(this);
-        // In its own words, so that everybody finds his language on a page that he can't read.
+        // Written in the language itself, so that players find theirs even on a page that they can't read.
         GameLanguage own = Game.Of<Content>().Get<GameLanguage>(PreferredLanguage.CodeOf(language));
         (title.Value, hello.Value) = (own.title, own.hello);
     }

@@ -5,7 +5,7 @@ public sealed class MaxWidthController : Component
 {
     public float maxWidth = 400;
 
-    /// <summary>After each change of the text.</summary>
+    /// <summary>To be called after each change of the text.</summary>
     public void RefreshNow()
     {
         Text text = Object.Need<Text>();

@@ -2,28 +2,29 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A caption of two lines: typed in, held and typed out again, in real time. No phase waits for ever.
+/// A caption of two lines, a region and a floor. Their letters come one by one, stay for a while and go again, in real
+/// time.
 /// </summary>
 public sealed class TA_AppearWaitDisappear : Component
 {
     public Typewriter? regionTypewriter,
         floorTypewriter;
 
-    /// <summary>They write the same behind the lines. Left out where a text has an outline.</summary>
+    /// <summary>The shadows of the two lines. They are left out where the text has an outline.</summary>
     public Typewriter? regionShadowTypewriter,
         floorShadowTypewriter;
 
-    /// <summary>The longest that coming, and going, may take.</summary>
+    /// <summary>How long the letters may take at most to come, and to go.</summary>
     public float timeoutEachPhase = 3;
 
     Routine? _playing;
 
     public bool IsPlaying => _playing is { HasEnded: false };
 
-    /// <summary>Until the newest caption is written.</summary>
+    /// <summary>How long it takes until all letters of the newest caption are there.</summary>
     public float TypingSeconds => regionTypewriter?.TypingSeconds ?? 0;
 
-    /// <summary>A newer one cuts the running one off.</summary>
+    /// <summary>Replaces a caption that is still shown.</summary>
     public void Play(string regionText, string floorText, float holdSec)
     {
         KarmaInfoPopupUI.ActivatePath(Object);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Brings a text letter by letter, each with a small jump, and takes it away again. Runs in real time, since play may
-/// wait.
+/// Shows a text letter by letter, each with a small jump, and hides it in the same way. It runs in real time, since the
+/// game may be paused.
 /// </summary>
 public sealed class Typewriter : Component
 {
@@ -16,10 +16,10 @@ public sealed class Typewriter : Component
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>For all letters of the text, to come or to go.</summary>
+    /// <summary>How long all letters of the text take to come, or to go.</summary>
     public float TypingSeconds => Text.LetterCount / lettersPerSecond + LetterSeconds;
 
-    Text Text => Object.Need<Text>();
+    Text Text => field ??= Object.Need<Text>();
 
     public void ShowText(string text)
     {
@@ -29,14 +29,14 @@ public sealed class Typewriter : Component
 
     public void StartDisappearingText() => Begin(isLeaving: true);
 
-    /// <summary>All letters stand at once.</summary>
+    /// <summary>Shows all letters at once.</summary>
     public void SkipTypewriter()
     {
         if (IsRunning && !_isLeaving)
             Finish();
     }
 
-    /// <summary>The text stays as it is.</summary>
+    /// <summary>Ends the animation. All letters of the text are seen then.</summary>
     public void StopShowingText()
     {
         IsRunning = false;

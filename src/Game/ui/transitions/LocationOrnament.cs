@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A line of light that grows out of the middle below the name of a place, on a breath of night, and closes again with
-/// it.
+/// A line of light below the name of a place, on a soft dark ground. It grows out of the middle, and closes again when
+/// the name goes.
 /// </summary>
 public sealed class LocationOrnament : Shown
 {
@@ -19,7 +19,7 @@ public sealed class LocationOrnament : Shown
 
     public bool IsOpen => Clock.RealTime < _end;
 
-    /// <summary>Real seconds, until it begins to close.</summary>
+    /// <param name="seconds">In real time, until it begins to close.</param>
     public void Open(float seconds)
     {
         _start = Clock.RealTime;

@@ -1,23 +1,24 @@
 using Engine;
 
-/// <summary>Says where the hero is when a room is entered: the region, and how far down.</summary>
+/// <summary>Shows where the hero is when he enters a room: the name of the region, and the floor.</summary>
 public sealed class PlaceAnnouncement : Component
 {
     const float UsualHoldSeconds = 1.5f,
         Seen = 0.01f;
 
     /// <summary>
-    /// In a run it stands over the far wall, where nobody waits. In the camp the next stage is named there.
+    /// In a run the text lies higher, over the far wall, where no enemy stands. In the camp the next stage is named
+    /// there.
     /// </summary>
     const float HigherInRun = 130;
 
     public required TA_AppearWaitDisappear textAnimatorController;
     public required LocationOrnament ornament;
 
-    /// <summary>For a line that is no place of a run.</summary>
+    /// <summary>How long a line of <see cref="TellLine(string)"/> stays.</summary>
     public float locationTextHoldSeconds = 4;
 
-    /// <summary>The place that is told once the opening has ended.</summary>
+    /// <summary>The place that is shown once the opening story has ended.</summary>
     (StageType Stage, string FloorLabel)? _waiting;
 
     bool _isBehindGift;
@@ -30,7 +31,7 @@ public sealed class PlaceAnnouncement : Component
     /// <param name="holdSeconds">The usual time when it is negative.</param>
     public void Tell(StageType stageType, RoomType roomType, string floorLabel, float holdSeconds = -1)
     {
-        // The first lesson is held in the dungeon.
+        // The tutorial has no name of its own: it is played in the prison.
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         Line.Need<Box>().Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         Write(
@@ -40,7 +41,7 @@ public sealed class PlaceAnnouncement : Component
         );
     }
 
-    /// <summary>Shows what was held back while the opening played.</summary>
+    /// <summary>Shows the place that was held back while the opening story played.</summary>
     public void TellWaiting()
     {
         if (_waiting is not { } place)
@@ -51,10 +52,12 @@ public sealed class PlaceAnnouncement : Component
 
     public void TellLine(string line) => Write(line, "", locationTextHoldSeconds);
 
-    /// <param name="key">Of a text; without one the fallback is shown.</param>
+    /// <param name="key">The key of a text. The fallback is shown when there is none.</param>
     public void TellLine(string? key, string? fallback) => TellLine(Read(key, fallback ?? ""));
 
-    /// <summary>Behind a daily gift the line goes on unseen, and may be over when that closes.</summary>
+    /// <summary>
+    /// Hides the text while the popup of the daily gift is open. Its time goes on, so it may be over when that closes.
+    /// </summary>
     public void HideBehindGift(bool isHidden)
     {
         if (isHidden == _isBehindGift)

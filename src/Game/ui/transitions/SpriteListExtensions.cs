@@ -1,10 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Simple shapes, of which covers are drawn. All places are those of a canvas.</summary>
+/// <summary>Simple shapes for drawing covers. All places are in canvas units.</summary>
 static class SpriteListExtensions
 {
-    /// <summary>One colour that reaches from its middle as far as <paramref name="right"/> and down.</summary>
+    /// <summary>A parallelogram in one colour, given by its middle and its two half axes.</summary>
     public static void Plain(
         this SpriteList into,
         in Matrix3x2 place,
@@ -21,14 +21,14 @@ static class SpriteListExtensions
 
     public static void Fill(this SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
     {
-        // A ring that reaches beyond the screen leaves no dark above and below it.
+        // The opening of a circle may be higher than the screen, and then nothing is dark above and below it.
         if (most.Y <= least.Y)
             return;
         Vector2 half = (most - least) / 2;
         into.Plain(place, least + half, new(half.X, 0), new(0, -half.Y), color);
     }
 
-    /// <summary>One colour between a slanted edge and the far side of the screen.</summary>
+    /// <summary>Fills the area between a slanted edge and the far side of the screen with one colour.</summary>
     public static void FillBeside(
         this SpriteList into,
         in Matrix3x2 place,
@@ -41,12 +41,12 @@ static class SpriteListExtensions
         Vector2 half = (upper - lower) / 2,
             across = new(reach / 2, 0);
         Vector2 middle = lower + half + across;
-        // A little taller than it is, or a hair of the room shows between two of them.
+        // A little taller, or the room would show through a fine gap between two such areas.
         half.Y += 1.5f;
         into.Plain(place, middle, across, -half, color);
     }
 
-    /// <summary>For one line of many pieces.</summary>
+    /// <summary>One piece of a line that consists of many.</summary>
     public static void Line(
         this SpriteList into,
         in Matrix3x2 place,
@@ -60,12 +60,12 @@ static class SpriteListExtensions
         if (half.LengthSquared() < 0.01f)
             return;
         Vector2 side = Vector2.Normalize(new(half.Y, -half.X)) * width / 2;
-        // Each piece reaches into the next one, or bends would gape.
+        // Each piece reaches into the next one, or there would be gaps in the bends.
         into.Plain(place, from + half, half * 1.12f, side, color);
     }
 
-    /// <summary>Fades towards its edge.</summary>
-    /// <param name="additive">It makes brighter what lies there, instead of covering it.</param>
+    /// <summary>A spot of colour that fades towards its edge.</summary>
+    /// <param name="additive">Whether it brightens what lies there instead of covering it.</param>
     public static void Light(
         this SpriteList into,
         in Matrix3x2 place,

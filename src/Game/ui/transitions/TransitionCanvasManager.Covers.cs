@@ -2,12 +2,12 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Covers and uncovers the screen, one movement at a time. A newer one takes the place of the running one, whose caller
-/// then hears nothing; flows that must go on use <see cref="Co_BeCovered"/> instead of a callback.
+/// Covers and uncovers the screen, one movement at a time. A newer movement replaces the running one, whose callback is
+/// then never called. So code that has to go on in any case waits for <see cref="Co_BeCovered"/> instead.
 /// </summary>
 public partial class TransitionCanvasManager
 {
-    /// <summary>From where on a cover counts as closed, as still catching taps, and as seen.</summary>
+    /// <summary>The opacity above which a cover counts as closed, still catches taps, and counts as visible.</summary>
     const float Opaque = 0.999f,
         Gone = 0.001f,
         Seen = 0.01f;
@@ -15,7 +15,7 @@ public partial class TransitionCanvasManager
     static readonly Color _night = Color.Parse("#2a1838"),
         _light = Color.Parse("#ffffff");
 
-    /// <summary>The first one of a type counts.</summary>
+    /// <summary>If there are several of a type, the first one is used.</summary>
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
@@ -23,13 +23,15 @@ public partial class TransitionCanvasManager
     Movement? _movement;
     Routine? _movementRoutine;
 
-    /// <summary>Real time; null while the screen is open.</summary>
+    /// <summary>
+    /// When the cover began to close, or was last renewed, in real time. Null while the screen is open.
+    /// </summary>
     double? _coveredSince;
 
-    /// <summary>From the first moment of a cover to the last one of an uncover.</summary>
+    /// <summary>True from the moment when a cover begins to close until it has opened completely.</summary>
     public bool IsCovered => _coveredSince is not null;
 
-    /// <summary>While somebody sleeps, nobody runs through the dark.</summary>
+    /// <summary>Leaves out the running hero and the sparks on the dark cover, as when the hero sleeps.</summary>
     public bool IsDarkEmpty
     {
         get => GetTransitionEffect(TransitionType.Fade)?.image is { IsEmpty: true };
@@ -45,13 +47,13 @@ public partial class TransitionCanvasManager
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "cover") is not { image: var image } effect)
+        if (FindEffect(type, "cover") is not { image: var image } effect)
         {
             Log.Warning($"[TransitionCanvasManager] Missing cover effect. type={type}. Completing without animation.");
             Tell(onCovered);
             return;
         }
-        // A cover that is on its way goes on from where it is.
+        // A cover that is already closing goes on from where it is.
         float from =
             effect.IsFade ? Recolour(image, type)
             : effect.IsShown && !IsUncovering ? image.Offset
@@ -61,7 +63,7 @@ public partial class TransitionCanvasManager
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "uncover") is not { image: var image } effect)
+        if (FindEffect(type, "uncover") is not { image: var image } effect)
         {
             ForceClearTransitionCover($"missing_uncover_effect:{type}");
             Tell(onUncovered);
@@ -69,13 +71,13 @@ public partial class TransitionCanvasManager
         }
         if (IsUncovering)
             StopTransition();
-        // An open screen would close in a flash, only to open again.
+        // On an open screen the cover would appear for a moment, only to open again.
         if (!IsCovered && !transitionEffects.Exists(one => one.IsShown))
         {
             Tell(onUncovered);
             return;
         }
-        // In place of another cover it begins as closed as that one was.
+        // A fade that takes the place of another cover begins completely dark, as that one was.
         float from =
             !effect.IsFade ? effect.shownValue
             : effect.IsShown ? image.tint.A
@@ -85,7 +87,7 @@ public partial class TransitionCanvasManager
         RunTransition(new(effect, from, covers: false), duration, onUncovered);
     }
 
-    /// <summary>Takes away whichever cover there is.</summary>
+    /// <summary>Opens the cover that is seen, whichever it is.</summary>
     public void UncoverGameEntry(
         TransitionType preferredType,
         bool flip = false,
@@ -93,13 +95,8 @@ public partial class TransitionCanvasManager
         float duration = -1
     )
     {
-        TransitionType type =
-            IsTransitionEffectVisible(preferredType) ? preferredType
-            : IsTransitionEffectVisible(TransitionType.Fade) ? TransitionType.Fade
-            : IsTransitionEffectVisible(TransitionType.Circle) ? TransitionType.Circle
-            : IsTransitionEffectVisible(TransitionType.Scroll) ? TransitionType.Scroll
-            : preferredType;
-        Uncover(type, flip, onUncovered, duration);
+        TransitionType[] sought = [preferredType, TransitionType.Fade, TransitionType.Circle, TransitionType.Scroll];
+        Uncover(sought.FirstOrDefault(IsTransitionEffectVisible, preferredType), flip, onUncovered, duration);
     }
 
     public void ForceClearGameEntryCover(string? reason, Action? onUncovered = null)
@@ -108,12 +105,12 @@ public partial class TransitionCanvasManager
         Tell(onUncovered);
     }
 
-    /// <summary>Gives a screen that is covered already another look.</summary>
+    /// <summary>Replaces the cover of a screen that is already covered by another one.</summary>
     public void SwapCover(TransitionType newType)
     {
         if (!IsCovered || GetTransitionEffect(newType) is not { image: var image } effect)
             return;
-        // An uncover that ran on would count the screen as open under the new look.
+        // If it went on opening, the screen would count as open under the new cover.
         if (IsUncovering)
             HaltTransition();
         ShowOnly(effect);
@@ -123,7 +120,7 @@ public partial class TransitionCanvasManager
             image.Offset = effect.shownValue;
     }
 
-    /// <summary>Dark at once, whatever moves.</summary>
+    /// <summary>Makes the screen dark at once, and stops any running movement.</summary>
     public void EnsureFadeCover()
     {
         Activate();
@@ -137,7 +134,7 @@ public partial class TransitionCanvasManager
         SetCoveredState(true);
     }
 
-    /// <summary>Makes the screen dark, but leaves it counted as open or covered.</summary>
+    /// <summary>Makes the screen dark, but doesn't change whether it counts as covered.</summary>
     public void EnforceFadeCoverSilent()
     {
         Activate();
@@ -149,7 +146,7 @@ public partial class TransitionCanvasManager
         }
     }
 
-    /// <summary>White light may come by the cover of the night.</summary>
+    /// <summary>Without a white fade of its own, the dark one is used and coloured white.</summary>
     internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
         FindExactly(type) ?? (type == TransitionType.WhiteFade ? FindExactly(TransitionType.Fade) : null);
 
@@ -175,7 +172,7 @@ public partial class TransitionCanvasManager
         if (movement.Covers)
         {
             SetCoveredState(true);
-            // A cover that stands stays until then, or what it hides would be seen.
+            // An older cover stays until this one is closed, or what they hide would be seen.
             image.Object.IsOn = true;
             image.Catches = true;
         }
@@ -198,7 +195,7 @@ public partial class TransitionCanvasManager
             movement.Show((float)(Clock.RealTime - start) / seconds);
         }
         movement.Show(1);
-        // What is rebuilt behind a cover would be seen if the last picture still had a gap.
+        // The completely closed cover has to be on the screen before anything behind it is rebuilt.
         yield return movement.Covers ? Wait.Shown : null;
         yield return Wait.EndOfStep;
         SetCoveredState(movement.Effect.IsFade ? image.tint.A >= Opaque : movement.Covers);
@@ -206,7 +203,7 @@ public partial class TransitionCanvasManager
             image.Catches = image.tint.A > Gone;
         if (!movement.Covers)
             image.Object.IsOn = false;
-        // Unless it was given another look on its way.
+        // Unless another cover has replaced it meanwhile.
         else if (image.Object.IsOn)
             ShowOnly(movement.Effect);
         (_movement, _movementRoutine) = (null, null);
@@ -222,7 +219,7 @@ public partial class TransitionCanvasManager
         Log.Warning($"[TransitionCanvasManager] Force clear transition cover. reason={reason}");
     }
 
-    /// <summary>A running cover leaves the screen as it is; an uncover is done at once.</summary>
+    /// <summary>Stops the running movement. A closing cover stays as it is; an opening one is opened at once.</summary>
     void StopTransition()
     {
         Movement? stopped = _movement;
@@ -263,28 +260,23 @@ public partial class TransitionCanvasManager
         shown.image.Catches = true;
     }
 
-    /// <summary>
-    /// Finds the cover for a type. A missing circle becomes a fade, which the caller learns by the type.
-    /// </summary>
-    TransitionEffect? FindEffect(ref TransitionType type, string movement)
+    /// <summary>Finds the cover of a type. Without a circle, the fade takes its place.</summary>
+    TransitionEffect? FindEffect(TransitionType type, string movement)
     {
-        if (
-            type == TransitionType.Circle
-            && FindExactly(TransitionType.Circle) is null
-            && GetTransitionEffect(TransitionType.Fade) is not null
-        )
-        {
+        TransitionEffect? effect = GetTransitionEffect(type);
+        if (effect is not null || type != TransitionType.Circle)
+            return effect;
+        TransitionEffect? fade = GetTransitionEffect(TransitionType.Fade);
+        if (fade is not null)
             Log.Warning(
                 $"[TransitionCanvasManager] Circle {movement} effect missing. Falling back to Fade {movement}."
             );
-            type = TransitionType.Fade;
-        }
-        return GetTransitionEffect(type);
+        return fade;
     }
 
     bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
-    /// <summary>Colours a fade dark or white, and gives back its opacity, which stays as it is.</summary>
+    /// <summary>Colours a fade dark or white. Returns its opacity, which doesn't change.</summary>
     static float Recolour(CoverImage image, TransitionType type)
     {
         image.tint = ColourOf(type).WithAlpha(image.tint.A);
@@ -293,7 +285,7 @@ public partial class TransitionCanvasManager
 
     static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? _light : _night;
 
-    /// <summary>One way of a cover, over the screen or away from it.</summary>
+    /// <summary>One closing or opening of a cover.</summary>
     sealed class Movement(TransitionEffect effect, float from, bool covers)
     {
         readonly float _to =
@@ -305,7 +297,7 @@ public partial class TransitionCanvasManager
         public CoverImage Image => effect.image;
         public bool Covers => covers;
 
-        /// <param name="part">Of the way.</param>
+        /// <param name="part">How much of the movement is done, from 0 to 1.</param>
         public void Show(float part)
         {
             float value = part < 1 ? float.Lerp(from, _to, part) : _to;

@@ -1,7 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What goes on behind covers. Each flow comes to its own end, whatever other covers do meanwhile.</summary>
+/// <summary>
+/// Covers the screen, does something behind the cover, and opens it again. Each such flow reaches its end, whatever
+/// other covers do meanwhile.
+/// </summary>
 public partial class TransitionCanvasManager
 {
     const float LongestWaitSeconds = 5;
@@ -9,12 +12,14 @@ public partial class TransitionCanvasManager
     int _flowsWaitingForCover;
 
     /// <summary>
-    /// Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at
-    /// once.
+    /// Covers the screen, builds something behind the cover, and begins it once the screen is open again. Without
+    /// covers both happen at once.
     /// </summary>
-    /// <param name="onMap">The world map shows the way to this stage first.</param>
-    /// <param name="coverSeconds">Each way; the usual time when it isn't positive.</param>
-    /// <param name="underCover">What has to end before anything is built.</param>
+    /// <param name="onMap">If given, the world map first shows the way to this stage.</param>
+    /// <param name="coverSeconds">
+    /// How long closing and opening take each; the usual time when it isn't positive.
+    /// </param>
+    /// <param name="underCover">Runs behind the cover, before anything is built.</param>
     public static void Behind(
         Action build,
         float holdSeconds,
@@ -47,40 +52,33 @@ public partial class TransitionCanvasManager
     )
     {
         Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, postAction, onMap, coverSeconds, underCover));
-    }
+        Run(Co_TransitionOnly());
 
-    IEnumerator Co_TransitionOnly(
-        Action? midAction,
-        float holdSeconds,
-        TransitionType type,
-        Action? postAction,
-        StageType? onMap,
-        float coverSeconds,
-        Func<IEnumerator>? underCover
-    )
-    {
-        yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
-        if (underCover is not null)
-            yield return Routine.Guarded(underCover(), static problem =>
-                Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
-            );
-        if (onMap is { } stage)
+        IEnumerator Co_TransitionOnly()
         {
-            yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
-            RenewCover();
+            yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
+            if (underCover is not null)
+                yield return Routine.Guarded(underCover(), static problem =>
+                    Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
+                );
+            if (onMap is { } stage)
+            {
+                yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
+                RenewCover();
+            }
+            Tell(midAction);
+            if (holdSeconds > 0)
+                yield return Wait.RealSeconds(holdSeconds);
+            yield return Co_BeUncovered(type, coverSeconds);
+            Tell(postAction);
         }
-        Tell(midAction);
-        if (holdSeconds > 0)
-            yield return Wait.RealSeconds(holdSeconds);
-        yield return Co_BeUncovered(type, coverSeconds);
-        Tell(postAction);
     }
 
     /// <summary>
-    /// Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a
-    /// while.
+    /// Ends when the screen is completely covered: by this cover, by another one that has replaced it, or, if neither
+    /// closes in time, by a dark one that is there at once.
     /// </summary>
+    /// <param name="forWhat">For the log.</param>
     IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
     {
         bool hasArrived = false;
@@ -113,10 +111,10 @@ public partial class TransitionCanvasManager
         void Arrive() => hasArrived = true;
     }
 
-    /// <summary>Ends when the screen is open, or when somebody else decides about it.</summary>
+    /// <summary>Ends when the screen is open, or when another flow has taken over the cover.</summary>
     IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
     {
-        // The next flow has begun to close the screen and will open it.
+        // Another flow is covering the screen, and will open it.
         if (_flowsWaitingForCover > 0)
             yield break;
         bool isOpen = false;
@@ -125,7 +123,9 @@ public partial class TransitionCanvasManager
             yield return null;
     }
 
-    /// <summary>For a result. Goes on at once when the screen is covered and nothing moves.</summary>
+    /// <summary>
+    /// Covers the screen for a result. If it is completely covered already, `then` is called at once.
+    /// </summary>
     void EnsureCovered(Action then)
     {
         if (IsFullyCovered)
@@ -139,7 +139,7 @@ public partial class TransitionCanvasManager
 
     IEnumerator Co_EnsureCovered(Action then)
     {
-        // A cover that is on its way serves as well.
+        // A cover that is already closing will do.
         if (IsCovered && !IsUncovering)
             yield return Wait.While(() => _movement is { Covers: true }, LongestWaitSeconds);
         if (!IsFullyCovered)

@@ -1,4 +1,4 @@
-/// <summary>What others call here and small classes on the same canvas do.</summary>
+/// <summary>Members that other code calls here, and that only lead to smaller classes on the same canvas.</summary>
 public partial class TransitionCanvasManager
 {
     // The story that a new player sees first.

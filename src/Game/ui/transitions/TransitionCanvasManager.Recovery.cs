@@ -2,7 +2,9 @@ using System.Globalization;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>Opens a cover that was forgotten, so that no mistake leaves the player in the dark.</summary>
+/// <summary>
+/// Opens a cover that nobody has opened for too long, so that a mistake in the game can't leave the player in the dark.
+/// </summary>
 public partial class TransitionCanvasManager
 {
     const float ReportEverySeconds = 10,
@@ -56,7 +58,7 @@ public partial class TransitionCanvasManager
             || Stands(TransitionType.Fade)
         )
             return;
-        // A circle is left behind by a result whose way home was cut off.
+        // A circle is left over from a result if the way home has failed.
         TransitionType type = Stands(TransitionType.Scroll) ? TransitionType.Scroll : TransitionType.Circle;
         if (!Stands(type))
             return;
@@ -69,8 +71,8 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>
-    /// Counts the time of the cover anew, for what follows behind it. Reading a result or loading a scene may have
-    /// taken long.
+    /// Starts the time of the cover anew when something else begins behind it: reading a result or loading a scene may
+    /// have taken long, but doesn't mean that the cover was forgotten.
     /// </summary>
     void RenewCover()
     {
@@ -78,7 +80,7 @@ public partial class TransitionCanvasManager
             _coveredSince = Clock.RealTime;
     }
 
-    /// <summary>The name, for the log, of whatever still needs the cover and will open it; null for nothing.</summary>
+    /// <summary>What still needs the cover and will open it, by its name in reports; null if nothing does.</summary>
     string? WhoNeedsCover() =>
         _keepTitleCoveredUntilExplicitRelease ? "keep_title_cover"
         : _movement is not null ? "transition_coroutine"

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Shows how a run ended, one result at a time. It comes under a cover and lies in front of it; behind it the game can
-/// rebuild the camp. Each flow goes on whatever other covers do, since a run that never ends would be lost.
+/// Shows how a run ended, one result at a time. The result lies in front of a cover, behind which the game can rebuild
+/// the camp. Whatever other covers do meanwhile, the way home goes on, or the run would never end and be lost.
 /// </summary>
 public partial class TransitionCanvasManager
 {
@@ -12,13 +12,13 @@ public partial class TransitionCanvasManager
     bool _isResultPanelVisible,
         _keepResultCoverForCampReturn;
 
-    /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
+    /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
     public bool IsResultPanelVisible() => _isResultPanelVisible;
 
     /// <param name="givesBack">Whether the rewards of a defeat are only what the player had paid.</param>
     /// <param name="underCover">
-    /// What has to happen before it. It calls what it is given once the result may be seen, and until then both lists
-    /// may change.
+    /// Runs behind the cover, and calls the given action when the result may be shown. Until then both lists of rewards
+    /// may still change.
     /// </param>
     public void ShowResultWithTransition(
         bool isVictory,
@@ -107,7 +107,9 @@ public partial class TransitionCanvasManager
             Run(Co_UncoverThen(postAction));
         });
 
-    /// <summary>The cover stays, and <see cref="CoverForCampReturn"/> uses it when the way leads to the camp.</summary>
+    /// <summary>
+    /// Hides the result, but not its cover. When the way leads to the camp, <see cref="CoverForCampReturn"/> uses that.
+    /// </summary>
     public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
         EnsureCovered(() =>
         {
@@ -136,7 +138,7 @@ public partial class TransitionCanvasManager
         }
     }
 
-    /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
+    /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>
     public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
     {
         string title = entryTitle ?? "";
@@ -195,7 +197,9 @@ public partial class TransitionCanvasManager
         }
     }
 
-    /// <summary>The way out of a result. If nobody waits for it, or fails, the player sees what lies behind.</summary>
+    /// <summary>
+    /// What confirming the result does. If nothing was given, or that fails, the result and its cover are hidden.
+    /// </summary>
     Action Leave(Action? onConfirm) =>
         () =>
         {

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Changes the scene behind a cover. A scene that was prepared before is there at once.</summary>
+/// <summary>Changes the scene behind a cover. A scene can be loaded in advance, so that it is there at once.</summary>
 public partial class TransitionCanvasManager
 {
     SceneLoad? _preloadedSceneOp;
@@ -34,73 +34,56 @@ public partial class TransitionCanvasManager
         }
         Activate();
         _nextScene = sceneName;
-        Run(
-            Co_TransitionToSceneTyped(
-                type,
-                sceneName,
-                holdSeconds,
-                beforeActivate,
-                afterActivate,
-                keepCovered,
-                duration
-            )
-        );
+        Run(Co_TransitionToSceneTyped());
+
+        IEnumerator Co_TransitionToSceneTyped()
+        {
+            SceneLoad? load;
+            try
+            {
+                yield return Co_BeCovered(type, sceneName, duration);
+                if (holdSeconds > 0)
+                    yield return Wait.RealSeconds(holdSeconds);
+                Tell(beforeActivate);
+                load = ConsumePreloadedSceneOpIfMatches(sceneName) ?? BeginHeldLoad(sceneName);
+                while (load is { HasEnded: false })
+                {
+                    if (load.IsReady)
+                        load.IsHeld = false;
+                    yield return null;
+                }
+            }
+            finally
+            {
+                _nextScene = null;
+            }
+            if (load is null or { IsCancelled: true })
+            {
+                Log.Error($"[TransitionCanvasManager] Scene load operation could not start. scene={sceneName}");
+                ConnectionNotices.RestartToTitle("scene_load_operation_null");
+                yield break;
+            }
+            RenewCover();
+            Tell(afterActivate);
+            if (!keepCovered)
+                Uncover(type);
+        }
     }
 
-    /// <summary>Makes the scene beside the running one. It waits there for its transition.</summary>
+    /// <summary>Loads a scene while another one is played. It waits for <see cref="TransitionToScene"/>.</summary>
     public void BeginScenePreload(string sceneName)
     {
         bool isUnderWay = _preloadedSceneOp is { IsCancelled: false } known && known.Name == sceneName;
         if (isUnderWay || string.IsNullOrWhiteSpace(sceneName))
             return;
-        // Held for ever, it would keep its place in memory.
+        // Nobody would ever show the older one, and it would stay in memory.
         _preloadedSceneOp?.Cancel();
         _preloadedSceneOp = BeginHeldLoad(sceneName);
     }
 
-    IEnumerator Co_TransitionToSceneTyped(
-        TransitionType type,
-        string sceneName,
-        float holdSeconds,
-        Action? beforeActivate,
-        Action? afterActivate,
-        bool keepCovered,
-        float duration
-    )
-    {
-        SceneLoad? load;
-        try
-        {
-            yield return Co_BeCovered(type, sceneName, duration);
-            if (holdSeconds > 0)
-                yield return Wait.RealSeconds(holdSeconds);
-            Tell(beforeActivate);
-            load = ConsumePreloadedSceneOpIfMatches(sceneName) ?? BeginHeldLoad(sceneName);
-            while (load is { HasEnded: false })
-            {
-                if (load.IsReady)
-                    load.IsHeld = false;
-                yield return null;
-            }
-        }
-        finally
-        {
-            _nextScene = null;
-        }
-        if (load is null or { IsCancelled: true })
-        {
-            Log.Error($"[TransitionCanvasManager] Scene load operation could not start. scene={sceneName}");
-            ConnectionNotices.RestartToTitle("scene_load_operation_null");
-            yield break;
-        }
-        RenewCover();
-        Tell(afterActivate);
-        if (!keepCovered)
-            Uncover(type);
-    }
-
     /// <summary>
-    /// The scene that was prepared. Another one than the wanted is given up, or it would begin later.
+    /// The scene that was loaded in advance, if it is the wanted one. Another one is cancelled, or it would begin
+    /// later.
     /// </summary>
     SceneLoad? ConsumePreloadedSceneOpIfMatches(string sceneName)
     {

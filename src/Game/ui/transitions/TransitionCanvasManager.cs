@@ -24,7 +24,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 
     public void UpdateTutorialDebugText(string text) => tutorialDebugText.Value = text;
 
-    /// <summary>Ends the cover under which the title begins.</summary>
+    /// <summary>Opens the cover that hides the title until it is ready.</summary>
     public void ReleaseTitleBootCover(float fadeOutSeconds)
     {
         _keepTitleCoveredUntilExplicitRelease = false;
@@ -93,7 +93,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         tutorialDebugText.Object.IsOn = false;
     }
 
-    /// <summary>Calls whoever waited. That may fail, but the screen must open again.</summary>
+    /// <summary>Calls an action that has waited for a cover. If it fails, the cover must still open.</summary>
     static void Tell(Action? waiting)
     {
         try

@@ -1,9 +1,9 @@
-/// <summary>Where a speech bubble lies, seen from whoever speaks: never on what he speaks of.</summary>
+/// <summary>On which side of the speaker a speech bubble lies. It shouldn't hide what he speaks of.</summary>
 public enum BubblePlace
 {
     Above = 0,
     Below = 1,
 
-    /// <summary>Where there is more room.</summary>
+    /// <summary>Left or right of him, where there is more room.</summary>
     Beside = 2,
 }

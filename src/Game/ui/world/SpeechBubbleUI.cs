@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Words over somebody's head. It is as large as its text and follows whom it belongs to.</summary>
+/// <summary>A speech bubble. It is as large as its text needs, and follows the speaker.</summary>
 public sealed class SpeechBubbleUI : Component
 {
     /// <summary>A tap before that would skip words that nobody has read.</summary>
@@ -20,11 +20,12 @@ public sealed class SpeechBubbleUI : Component
     public bool animateTextWithTypewriter;
 
     /// <summary>
-    /// The bubble is given keys of texts. Otherwise it says what it is given, even when that looks like a key.
+    /// Whether the message can be the key of a text. If not, the bubble shows it as it is, even when it looks like a
+    /// key.
     /// </summary>
     public bool isLocalized = true;
 
-    /// <summary>In cells, from where its owner stands.</summary>
+    /// <summary>Where the bubble lies above, below and beside the speaker, in cells from where he stands.</summary>
     public Vector2 offset = new(0, 1),
         offsetBelow = new(0, -0.3f),
         offsetBeside = new(0.55f, 0.45f);
@@ -36,6 +37,8 @@ public sealed class SpeechBubbleUI : Component
     Action? _onCloseCallback;
     Vector2 _offset;
     bool _isBelow;
+
+    /// <summary>Where the file puts the parts, which is right for a bubble above the speaker.</summary>
     (Spot Bubble, Spot Tail, Spot Ready)? _above;
 
     public bool IsOpen { get; private set; }
@@ -51,7 +54,7 @@ public sealed class SpeechBubbleUI : Component
     bool IsCutOff => bubbleRoot.AreaOnCanvas is { Size.Y: > 0 } area && area.Least.Y < Game.Screens.Window.Least.Y;
 
     /// <param name="message">
-    /// The key of a text. A bubble that isn't localized, and one without such a text, says it as it stands.
+    /// The key of a text. If there is no such text, or <see cref="isLocalized"/> is false, it is shown as it is.
     /// </param>
     public void Show(
         SceneObject target,
@@ -111,7 +114,7 @@ public sealed class SpeechBubbleUI : Component
     {
         _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator.at);
         (Spot bubble, Spot point, Spot ready) = _above.Value;
-        // The sign lies under the middle of the bubble, or it would reach out of a narrow window.
+        // Beside the speaker the sign lies under the middle of the bubble, or it would reach out of a narrow window.
         clickReadyIndicator.at =
             place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
         _offset = place switch

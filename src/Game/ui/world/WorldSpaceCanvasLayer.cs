@@ -1,4 +1,4 @@
-/// <summary>What lies on the canvas of the world, each kind on a layer of its own.</summary>
+/// <summary>The layers of <see cref="WorldSpaceCanvasRoot"/>, one for each kind of thing.</summary>
 public enum WorldSpaceCanvasLayer
 {
     FloatingMessages = 0,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One speech bubble at a time.</summary>
+/// <summary>Shows speech bubbles, one at a time.</summary>
 public sealed partial class WorldSpaceCanvasRoot
 {
     public required Template speechBubblePrefab;
@@ -17,8 +17,8 @@ public sealed partial class WorldSpaceCanvasRoot
     public bool IsShowingSpeechBubbleGeneration(int generation) =>
         HasActiveSpeechBubble && generation == SpeechBubbleGeneration;
 
-    /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
-    /// <param name="readySeconds">Until it says that it may be tapped away.</param>
+    /// <param name="onClose">Called when the bubble goes, even if another one takes its place.</param>
+    /// <param name="readySeconds">How long it takes until the bubble asks for a tap.</param>
     public void ShowSpeechBubble(
         SceneObject target,
         string message,
@@ -29,7 +29,7 @@ public sealed partial class WorldSpaceCanvasRoot
     {
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
-        // Somebody who was told of the end may have taken the bubble away.
+        // The callback of the older bubble may have destroyed it.
         _currentSpeechBubble = CurrentSpeechBubble
             ?? speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Need<SpeechBubbleUI>();
         _currentSpeechBubble.Show(target, message, onClose, readySeconds, place);

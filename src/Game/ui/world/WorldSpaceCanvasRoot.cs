@@ -2,17 +2,18 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The canvas that lies in the world: what is placed on it moves with the camera and keeps the sizes of a screen.
-/// Places on its layers are those of the world times <see cref="UnitsPerCell"/>.
+/// A canvas for messages and speech bubbles that belong to places in the world. What lies on it stays over its place
+/// when the camera moves, but always has the same size on the screen. A place on it is a place in the world times
+/// <see cref="UnitsPerCell"/>.
 /// </summary>
 public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoot>
 {
     /// <summary>
-    /// Holds the layers; left out, the canvas itself. Layers that a file puts there are known by their names.
+    /// Holds the layers. If it is left out, the canvas does. Layers from a file are found by their names.
     /// </summary>
     public Box? contentRoot;
 
-    /// <summary>Without a camera of its own, it follows the one through which the world is seen.</summary>
+    /// <summary>Whether it follows the main camera as long as it was given no other.</summary>
     public bool autoBindMainCamera = true;
     public Camera? initialCamera;
 
@@ -44,11 +45,11 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
             PutAt(target, place);
     }
 
-    /// <summary>Something on one of the layers, over that point of the world.</summary>
+    /// <summary>Puts something that lies on one of the layers over that point of the world.</summary>
     public void PutAt(SceneObject thing, Vector2 world)
     {
         thing.LocalPosition = world * UnitsPerCell;
-        // A box is placed anew for each picture.
+        // The layout places boxes anew for each picture, by this value.
         if (thing.Get<Box>() is { } box)
             box.at = new(new(0.5f, 0.5f), thing.LocalPosition);
     }

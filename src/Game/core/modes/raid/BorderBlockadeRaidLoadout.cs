@@ -10,7 +10,7 @@ public static class BorderBlockadeRaidLoadout
         RaidSlotCount = RaidBoardSize * RaidBoardSize,
         PoolSlotCount = 16;
 
-    /// <summary>With exactly that tag, as far as the blessing can have it.</summary>
+    /// <summary>Makes the blessing with exactly that tag, if it can have it.</summary>
     public static BlessInstance? CreateTaggedInstance(Bless? bless, BlessTag tag)
     {
         if (bless is null)
@@ -23,7 +23,9 @@ public static class BorderBlockadeRaidLoadout
     public static BlessInstance? CreateTaggedInstance(BorderBlockadeBlessEntry? entry) =>
         CreateTaggedInstance(entry?.bless, entry?.fixedTag ?? BlessTag.Power);
 
-    /// <summary>All that lay on his board before is gone. False, and nothing has changed, without placements.</summary>
+    /// <summary>
+    /// Replaces all that lay on the hero's board. Without placements nothing changes, and the answer is false.
+    /// </summary>
     public static bool TryApplyPendingRaidBoard(
         Player? player,
         IReadOnlyList<BorderBlockadeRaidBlessPlacement>? placements
@@ -38,7 +40,7 @@ public static class BorderBlockadeRaidLoadout
         return true;
     }
 
-    /// <summary>Each effect acts once, and not in the camp.</summary>
+    /// <summary>Applies the cards of the season. Does nothing in other modes.</summary>
     public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect>? effects)
     {
         if (player is null || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade)
@@ -47,14 +49,16 @@ public static class BorderBlockadeRaidLoadout
             KarmaManager.Instance.ApplyFixedLoadoutEffect(effect, player);
     }
 
-    /// <summary>Before the first hero comes, who is made from it.</summary>
+    /// <summary>Called before the first hero comes, since he is made from this board.</summary>
     internal static void LayBoard(SaveLoadDataManager save)
     {
         if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is { Count: > 0 } placements)
             Write(save, placements);
     }
 
-    /// <summary>The player has laid his board of blessings only now, in the raid. False when there is none.</summary>
+    /// <summary>
+    /// Called when the player has laid his board of blessings during the raid. False when he has laid none.
+    /// </summary>
     internal static bool TryLayAgain(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -79,7 +83,7 @@ public static class BorderBlockadeRaidLoadout
         return true;
     }
 
-    /// <summary>To the first hero. Those after him take over all that he has.</summary>
+    /// <summary>Gives the season's cards to the first hero. Those after him take over all that he has.</summary>
     internal static void GiveCards(Player? hero) =>
         ApplyFixedKarmaEffects(hero, BorderBlockadeService.Instance.PendingRun?.config?.fixedKarmaEffects);
 

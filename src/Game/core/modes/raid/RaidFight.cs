@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// What the boss of the border tells of his fight: its log, the damage that everybody reads, and its score.
-/// </summary>
+/// <summary>Follows the fight against the raid's boss: keeps its log, shows the damage, and takes its score.</summary>
 static class RaidFight
 {
     static BorderBlockadeService.PendingRunContext? Run =>

@@ -3,13 +3,18 @@
 /// </summary>
 public partial class WaveModeManager
 {
+    /// <summary>The room whose altars offer blessings while the hero waits.</summary>
     RoomController? _offeringRoom;
+
+    /// <summary>
+    /// The altar whose blessing the hero is laying on his board. Until he has, the others offer nothing.
+    /// </summary>
     BlessingAltarController? _chosen;
 
-    /// <summary>Altars draw anew whenever it changes.</summary>
+    /// <summary>Each altar draws a new blessing whenever this number changes.</summary>
     public int BlessingOfferRevision { get; private set; }
 
-    /// <summary>Until the next wave begins.</summary>
+    /// <summary>The altars offer blessings until the next wave begins.</summary>
     public void OfferBlessings(RoomController room)
     {
         _offeringRoom = room;
@@ -26,7 +31,9 @@ public partial class WaveModeManager
     public bool IsSelectedBlessing(BlessingAltarController altar) =>
         altar == _chosen && CurrentState == WaveState.Waiting;
 
-    /// <summary>Again for an altar whose blessing could not be laid.</summary>
+    /// <summary>
+    /// The hero takes this altar's blessing. He may also take the one that he has chosen before but could not lay.
+    /// </summary>
     public bool TrySelectBlessing(BlessingAltarController altar)
     {
         if (!altar.IsInteractable)
@@ -42,5 +49,11 @@ public partial class WaveModeManager
         _chosen = null;
         BlessingOfferRevision++;
         return true;
+    }
+
+    void ForgetOffers()
+    {
+        _offeringRoom = null;
+        _chosen = null;
     }
 }

@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// The rooms in which foes come in waves. Several small waves make a large one, which begins when the hero treads on
-/// the plate. What happens in one room stands in <see cref="WaveRun"/>.
+/// Leads through the rooms in which foes come in waves. On each floor the hero waits, may take a blessing, and begins
+/// the next large wave by treading on the plate; behind the last one the way to the boss opens. <see cref="WaveRun"/>
+/// plays a single large wave.
 /// </summary>
 public partial class WaveModeManager : Singleton<WaveModeManager>
 {
@@ -15,15 +16,26 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public float cameraViewMultiplier = 1.4f;
 
+    /// <summary>What the hero gets for each foe of a wave.</summary>
+    public int coinsForFoe = 1;
+
     readonly WholeRoomView _view = new();
     readonly List<Ref<Enemy>> _foes = [];
-    readonly WaveRun _run;
 
-    public WaveModeManager() => _run = new(this);
+    /// <summary>The room of waves that the hero is in; null while he is elsewhere.</summary>
+    RoomController? _room;
+
+    // The large waves of that room: the index of the next one, and how many there were on the floors before.
+    WaveModeConfig.MajorWave[] _waves = [];
+    int _next,
+        _wavesBefore;
+
+    /// <summary>The large wave that is fought; null in every state but <see cref="WaveState.InWave"/>.</summary>
+    WaveRun? _wave;
 
     public WaveState CurrentState { get; private set; }
 
-    /// <summary>From 1, through all floors; 0 when none runs.</summary>
+    /// <summary>Counts from 1, on through both floors; 0 while no wave is fought.</summary>
     public int CurrentGlobalMajorWave { get; private set; }
     public int CurrentMinorWave { get; private set; }
 
@@ -37,10 +49,10 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public event Action<WaveState>? StateChanged;
 
-    /// <summary>The hero has trodden on the plate.</summary>
+    /// <summary>Raised when the hero treads on the plate.</summary>
     public Action? waveStartEvent;
 
-    /// <summary>With the numbers of the large wave and of the small one.</summary>
+    /// <summary>Raised with the numbers of the large wave and of the small one.</summary>
     public event Action<int, int>? MinorWaveStarted;
 
     /// <summary>Null while no chapter is chosen.</summary>
@@ -53,8 +65,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             ?.GetStage(progress.selectedEventModeLevel);
     }
 
-    /// <summary>All waves of that room are beaten.</summary>
-    public bool CanEnterBossRoom(RoomController room) => CurrentState == WaveState.BossPortalReady && room == _run.Room;
+    /// <summary>True once all waves of that room are beaten.</summary>
+    public bool CanEnterBossRoom(RoomController room) => CurrentState == WaveState.BossPortalReady && room == _room;
 
     public void TrackWaveEnemy(Enemy enemy, RoomController room)
     {
@@ -62,13 +74,15 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             _foes.Add(enemy);
     }
 
+    /// <summary>Any state but <see cref="WaveState.InWave"/> calls off the wave that is fought.</summary>
     public void SetState(WaveState state)
     {
         if (state != WaveState.InWave)
         {
             CurrentGlobalMajorWave = 0;
             CurrentMinorWave = 0;
-            _run.CallOff();
+            _wave?.CallOff();
+            _wave = null;
         }
         CurrentState = state;
         StateChanged?.Invoke(state);
@@ -84,10 +98,10 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         MinorWaveStarted?.Invoke(majorWave, minorWave);
     }
 
-    /// <summary>Says over the fight what is to be done now.</summary>
+    /// <summary>Tells the player, over the fight, what he has to do now.</summary>
     public void Describe()
     {
-        if (_run.Room is null)
+        if (_room is null)
             return;
         PopupCanvasManager.InstanceOrNone?.SetEventModeDescription(
             CurrentState switch
@@ -99,19 +113,19 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         );
     }
 
-    /// <summary>Those who still live are worth nothing once the hero is elsewhere.</summary>
-    internal void ForgetFoes() => _foes.Clear();
-
     protected override void Enabled()
     {
-        waveStartEvent += _run.Begin;
-        EventManager.Instance.OnEnemyDied += Fell;
+        waveStartEvent += BeginWave;
+        EventManager.Instance.OnEnemyDied += PayFor;
     }
 
     protected override void Update()
     {
-        _run.Enter(Here is { IsWaveBattleRoom: true } room ? room : null);
-        _run.Advance(Clock.Delta);
+        RoomController? room = Here is { IsWaveBattleRoom: true } here ? here : null;
+        if (room != _room)
+            ChangeRoom(room);
+        if (_wave is { } wave && Clock.Delta > 0)
+            Fight(wave);
     }
 
     protected override void LateUpdate()
@@ -124,31 +138,80 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     protected override void Disabled()
     {
-        waveStartEvent -= _run.Begin;
-        EventManager.Instance.OnEnemyDied -= Fell;
-        _run.Enter(null);
+        waveStartEvent -= BeginWave;
+        EventManager.Instance.OnEnemyDied -= PayFor;
+        ChangeRoom(null);
         _view.End();
     }
 
     protected override void SceneLeft()
     {
-        _run.Enter(null);
+        ChangeRoom(null);
         _view.End();
-        _offeringRoom = null;
-        _chosen = null;
+        ForgetOffers();
         SetState(WaveState.Waiting);
     }
 
-    /// <summary>Each foe of the waves is worth a coin.</summary>
-    void Fell(Enemy enemy)
+    /// <summary>The waves of a room begin with the first one each time the hero comes in.</summary>
+    /// <param name="room">Null for any place without waves.</param>
+    void ChangeRoom(RoomController? room)
     {
-        for (int i = 0; i < _foes.Count; i++)
-            if (_foes[i].Now == enemy)
-            {
-                _foes.RemoveAt(i);
-                if (_run.Room is { } room && room == GameManager.Instance.CurrentRoom)
-                    ItemManager.Instance.AddGold(1);
-                return;
-            }
+        // Those who still live are worth nothing once the hero is elsewhere.
+        _foes.Clear();
+        if (_room is not null)
+        {
+            _room = null;
+            PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
+            SetState(WaveState.Waiting);
+        }
+        if (room is null)
+            return;
+        _room = room;
+        _next = 0;
+        int floor = room.roomData.floor;
+        WaveModeConfig? config = GetSelectedStage()?.config;
+        _waves = config?.GetFloor(floor)?.majorWaves ?? [];
+        _wavesBefore = floor == 0 ? 0 : config?.firstFloor.majorWaves.Length ?? 0;
+        if (_waves.Length > 0)
+            OfferBlessings(room);
+        else
+            Log.Warning($"[WaveMode] floor {floor + 1} has no waves");
+    }
+
+    /// <summary>The hero has trodden on the plate.</summary>
+    void BeginWave()
+    {
+        if (_room is not { IsAlive: true } room || !IsBlessingChoiceAvailable(room) || _next >= _waves.Length)
+            return;
+        _wave = WaveRun.Begin(room, _waves[_next], _next);
+        if (_wave is not null)
+            BeginMinorWave(_wavesBefore + _next + 1, _wave.MinorNumber);
+    }
+
+    void Fight(WaveRun wave)
+    {
+        wave.Advance(Clock.Delta);
+        if (wave.MinorNumber != CurrentMinorWave)
+            BeginMinorWave(CurrentGlobalMajorWave, wave.MinorNumber);
+        if (!wave.IsBeaten)
+            return;
+        _next++;
+        if (_next < _waves.Length)
+        {
+            OfferBlessings(wave.Room);
+            return;
+        }
+        SetState(WaveState.BossPortalReady);
+        wave.Room.TryCompleteWaveBattle();
+    }
+
+    void PayFor(Enemy fallen)
+    {
+        int index = _foes.FindIndex(foe => foe.Now == fallen);
+        if (index < 0)
+            return;
+        _foes.RemoveAt(index);
+        if (_room is not null && _room == GameManager.Instance.CurrentRoom)
+            ItemManager.Instance.AddGold(coinsForFoe);
     }
 }

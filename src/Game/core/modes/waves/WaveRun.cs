@@ -1,179 +1,132 @@
 using Engine;
 using static WaveModeConfig;
-using static WaveModeManager;
 
 /// <summary>
-/// The waves of one room. A large one begins when the hero treads on the plate; its small ones follow the clock,
-/// whoever still lives.
+/// One large wave, from the hero's step on the plate until it is beaten. Its small waves follow each other by the
+/// clock, even if foes of the last one still live, and send their foes out of the room's totems. It knows nothing of
+/// the waves before and after it: that is up to <see cref="WaveModeManager"/>.
 /// </summary>
-sealed class WaveRun(WaveModeManager manager)
+sealed class WaveRun
 {
-    readonly List<WaveMonsterTotem> _totems = [];
+    readonly MajorWave _major;
+    readonly List<WaveMonsterTotem> _totems;
+    readonly IChance _chance;
     readonly int[] _order = new int[TotemCount];
     readonly MonsterEntry[] _one = new MonsterEntry[1];
 
-    FloorWaves? _floor;
+    /// <summary>Since the large wave began.</summary>
+    double _seconds;
 
-    /// <summary>Null between two large waves.</summary>
-    Running? _running;
-    int _wavesBefore,
-        _next,
-        _minor,
-        _spawn;
-    double _majorSeconds,
-        _minorSeconds,
+    // The small wave that runs. Its times count from its own start.
+    int _minor,
         _nextSpawn;
-    bool _waitsForClear;
+    double _minorSeconds,
+        _nextSpawnSeconds;
 
-    /// <summary>Null while the hero is elsewhere.</summary>
-    public RoomController? Room { get; private set; }
+    /// <summary>The last small wave is over, and only the foes who still live are left to beat.</summary>
+    bool _areAllCalled;
 
-    /// <summary>Call it in each step. A room that the hero wasn't in begins with its first wave.</summary>
-    public void Enter(RoomController? room)
+    WaveRun(RoomController room, MajorWave major, List<WaveMonsterTotem> totems, IChance chance)
     {
-        if (room == Room)
-            return;
-        bool hasLeft = Room is not null;
-        if (hasLeft)
-            PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
-        CallOff();
-        manager.ForgetFoes();
         Room = room;
-        _floor = null;
-        _next = 0;
-        if (room is not null && manager.GetSelectedStage()?.config is { } waves)
-        {
-            _floor = waves.GetFloor(room.roomData.floor);
-            _wavesBefore = room.roomData.floor == 0 ? 0 : waves.firstFloor.majorWaves.Length;
-        }
-        if (room is not null && _floor is { majorWaves.Length: > 0 })
-        {
-            manager.OfferBlessings(room);
-            return;
-        }
-        if (hasLeft)
-            manager.SetState(WaveState.Waiting);
-        if (room is not null)
-            Log.Warning($"[WaveMode] floor {room.roomData.floor + 1} has no waves");
+        _major = major;
+        _totems = totems;
+        _chance = chance;
+        BeginMinor(0);
     }
 
-    /// <summary>The hero stands on the plate.</summary>
-    public void Begin()
+    public RoomController Room { get; }
+
+    /// <summary>The number of the small wave that runs, from 1.</summary>
+    public int MinorNumber => _minor + 1;
+
+    public bool IsBeaten =>
+        _areAllCalled
+        && _seconds >= _major.minimumDurationSeconds
+        && !Room.HasLivingEnemies
+        && !_totems.Exists(static totem => totem.HasPendingMonsterSpawn);
+
+    /// <summary>Null when the room hasn't the totems that a wave needs.</summary>
+    /// <param name="index">The place of the wave on its floor. The same run draws the same foes for it again.</param>
+    public static WaveRun? Begin(RoomController room, MajorWave major, int index)
     {
-        if (
-            Room is not { IsAlive: true } room
-            || !manager.IsBlessingChoiceAvailable(room)
-            || _floor is not { } floor
-            || _next >= floor.majorWaves.Length
-        )
-            return;
-        MajorWave major = floor.majorWaves[_next];
-        _totems.Clear();
-        room.Object.GetAllInChildren(_totems);
-        if (_totems.Count != TotemCount)
+        var totems = new List<WaveMonsterTotem>();
+        room.Object.GetAllInChildren(totems);
+        if (totems.Count != TotemCount)
         {
-            Log.Warning($"[WaveMode] the room has {_totems.Count} totems in place of {TotemCount}");
-            return;
+            Log.Warning($"[WaveMode] the room has {totems.Count} totems in place of {TotemCount}");
+            return null;
         }
         // From the upper left, whatever order they were built in.
-        _totems.Sort(
+        totems.Sort(
             static (one, other) =>
                 (-one.Object.Position.Y, one.Object.Position.X).CompareTo(
                     (-other.Object.Position.Y, other.Object.Position.X)
                 )
         );
-        _running = new(
-            room,
-            floor,
-            major,
-            RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next)
-        );
-        _majorSeconds = 0;
-        _waitsForClear = false;
-        BeginMinor(major, 0);
-    }
-
-    /// <summary>No more foes come. The wave begins anew when the hero treads on the plate again.</summary>
-    public void CallOff()
-    {
-        _running = null;
-        _waitsForClear = false;
-        foreach (WaveMonsterTotem totem in _totems)
-            if (totem.IsAlive)
-                totem.CancelPendingSummons();
-        _totems.Clear();
+        IChance chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", index);
+        return new(room, major, totems, chance);
     }
 
     public void Advance(double seconds)
     {
-        if (seconds <= 0 || _running is not { } running)
-            return;
-        MajorWave major = running.Major;
-        _majorSeconds += seconds;
+        _seconds += seconds;
         double left = seconds;
-        while (left > 0 && !_waitsForClear)
+        while (left > 0 && !_areAllCalled)
         {
-            MinorWave minor = major.minorWaves[_minor];
+            MinorWave minor = _major.minorWaves[_minor];
             double part = Math.Min(left, minor.durationSeconds - _minorSeconds);
             _minorSeconds += part;
             left -= part;
-            SpawnWhoIsDue(running, minor);
+            SpawnWhoIsDue(minor);
             if (_minorSeconds < minor.durationSeconds)
                 return;
-            if (_minor + 1 < major.minorWaves.Length)
-                BeginMinor(major, _minor + 1);
+            if (_minor + 1 < _major.minorWaves.Length)
+                BeginMinor(_minor + 1);
             else
-                _waitsForClear = true;
+                _areAllCalled = true;
         }
-        if (_waitsForClear)
-            TryEnd(running);
     }
 
-    void BeginMinor(MajorWave major, int index)
+    /// <summary>Foes who were called but aren't there yet don't come any more.</summary>
+    public void CallOff()
+    {
+        foreach (WaveMonsterTotem totem in _totems)
+            if (totem.IsAlive)
+                totem.CancelPendingSummons();
+    }
+
+    void BeginMinor(int index)
     {
         _minor = index;
         _minorSeconds = 0;
-        _spawn = 0;
-        _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
-        manager.BeginMinorWave(_wavesBefore + _next + 1, index + 1);
+        _nextSpawn = 0;
+        _nextSpawnSeconds = _major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
     }
 
-    void SpawnWhoIsDue(Running running, MinorWave minor)
+    void SpawnWhoIsDue(MinorWave minor)
     {
         SpawnWave[] all = minor.spawnWaves;
-        while (_spawn < all.Length && _minorSeconds >= _nextSpawn && _nextSpawn < minor.durationSeconds)
+        while (
+            _nextSpawn < all.Length && _minorSeconds >= _nextSpawnSeconds && _nextSpawnSeconds < minor.durationSeconds
+        )
         {
-            Spawn(running, all[_spawn++].monsters);
-            _nextSpawn += _spawn < all.Length ? all[_spawn].delayBeforeSeconds : 0;
+            Spawn(all[_nextSpawn++].monsters);
+            _nextSpawnSeconds += _nextSpawn < all.Length ? all[_nextSpawn].delayBeforeSeconds : 0;
         }
     }
 
-    void TryEnd(Running running)
+    /// <summary>
+    /// Sends one foe out of each totem. First it is drawn which totem comes first, then, if there are more foes than
+    /// totems, which foes come. A run that is continued draws the same again, so this order must stay.
+    /// </summary>
+    void Spawn(MonsterEntry[] known)
     {
-        if (_majorSeconds < running.Major.minimumDurationSeconds || running.Room.HasLivingEnemies)
-            return;
-        foreach (WaveMonsterTotem totem in _totems)
-            if (totem.HasPendingMonsterSpawn)
-                return;
-        _next++;
-        if (_next < running.Floor.majorWaves.Length)
-            manager.OfferBlessings(running.Room);
-        else
-        {
-            manager.SetState(WaveState.BossPortalReady);
-            running.Room.TryCompleteWaveBattle();
-        }
-    }
-
-    /// <summary>One foe for each totem, both drawn. The order of the draws is part of the run.</summary>
-    void Spawn(Running running, MonsterEntry[] known)
-    {
-        IChance chance = running.Chance;
         for (int i = 0; i < TotemCount; i++)
             _order[i] = i;
         for (int i = TotemCount - 1; i > 0; i--)
         {
-            int other = chance.Next(0, i + 1);
+            int other = _chance.Next(0, i + 1);
             (_order[i], _order[other]) = (_order[other], _order[i]);
         }
         MonsterEntry[] coming = known;
@@ -182,17 +135,14 @@ sealed class WaveRun(WaveModeManager manager)
             coming = [.. known];
             for (int i = 0; i < TotemCount; i++)
             {
-                int other = chance.Next(i, coming.Length);
+                int other = _chance.Next(i, coming.Length);
                 (coming[i], coming[other]) = (coming[other], coming[i]);
             }
         }
         for (int i = 0; i < Math.Min(TotemCount, coming.Length); i++)
         {
             _one[0] = coming[i];
-            _totems[_order[i]].SpawnMonsters(_one, running.Room);
+            _totems[_order[i]].SpawnMonsters(_one, Room);
         }
     }
-
-    /// <summary>A large wave that has begun.</summary>
-    sealed record Running(RoomController Room, FloorWaves Floor, MajorWave Major, IChance Chance);
 }

@@ -31,14 +31,14 @@ public sealed class CircleCover : CoverImage
             }
             Burn(into, place, ring, alpha);
         }
-        // In front of the last of the ring.
+        // In front of what is left of the ring.
         DrawLife(into, area, place, alpha * Math.Clamp(Offset * 6 - 5, 0, 1));
 
         // From the lowest point up along the right side, and down again on the left.
         Vector2 OnRing(int piece)
         {
             (float sin, float cos) = MathF.SinCos((piece / (float)Pieces - 0.5f) * MathF.PI);
-            // Never higher or lower, since the dark above and below it is straight.
+            // The edge is uneven only sideways, since the dark above and below the ring ends in a straight line.
             float bite = 1 + 0.06f * (Noise.At(cos * 3 + 8, sin * 3 + time) - 0.5f);
             return new Vector2(cos * bite, sin) * radius;
         }

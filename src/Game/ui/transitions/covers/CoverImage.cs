@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A shape over the whole screen, moved by its cover. None is ever an empty dark surface: sparks rise, and somebody
-/// runs through the night until there is something to see again.
+/// A cover over the whole screen; each derived class draws another shape. Since the player may have to look at it for a
+/// while, it isn't only dark: sparks rise, and his hero runs along a wall with torches.
 /// </summary>
 public abstract class CoverImage : Shown, ICatching
 {
@@ -17,7 +17,7 @@ public abstract class CoverImage : Shown, ICatching
         UnitsPerSecond = 430;
     const string LastHero = "cover.hero";
 
-    /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
+    /// <summary>Who runs as long as the player's hero isn't known, and what he passes.</summary>
     public required Picture runner,
         torch,
         wall;
@@ -30,13 +30,15 @@ public abstract class CoverImage : Shown, ICatching
 
     bool _knowsRunner;
 
-    /// <summary>From the hidden to the shown value of its effect.</summary>
+    /// <summary>
+    /// How far the shape is drawn over the screen: from the effect's hidden value to its shown value.
+    /// </summary>
     public float Offset { get; set; }
 
-    /// <summary>Leaves towards the side that it came to.</summary>
+    /// <summary>Whether the cover is opening. Then it leaves on the side opposite to where it came from.</summary>
     public bool Flip { get; set; }
 
-    /// <summary>Presses don't reach what lies behind.</summary>
+    /// <summary>Whether presses are kept from what lies behind.</summary>
     public bool Catches { get; set; } = true;
 
     public bool CatchesPresses => IsActive && Catches;
@@ -44,15 +46,13 @@ public abstract class CoverImage : Shown, ICatching
     /// <summary>Whether the cover is only dark, without sparks and runner, since somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }
 
-    /// <summary>Light can't make white any brighter; there it is colour.</summary>
+    /// <summary>False for a white cover, on which light can't be added: it is drawn as colour there.</summary>
     protected bool IsNight => tint.G < 0.5f;
 
-    /// <summary>In seconds. Begins anew each hour, or after a long time fire would move in jerks.</summary>
+    /// <summary>In seconds. Starts anew each hour: a larger number would be too coarse for smooth fire.</summary>
     protected float Time => (float)(Clock.RealTime % 3600);
 
-    /// <summary>
-    /// Lets the player's last hero run, before his save is read. Another one would look like another game.
-    /// </summary>
+    /// <summary>Lets the hero run who was played last on this device, since the player's save isn't read yet.</summary>
     protected override void Enabled()
     {
         _knowsRunner = false;
@@ -64,8 +64,8 @@ public abstract class CoverImage : Shown, ICatching
     }
 
     /// <summary>
-    /// Finds the hero who is played, which the first cover can't know yet. Once known, he runs on also after he has
-    /// left the scene below.
+    /// Finds the hero who is played, as soon as the save is read. From then on he runs even after he has left the scene
+    /// behind the cover.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -76,7 +76,10 @@ public abstract class CoverImage : Shown, ICatching
             Game.Of<KeyValueStore>().SetText(LastHero, chosen.Name);
     }
 
-    /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
+    /// <summary>Draws all that moves on the cover: light, sparks and the running hero.</summary>
+    /// <param name="opacity">
+    /// Is above 0 only while the cover is nearly closed, or all this would float over the room.
+    /// </param>
     protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
         if (opacity <= 0 || IsEmpty)
@@ -97,7 +100,7 @@ public abstract class CoverImage : Shown, ICatching
         into.Light(place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
         for (int i = 0; i < Sparks; i++)
         {
-            // Each has its own way and its own pace, for ever the same.
+            // Computed from its number, so that each spark has a path and a pace of its own.
             float own = i * 0.618f % 1,
                 pace = 0.09f + 0.1f * (i * 0.37f % 1),
                 way = (time * pace + own) % 1;
@@ -117,11 +120,11 @@ public abstract class CoverImage : Shown, ICatching
 
     protected Color ShadeOf(float opacity) => shade.WithAlpha(0.6f * opacity);
 
-    /// <summary>The edge of the shape glows like burning paper, and throws its light on both sides.</summary>
+    /// <summary>Lets the edge of the shape glow like burning paper, with light on both sides.</summary>
     protected void Burn(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float opacity)
     {
         float time = Time;
-        // On a small ring the lights lie one on the other.
+        // On a small ring the lights overlap, so each is weaker.
         float bright = opacity * Math.Min(1, Vector2.Distance(edge[0], edge[LightEvery]) / 80);
         for (int i = 0; i < edge.Length; i += LightEvery)
             into.Light(
@@ -156,7 +159,7 @@ public abstract class CoverImage : Shown, ICatching
         float Heat(int piece) => Noise.At(piece * 0.19f, time * 3);
     }
 
-    /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
+    /// <summary>Draws the wall with its torches, and ahead of the hero the eyes of enemies in the dark.</summary>
     void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
     {
         float ground = GroundOf(area),
@@ -201,7 +204,7 @@ public abstract class CoverImage : Shown, ICatching
     {
         for (int i = 0; i < 3; i++)
         {
-            // Each blinks when it likes.
+            // Each pair blinks at a time of its own.
             if ((Time * 0.45f + i * 0.37f) % 1 > 0.94f)
                 continue;
             Vector2 at = first + new Vector2(80 * i, 62 * (i * 2 % 3));
@@ -228,8 +231,8 @@ public abstract class CoverImage : Shown, ICatching
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
             pose = new FigurePose { Clip = clip, Time = Time * 1.35f % clip.Length };
-        // The runner comes out of the cover's own colour: the parts of a transparent figure would be seen one behind
-        // the other.
+        // He fades in from the colour of the cover instead of becoming opaque, since the parts of a transparent figure
+        // show through each other.
         figure.Draw(
             into,
             pose,

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Night falls, or all turns white. How far, its own opacity says.</summary>
+/// <summary>Covers the whole screen evenly, dark or white. Its opacity says how far it is closed.</summary>
 public sealed class FadeCover : CoverImage
 {
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)

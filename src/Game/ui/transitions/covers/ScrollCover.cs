@@ -13,7 +13,7 @@ public sealed class ScrollCover : CoverImage
     {
         if (Offset <= 0)
             return;
-        // Coming, its right edge leads; leaving, its left edge follows.
+        // While it closes, its right edge moves across the screen; while it opens, its left edge does.
         float wide = area.Size.X + 2 * Wave,
             edge = area.Least.X - Wave + wide * (Flip ? 1 - Offset : Offset),
             reach = Flip ? 2 * wide : -2 * wide;
@@ -23,14 +23,14 @@ public sealed class ScrollCover : CoverImage
         for (int i = 0; i <= Pieces; i++)
         {
             float up = i / (float)Pieces;
-            // Long waves that roll, and the small bites of the fire.
+            // Long rolling waves, and small notches from the fire.
             float bend =
                 Wave * 1.3f * (Noise.At(up * 6, time * 1.2f) - 0.5f) + 34 * (Noise.At(up * 21, time * 2.5f) - 0.5f);
             points[i] = new(edge + bend, area.Least.Y + up * area.Size.Y);
         }
         for (int i = 0; i < Pieces; i++)
             into.FillBeside(place, points[i], points[i + 1], reach, dark);
-        // The life lies on the sheet and moves with it.
+        // All that is drawn on the sheet moves with it.
         Area sheet = area with { Least = area.Least + new Vector2((Flip ? 1 : -1) * (1 - Offset) * wide, 0) };
         float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
         DrawLife(into, sheet, place, life);
@@ -40,7 +40,9 @@ public sealed class ScrollCover : CoverImage
             Burn(into, place, points, alpha);
     }
 
-    /// <summary>The ground ends straight, the sheet in waves: between them it would be brighter.</summary>
+    /// <summary>
+    /// Darkens the ground between its straight end and the wavy edge of the sheet, which would be brighter otherwise.
+    /// </summary>
     static void ShadeToEdge(
         SpriteList into,
         in Matrix3x2 place,

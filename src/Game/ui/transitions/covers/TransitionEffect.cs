@@ -8,7 +8,7 @@ public partial class TransitionCanvasManager
         public TransitionType type;
         public required CoverImage image;
 
-        // How far its shape is drawn over an open and over a covered screen. Fades use their opacity instead.
+        // How far the shape is drawn over an open screen, and over a covered one. Fades use their opacity instead.
         public float hiddenValue;
         public float shownValue = 1;
 

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Finds the element to which a key leads the frame of <see cref="KeyCursor"/>. Mostly that is the nearest one in the
+/// direction of the key. But where one press too many would cost the player something, the frame makes a detour, or
+/// needs a second press.
+/// </summary>
+sealed class KeySteps
+{
+    const float DoubtSeconds = 0.25f,
+        DoubtBy = 0.06f;
+
+    readonly ElementsInReach _reach = new();
+
+    /// <summary>The element that the last press would have reached, if it didn't need a second one.</summary>
+    Touchable? _doubted;
+
+    /// <summary>
+    /// To be called when the frame has moved: then a first press towards an element no longer counts.
+    /// </summary>
+    public void Forget() => _doubted = null;
+
+    /// <summary>Where the frame begins on a screen that prefers no element.</summary>
+    public Touchable? First(Vector2 way)
+    {
+        _reach.Look();
+        var middle = new Area(new Vector2(CanvasFit.Width, CanvasFit.Height) / 2, default);
+        return _reach.Next(middle, way, IsMeant) ?? _reach.All.FirstOrDefault(IsMeant);
+    }
+
+    /// <inheritdoc cref="ElementsInReach.After"/>
+    public Touchable? After(Touchable? element, int steps, bool isInHalves)
+    {
+        _reach.Look();
+        return _reach.After(element, steps, isInHalves);
+    }
+
+    /// <summary>
+    /// The next element, or null when there is none or it needs a second press. To a button with
+    /// <see cref="Spends.comesLast"/> the frame goes by way of the screen's way out or, where there is none, by a
+    /// second press. To the buttons of a summon, which lie side by side, it goes by way of the odds: a player who wants
+    /// ten draws would otherwise pay for one before he has seen where the frame is.
+    /// </summary>
+    public Touchable? Next(KeyStep step)
+    {
+        _reach.Look();
+        if (_reach.Next(step.From, step.Way, IsMeant) is not { } next)
+            return null;
+        bool comesLast =
+            next.Object.Get<Spends>() is { comesLast: true } && next.Object.Parent != step.At?.Object.Parent;
+        if (comesLast && !IsSecondPress(next, step, out bool isFirst))
+        {
+            if (ButtonsForKeys.WayOut is { } wayOut)
+                return wayOut;
+            if (isFirst && !Game.Current.Tweens.Has(next))
+                next.Swell(DoubtBy, DoubtSeconds, next.Object.LocalScale.X).InRealTime();
+            return null;
+        }
+        return
+            next.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
+            && step.At?.Object.IsIn(offer.Object) != true
+            && ElementsInReach.PlaceOn(odds) is not null
+            ? odds
+            : next;
+    }
+
+    /// <summary>
+    /// The next place for something that is carried, or null when there is none or it needs a second press.
+    /// </summary>
+    public Touchable? NextPlace(Touchable carried, KeyStep step)
+    {
+        _reach.Look(isCarrying: true);
+        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
+        if (step.At == carried)
+            return screen?.FirstPlaceForKeys(carried, step.Way) ?? _reach.Next(step.From, step.Way, Takes);
+        Touchable? next = _reach.Next(step.From, step.Way, Takes);
+        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true)
+            return next;
+        if (IsSecondPress(next, step, out bool isFirst))
+            return next;
+        if (isFirst)
+            (next as BingoSlotUI)?.tile?.Refuse();
+        return null;
+
+        bool Takes(Touchable place) =>
+            place.GetType() == carried.GetType() && place != step.At && place is not BingoSlotUI { IsUnusable: true };
+    }
+
+    /// <summary>True when a key was pressed towards that element twice. Holding the key down doesn't count.</summary>
+    /// <param name="isFirst">Whether this is the first press, after which the element shows that it needs two.</param>
+    bool IsSecondPress(Touchable element, KeyStep step, out bool isFirst)
+    {
+        isFirst = element != _doubted;
+        _doubted = element;
+        return !isFirst && !step.IsRepeated;
+    }
+
+    /// <summary>
+    /// False for the button that skips all lessons, to which only Tab leads. A lesson may begin to speak in the middle
+    /// of a fight, and a player who is still walking must not press it.
+    /// </summary>
+    static bool IsMeant(Touchable element) => element.Object.GetInParents<TutorialSkipFloatingUI>() is null;
+}
+
+/// <summary>One press of a key that leads the frame in a direction.</summary>
+/// <param name="At">The element in the frame.</param>
+/// <param name="From">Where the frame lies.</param>
+/// <param name="IsRepeated">Whether the key is only held down.</param>
+readonly record struct KeyStep(Touchable? At, Area From, Vector2 Way, bool IsRepeated);
