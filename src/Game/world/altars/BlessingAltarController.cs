@@ -144,14 +144,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        _waitsOn = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (IsCamp && !Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
-            Refuse("UI_Statue_Spent");
-        if (!IsRoomClear && HasDirectionGuideTarget)
-            Refuse("UI_Foes_First");
-        // The hero's hat may hide what is left of the altar, so a message says that it is empty.
-        if (HasConsumedBlessing && !IsCamp)
-            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
+        bool isRising = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt);
+        _waitsOn = isRising ? player.ThisGrid : null;
+        TellWhyNot();
         if (!IsInteractable || Offer.Blessing is not { } blessing)
             return;
         Waves?.TrySelectBlessing(this);
@@ -338,6 +333,21 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Animator.SetBool("Interactive", true);
         if (IsCamp || Waves is not null)
             ShowBlessing(blessing);
+    }
+
+    /// <summary>Tells a player who touches a closed or empty altar why he gets nothing.</summary>
+    void TellWhyNot()
+    {
+        if (IsCamp)
+        {
+            if (!Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
+                Refuse("UI_Statue_Spent");
+        }
+        // The hero's hat may hide what is left of the altar, so it can't be seen that it is empty.
+        else if (HasConsumedBlessing)
+            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
+        else if (!IsRoomClear && HasDirectionGuideTarget)
+            Refuse("UI_Foes_First");
     }
 
     void Refuse(string why, SfxId sound = SfxId.UI_Error)
