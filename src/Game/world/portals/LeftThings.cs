@@ -30,6 +30,7 @@ sealed class LeftThings
 
     public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
 
+    /// <summary>Something is left, and the player hasn't had time to read so.</summary>
     bool IsUnread => _left is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
 
     /// <summary>A wall fell just now, and the player is still pressing as he did to break it.</summary>

@@ -9,7 +9,7 @@ public static class RoomPlanCheck
     const int FewestPlaces = 7;
 
     /// <summary>
-    /// Within so many cells of the hero's first place there are no traps, so that he can look around first.
+    /// Within this many cells of the place where the hero begins there are no traps, so that he can look around first.
     /// </summary>
     const int SafeCells = 2;
 
