@@ -10,7 +10,7 @@ public sealed class PlayerBlesses : Component
 {
     static readonly ImmutableArray<BlessTag> _tags = [.. Enum.GetValues<BlessTag>()];
 
-    // In the order in which they came, also after some were lost: curses that draw one must find the same after a
+    // Kept in the order in which they came, even after removals: a curse that draws one must draw the same after a
     // restart.
     readonly OrderedDictionary<string, BlessInstance> _owned = [];
     readonly Dictionary<string, AppliedBlessing> _applied = [];
@@ -53,11 +53,13 @@ public sealed class PlayerBlesses : Component
             AddBless(new BlessInstance(record, 1));
     }
 
-    /// <summary>The player lays it on the board, or refuses it.</summary>
+    /// <summary>Lets the player place the blessing on the board, or refuse it.</summary>
     public void AddBless(BlessInstance instance) =>
         PopupCanvasManager.Instance.blessBingoPopupController.Open(Hero, instance);
 
-    /// <summary>The blessing begins to work with the next change of the board.</summary>
+    /// <summary>
+    /// Adds a blessing to those that the hero owns. Its effect begins with the next change of the board.
+    /// </summary>
     public void AddBlessing(BlessInstance instanceToAdd)
     {
         if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd))
@@ -66,7 +68,7 @@ public sealed class PlayerBlesses : Component
         onGetBlessingEvent?.Invoke(Hero);
     }
 
-    /// <summary>Whoever removes a blessing that lies on the board also clears its slot.</summary>
+    /// <summary>If the blessing lies on the board, the caller must clear its slot as well.</summary>
     public void RemoveBlessing(string instanceID)
     {
         KarmaRuntimeModifiers.NotifyBlessingRemoved(_owned.GetValueOrDefault(instanceID));
@@ -90,7 +92,7 @@ public sealed class PlayerBlesses : Component
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
-    /// <summary>The blessings of a loaded run take the place of all others.</summary>
+    /// <summary>Replaces all blessings with those of a loaded run.</summary>
     public void Load(IEnumerable<BlessInstance> blessings)
     {
         _owned.Clear();
@@ -102,15 +104,15 @@ public sealed class PlayerBlesses : Component
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)
     {
-        // What one of them strikes may cost the hero another.
+        // The attack of one effect may end another one while this runs.
         foreach (IActiveBuffEffect effect in _activeEffects.ToArray())
             if (effect is IReleaseSkillBlessingEffect skill && _activeEffects.Contains(effect))
                 skill.ApplyReleaseSkillAttackBonus(attackData);
     }
 
     /// <summary>
-    /// Brings all effects in step with the blessings and their grades. Asked for while it works, it goes over them once
-    /// more.
+    /// Brings all effects in line with the owned blessings and their grades. If an effect calls this meanwhile,
+    /// everything is gone through once more.
     /// </summary>
     public void ReapplyAllBuffs()
     {
@@ -134,7 +136,7 @@ public sealed class PlayerBlesses : Component
     }
 
     /// <param name="clearDictionary">
-    /// Otherwise only the effects end, and begin anew with the next change of the board.
+    /// False ends only the effects; they begin again with the next change of the board.
     /// </param>
     public void ClearAllArtifacts(bool clearDictionary)
     {
@@ -169,7 +171,7 @@ public sealed class PlayerBlesses : Component
         }
     }
 
-    /// <summary>Effects also listen to what outlives the hero.</summary>
+    /// <summary>Effects also listen to objects that outlive the hero.</summary>
     protected override void Destroyed()
     {
         foreach (IActiveBuffEffect effect in _activeEffects.ToArray())
@@ -181,12 +183,12 @@ public sealed class PlayerBlesses : Component
     {
         if (!_owned.Remove(id, out BlessInstance? removed))
             return false;
-        // Left in the run, it would come back from there as an effect that lies nowhere.
+        // Otherwise the next start of the game would restore the blessing, without a slot on the board.
         SaveLoadDataManager.Instance.Runtime.blessings.RemoveAll(record => record.instanceId == id);
         BlessManager.Instance.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
         EndEffect(id, removed);
-        // The stats are counted at once: health that is cut now is lost, while the next change of the board could give
-        // it back.
+        // Calculated at once, so that life above the lower maximum is lost. At the next change of the board it would be
+        // given back.
         Hero.AttributeSystem.ForceRecalculate();
         return true;
     }
@@ -196,7 +198,7 @@ public sealed class PlayerBlesses : Component
         AttributeSystem stats = Hero.AttributeSystem;
         float constant = 0;
         float percent = 0;
-        // Life that a blessing has given once isn't healed again when it comes back.
+        // A blessing that returns to the board doesn't heal the same life a second time.
         using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
         stats.BeginBatchUpdate();
         try
@@ -231,7 +233,9 @@ public sealed class PlayerBlesses : Component
         }
     }
 
-    /// <summary>Outside of any scope: a new blessing heals by all that it adds.</summary>
+    /// <summary>
+    /// Needs no <see cref="BlessingGradeRefreshScope"/>: a new blessing heals all the life that it adds.
+    /// </summary>
     void BeginNewEffects()
     {
         AttributeSystem stats = Hero.AttributeSystem;
@@ -242,7 +246,7 @@ public sealed class PlayerBlesses : Component
             {
                 if (_applied.ContainsKey(id) || !_owned.ContainsKey(id))
                     continue;
-                // Known before it begins, since it may use its blessing up at once.
+                // Registered before the effect begins, since that may use up its blessing at once.
                 AppliedBlessing applied = _applied[id] = new(blessing);
                 applied.Effect = blessing.BaseData.buffEffect.EnterEffect(Hero, blessing);
                 RecordMaxHp(blessing);
@@ -271,7 +275,7 @@ public sealed class PlayerBlesses : Component
         Hero.ConditionHandler.RemoveEffectsByOwner(blessing);
     }
 
-    /// <summary>How much more it adds to the maximum than it ever did.</summary>
+    /// <summary>By how much the blessing now adds more to the maximum life than it ever did before.</summary>
     (float Constant, float Percent) RecordMaxHp(BlessInstance blessing)
     {
         Hero.AttributeSystem.GetRunHpBonusesFromSource(blessing, out float constant, out float percent);
@@ -279,7 +283,7 @@ public sealed class PlayerBlesses : Component
         return (moreConstant, morePercent);
     }
 
-    /// <summary>A blessing at work, and the grades of which its effect knows.</summary>
+    /// <summary>A blessing whose effect has begun, and the grades that the effect knows.</summary>
     sealed class AppliedBlessing
     {
         long _grades;
@@ -288,10 +292,10 @@ public sealed class PlayerBlesses : Component
 
         public BlessInstance Instance { get; }
 
-        /// <summary>None for blessings that only change stats, or nothing.</summary>
+        /// <summary>Null for blessings that only change stats, or do nothing.</summary>
         public IActiveBuffEffect? Effect { get; set; }
 
-        /// <summary>Whether tags or grades have changed since the last time.</summary>
+        /// <summary>Notes the present tags and grades. True if they have changed since the last time.</summary>
         public bool TakeGrades()
         {
             long now = GradesOf(Instance);
