@@ -2,28 +2,31 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Brings the blessings on the board of the camp into the next run. Some stages have a board of another size. There the
-/// player lays them once more, one after the other, before the first room begins.
+/// Takes the blessings on the camp's board into the next run. Some stages use a board of another size: there the player
+/// has to lay them again, one after the other, before the first room begins.
 /// </summary>
 public sealed class CampBlessings(GameManager game)
 {
     const float LongestWaitSeconds = 5;
 
+    /// <summary>The blessing that the player has to lay next on the board of this run; null when none waits.</summary>
     static BlessSaveData? Next
     {
         get
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            bool isPlayed =
+            bool isForThisRun =
                 save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
                 && save.Progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize;
-            return isPlayed && save.Progress.pendingNormalRunCampBlessing is { itemId: >= 1 } next ? next : null;
+            return isForThisRun && save.Progress.pendingNormalRunCampBlessing is { itemId: >= 1 } next ? next : null;
         }
     }
 
     // In the camp.
 
-    /// <summary>Begins a new stay: the temple gives again, and the curses of the last stay are forgotten.</summary>
+    /// <summary>
+    /// Begins a new stay in the camp: its temple offers a blessing again, and the old curses are gone.
+    /// </summary>
     public static void BeginCycle(SaveLoadDataManager save)
     {
         ProgressSave progress = save.Progress;
@@ -68,7 +71,7 @@ public sealed class CampBlessings(GameManager game)
     // On the way into a run.
 
     /// <summary>
-    /// After another mode the hero may still carry its blessings, so the save says which ones he owns.
+    /// Gives the hero the blessings of the save, since he may still carry those of another game mode.
     /// </summary>
     public void Gather(SaveLoadDataManager save)
     {
@@ -85,7 +88,7 @@ public sealed class CampBlessings(GameManager game)
     }
 
     /// <summary>
-    /// Takes all blessings off the board if the stage has one of another size. They wait to be laid again.
+    /// Takes all blessings off the board if the stage uses one of another size. They wait to be laid again.
     /// </summary>
     public void FitBoardToRun(SaveLoadDataManager save, BingoManager board)
     {
@@ -130,7 +133,7 @@ public sealed class CampBlessings(GameManager game)
                 yield return Wait.While(() => game.ActivePlayer is null, LongestWaitSeconds);
                 if (game.ActivePlayer is not { } hero)
                 {
-                    Log.Error("[camp] nobody is there to lay the blessings");
+                    Log.Error("[camp] there is no hero who could lay the blessings");
                     yield break;
                 }
                 yield return Co_Lay(hero, next);
@@ -151,7 +154,7 @@ public sealed class CampBlessings(GameManager game)
         if (BlessSaveDataUtility.ToInstance(next) is not { } blessing)
         {
             // The game no longer has this blessing. The next ones can still be laid.
-            Log.Error($"[camp] nobody knows the blessing {next.itemId} that waits");
+            Log.Error($"[camp] the waiting blessing {next.itemId} doesn't exist");
             GoOnToNext();
             yield break;
         }
@@ -185,22 +188,27 @@ public sealed class CampBlessings(GameManager game)
         {
             if (string.IsNullOrEmpty(id))
                 continue;
-            BlessSaveData? found = BlessSaveDataUtility.Clone(
-                save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant)
-            );
-            if (found is null && game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.GetValueOrDefault(id) is { } held)
-                found = BlessSaveDataUtility.FromInstance(held);
-            if (found is null)
-                Log.Error($"[camp] nobody knows the blessing {id} on the board");
-            else
+            if (CopyOf(id, save) is not { } blessing)
             {
-                found.sourceOfferKey = "";
-                laid.Add(found);
+                Log.Error($"[camp] the blessing {id} on the board was not found");
+                continue;
             }
-
-            bool IsMeant(BlessSaveData blessing) => blessing.instanceId == id;
+            blessing.sourceOfferKey = "";
+            laid.Add(blessing);
         }
         return laid;
+    }
+
+    /// <summary>Looks for a blessing in the save, and then among those that the hero carries.</summary>
+    BlessSaveData? CopyOf(string id, SaveLoadDataManager save)
+    {
+        if ((save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant)) is { } saved)
+            return BlessSaveDataUtility.Clone(saved);
+        return game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.GetValueOrDefault(id) is { } carried
+            ? BlessSaveDataUtility.FromInstance(carried)
+            : null;
+
+        bool IsMeant(BlessSaveData blessing) => blessing.instanceId == id;
     }
 
     static BingoSize SizeFor(bool isLarge) => isLarge ? BingoSize.Size4x4 : BingoSize.Size3x3;

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The fire of the camp, where the player chooses his hero. A newcomer finds it cold, and lights it himself.
+/// The fire of the camp, where the player chooses his hero. On his first visit it is cold, and he lights it.
 /// </summary>
 public sealed class CampFire : NamedFeature
 {
@@ -14,7 +14,7 @@ public sealed class CampFire : NamedFeature
     public required Picture cold;
     public required Sprite flame;
 
-    /// <summary>A dot, as on the doors of the camp: a hero can be recruited or raised here.</summary>
+    /// <summary>A dot that shows while a hero can be recruited or raised here, as on the doors of the camp.</summary>
     public required Sprite news;
     public RoomLight[] lights = [];
     public SoundClip? bonfireLightSfx;
@@ -80,7 +80,7 @@ public sealed class CampFire : NamedFeature
     }
 
     /// <summary>
-    /// Begins the lesson about the fire, which leads to the choice of a hero. False when it was taught.
+    /// Begins the lesson about the fire, which leads to the choice of a hero. False when the player has had it.
     /// </summary>
     bool TryTeach(Player player)
     {
@@ -108,7 +108,7 @@ public sealed class CampFire : NamedFeature
             Save.MarkCampBonfireInteractCompleted();
     }
 
-    /// <summary>Waits a step, until the screen is gone and the chosen hero stands there.</summary>
+    /// <summary>Waits one step, until the screen has closed and the chosen hero is in the room.</summary>
     static IEnumerator Co_FinishFirstVisit()
     {
         yield return null;

@@ -3,17 +3,21 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The camp: a room where the hero wakes up after a run, and the lobby behind its portal, from which he goes out again.
+/// The camp has two rooms: the karma shop, where the hero wakes up after a run, and the lobby behind its portal, from
+/// which the next run begins.
 /// </summary>
 public sealed class CampHub(GameManager game)
 {
+    /// <summary>The numbers of the two rooms.</summary>
     public const int KarmaShop = 0,
         Lobby = 1;
     const float HoldSeconds = 0.8f,
         MusicSeconds = 0.6f;
 
-    /// <summary>Builds both rooms, and welcomes the hero in the one that the save names.</summary>
-    /// <param name="isRestored">The hero left this camp for another mode, so nothing of it is drawn anew.</param>
+    /// <summary>Builds both rooms, and puts the hero into the one where the save has him.</summary>
+    /// <param name="isRestored">
+    /// Whether the hero comes back to a camp that he left for another mode. It then keeps its blessing and its curses.
+    /// </param>
     public void BuildFresh(bool isRestored = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -29,14 +33,16 @@ public sealed class CampHub(GameManager game)
         TellArrival(save);
         game.Arrival.CampStands();
         Bgm.Raise(BgmEvent.EnterCamp);
-        // A room that is only tried out has none.
+        // Scenes in which a single room is tried out have no HUD.
         if (FixedCanvasManager.InstanceOrNone is not { } hud)
             return;
         hud.ShowFullHud();
         hud.RequestCampArrivalStagePanel();
     }
 
-    /// <summary>Puts a new hero into one of the rooms and starts it. The last one went with his stage.</summary>
+    /// <summary>
+    /// Puts a new hero into one of the rooms and starts it. The old hero went together with his stage.
+    /// </summary>
     public void Enter(int index)
     {
         RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
@@ -50,7 +56,7 @@ public sealed class CampHub(GameManager game)
     }
 
     /// <summary>
-    /// Leads through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.
+    /// Takes the hero through the portal of the karma shop into a new camp, whose temple offers a blessing again.
     /// </summary>
     public void ProceedToLobby()
     {
@@ -73,7 +79,7 @@ public sealed class CampHub(GameManager game)
         save.Progress.campBlessSeed = 0;
         save.Progress.campTempleBlessingConsumedThisCycle = false;
         BuildFresh();
-        // The counts are told last here, since they hold what the karma shop has given.
+        // Done last, so that the counts include what the player got in the karma shop.
         save.SyncRuntimeRunCurrencyFromActiveRun();
         ItemManager.Instance.BootFromSave(true);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
@@ -84,6 +90,7 @@ public sealed class CampHub(GameManager game)
     {
         game.onTransition = false;
         game.BeginAgainWithoutHero();
+        // Told once more, since the room began behind the cover, where the player couldn't see what that brings.
         if (game.CurrentRoom is { IsAlive: true } room)
             game.BroadcastRoomStart(room.roomData);
         ResonanceStones.LayAfterArrival();
@@ -93,7 +100,7 @@ public sealed class CampHub(GameManager game)
     {
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
         TutorialManager lessons = TutorialManager.Instance;
-        // Recorded first, or the first arrival would have no time yet.
+        // Recorded first. Otherwise the first arrival would be reported without a time.
         analytics.RecordCampTime();
         analytics.LogCampEnter(
             save.Server.tutorialDone,

@@ -1,6 +1,6 @@
 /// <summary>
-/// Tells a player who walks through the camp with keys which one leads to its buttons. Once is enough, and whoever has
-/// found out by himself needn't read it.
+/// Tells players who walk through the camp by keyboard which key takes them to its buttons. They read it only once, and
+/// not at all if they have found the key themselves.
 /// </summary>
 static class CampKeys
 {

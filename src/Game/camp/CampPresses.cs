@@ -2,12 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sends the hero to a person or thing of the camp that is clicked or tapped, and also to the ground that is clicked.
-/// The thing under the mouse has a rim, and shows its name.
+/// Sends the hero to the person or thing in the camp that the player clicks or taps. A click on the ground sends him
+/// there too. Whatever is under the mouse gets an outline and shows its name.
 /// </summary>
 public sealed class CampPresses : Component
 {
-    /// <summary>Canvas units that a press may wander before it is a swipe.</summary>
+    /// <summary>How far a finger may move before its tap becomes a swipe, in canvas units.</summary>
     const float Trembles = 24;
     const float RimWidth = 5;
 
@@ -70,7 +70,7 @@ public sealed class CampPresses : Component
     void Press(int finger, Vector2 place)
     {
         _press = null;
-        // Two fingers are no tap.
+        // Two fingers at once are no tap.
         if (Game.Of<Input>().PointersDown != 1 || !MayPress)
             return;
         Grid? thing = Find(place);

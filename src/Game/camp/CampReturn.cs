@@ -3,18 +3,21 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The straight way into the lobby, for runs that end without a result. A player who left the camp for another mode
-/// finds it as he left it.
+/// Brings the hero straight into the lobby when a run ends without a result screen. A player who left the camp for
+/// another mode finds it as he left it.
 /// </summary>
 public sealed class CampReturn(GameManager game)
 {
+    /// <summary>Called once the hero has arrived.</summary>
     Action? _waiting;
     Routine? _returning;
 
     public bool IsUnderWay => _returning is { HasEnded: false };
     bool HasArrived => game is { ActivePlayer: not null, CurrentRoom.Type: RoomType.Lobby };
 
-    /// <summary>The camp's preparations when another mode began. The next return puts them back.</summary>
+    /// <summary>
+    /// What the player had prepared in the camp before he left it for another mode. The next return restores it.
+    /// </summary>
     public SaveLoadDataManager.HubPreparationSnapshot? LeftBehind { get; set; }
 
     /// <summary>Called when the scene is left.</summary>
@@ -33,18 +36,18 @@ public sealed class CampReturn(GameManager game)
         _waiting += onCampEntered;
         if (IsUnderWay)
             return;
-        // A run that has ended before was settled then.
+        // A run that ended earlier has been settled already.
         if (game.CurrentState == GameManager.GameState.InRun)
             RunSettlement.Begin("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
         game.Arrival.News.ComeHome();
         if (expectsPreparation && LeftBehind is null)
-            Log.Warning("[camp] there is nothing to put back");
+            Log.Warning("[camp] there are no preparations to restore");
         _returning = game.Run(Co_Return(restoresModes));
     }
 
-    /// <summary>Begins a new stay in the camp, without anything of the run.</summary>
+    /// <summary>Begins a new stay in the camp. Nothing of the run is kept.</summary>
     public void RestartRun(int startFloor)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -57,9 +60,10 @@ public sealed class CampReturn(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Builds the camp of the save.</summary>
+    /// <summary>Builds the camp as the save has it.</summary>
     /// <param name="wasClosed">
-    /// The game was closed since then. So the temple gives again, and only bought blessings stay on the board.
+    /// Whether the game was closed in between. Then the temple offers a blessing again, and only blessings that were
+    /// bought stay on the board.
     /// </param>
     public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
@@ -94,7 +98,7 @@ public sealed class CampReturn(GameManager game)
             yield return Routine.Guarded(Co_Rebuild(restoresModes), problem =>
             {
                 hasFailed = true;
-                Log.Error("[camp] the way home failed", problem);
+                Log.Error("[camp] the return to the camp failed", problem);
             });
         }
         finally
@@ -104,7 +108,7 @@ public sealed class CampReturn(GameManager game)
         }
         Action? arrived = _waiting;
         _waiting = null;
-        // Half a camp can't be played, so the game begins anew, and nobody is told of an arrival.
+        // A camp that was built only in part can't be played. So the game starts anew, and nobody hears of an arrival.
         if (hasFailed && !HasArrived)
             game.BeginAgain();
         else

@@ -22,8 +22,7 @@ public sealed class CampWaking(GameManager game)
 
     /// <summary>
     /// Whether the portal opens when Hazel's counter closes. It does for a hero who has come from a run, even if all
-    /// karma is spent. If the game was started anew in her shop, only karma that is left tells that he has come from
-    /// one.
+    /// karma is spent. After a restart of the game in her shop, only karma that is left shows that he came from a run.
     /// </summary>
     public bool OpensPortal => HoldsKarma || _isHere;
 
@@ -34,7 +33,7 @@ public sealed class CampWaking(GameManager game)
 
     /// <summary>Brings the hero into the shop behind the cover of the result.</summary>
     /// <param name="isSlow">For the very first defeat, after which it stays dark for a while.</param>
-    public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow = false)
+    public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
         Bgm.FadeOut(MusicSeconds);
         covers.HideResultUnderCircle(() =>

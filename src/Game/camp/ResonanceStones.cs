@@ -2,11 +2,15 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Turns the stones of resonance that were bought in the karma shop into blessings. In the camp the player lays each on
-/// his board.
+/// Turns the stones of resonance that were bought in the karma shop into blessings, which the player lays on his board
+/// when he arrives in the camp.
 /// </summary>
 public static class ResonanceStones
 {
+    /// <summary>
+    /// The rest of the arrival waits while the player lays a blessing, but not for a player who has walked away. The
+    /// board then stays open, and shows the blessing of the next stone after this one.
+    /// </summary>
     const float LongestSeconds = 300;
 
     static bool AreWaiting =>
@@ -14,7 +18,7 @@ public static class ResonanceStones
         && SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         && SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopPendingResonanceStones >= 1;
 
-    /// <summary>Waits for its turn with all that an arrival in the camp brings.</summary>
+    /// <summary>Queues the stones together with everything else that an arrival in the camp brings.</summary>
     public static void LayAfterArrival()
     {
         if (AreWaiting)

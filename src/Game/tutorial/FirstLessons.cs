@@ -1,14 +1,14 @@
 using Engine;
 
-/// <summary>New players begin with lessons in a cell, and not in the camp.</summary>
+/// <summary>New players don't begin in the camp, but in a cell where they have their first lessons.</summary>
 public sealed class FirstLessons(GameManager game)
 {
     public bool AreDue(SaveLoadDataManager save) =>
         game.forceTutorial || (Game.Find<School>() is not null && !save.Server.tutorialDone);
 
     /// <summary>
-    /// Marks as taught what the account has learnt on other devices, and all lessons for players who have played before
-    /// there were any. Call it before <see cref="AreDue"/> is asked.
+    /// Marks the lessons as taught that the account has had on other devices, and all of them for accounts that are
+    /// older than the lessons. Call it before <see cref="AreDue"/>.
     /// </summary>
     public void TakeKnown(SaveLoadDataManager save)
     {
@@ -26,7 +26,7 @@ public sealed class FirstLessons(GameManager game)
             || save.Server.highestNormalStageCleared >= 0
             || save.Local.deathCount > 0
             || save.Continues.Waiting is not null;
-        // Lessons let nobody leave the camp before he has lit its fire, so he has played before there were any.
+        // With lessons, nobody can leave the camp without lighting its fire. So this account is older than the lessons.
         if (hasPlayed && !save.IsCampBonfireInteractCompleted)
             game.LessonRecords.KnowAll();
     }
@@ -51,7 +51,7 @@ public sealed class FirstLessons(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         BingoManager.Instance.SetBoardSize(BingoSize.Size3x3);
         TutorialManager lessons = TutorialManager.Instance;
-        // A lesson that still runs would wait for ever.
+        // A lesson that is still running would wait for ever.
         lessons.StopTutorialSequence();
         lessons.ResetHandledFloors();
         lessons.ResetBlessingCount();
@@ -68,7 +68,9 @@ public sealed class FirstLessons(GameManager game)
         game.BroadcastRoomStart(room.roomData);
     }
 
-    /// <summary>Part of a game that teaches new players. Without it there are no lessons.</summary>
+    /// <summary>
+    /// A game that has this part teaches new players. Other games, as in most tests, have no lessons.
+    /// </summary>
     public sealed class School;
 
     /// <summary>What the account has learnt on other devices, as the server says.</summary>

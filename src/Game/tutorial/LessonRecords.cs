@@ -5,84 +5,25 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Keeps which lessons the player has ended: in his save at once, and on the server as soon as it answers, also after a
-/// restart.
+/// Keeps which lessons the player has finished. They are in his save at once. The server is told as soon as it can be
+/// reached, if need be after a restart of the game.
 /// </summary>
 public sealed class LessonRecords(GameManager game)
 {
+    /// <summary>
+    /// Keys of settings on this device: the lessons that the server hasn't heard of, the account that has had them,
+    /// whether it knows the free box, and whether it was checked for <see cref="KnowKarmaFromBefore"/>.
+    /// </summary>
     const string Untold = "tutorial_untold",
         Learner = "tutorial_untold_uid",
         BoxKnown = "tutorial_box_known_",
         KarmaSettled = "karma_tuto_grandfather_checked_v1_";
-    const string First = "first",
-        Karma = "karma",
-        Defeat = "defeat",
-        Fallen = "fallen",
-        Camp = "camp",
-        Waking = "waking",
-        Heroes = "heroes",
-        Astra = "astra";
     const float ShortestWaitSeconds = 2,
         LongestWaitSeconds = 60;
 
-    /// <summary>
-    /// All lessons, each with its flags in the save and in the server's answer, and the call that tells it.
-    /// </summary>
-    static readonly IReadOnlyList<Lesson> _all =
-    [
-        new(
-            First,
-            static known => ref known.tutorialDone,
-            static told => told.dungeonTutorialDone,
-            static server => server.SetTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Camp,
-            static known => ref known.campTutorialDone,
-            static told => told.campTutorialDone,
-            static server => server.SetCampTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Defeat,
-            static known => ref known.deathTutorialStarted,
-            static told => told.deathTutorialStarted,
-            static server => server.SetDeathTutorialStartedAsync(CancellationToken.None)
-        ),
-        new(
-            Fallen,
-            static known => ref known.deathTutorialDone,
-            static told => told.deathTutorialDone,
-            static server => server.SetDeathTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Waking,
-            static known => ref known.campWakeUpTutorialDone,
-            static told => told.campWakeUpTutorialDone,
-            static server => server.SetCampWakeUpTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Heroes,
-            static known => ref known.heroPickUpTutorialDone,
-            static told => told.heroPickUpTutorialDone,
-            static server => server.SetHeroPickUpTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Astra,
-            static known => ref known.astraContentUnlockTutorialDone,
-            static told => told.astraContentUnlockTutorialDone,
-            static server => server.SetAstraContentUnlockTutorialDoneAsync(CancellationToken.None)
-        ),
-        new(
-            Karma,
-            static known => ref known.karmaTutorialDone,
-            static told => told.karmaTutorialDone,
-            static server => server.SetKarmaTutorialDoneAsync(CancellationToken.None)
-        ),
-    ];
-
     Routine? _telling;
 
-    /// <summary>The lessons that the server hasn't heard of; none when they are those of another account.</summary>
+    /// <summary>The lessons that the server hasn't heard of. Empty if another account has had them.</summary>
     static string[] Waiting
     {
         get
@@ -95,7 +36,7 @@ public sealed class LessonRecords(GameManager game)
         }
     }
 
-    /// <summary>Leaves out the first lessons, and brings the hero straight into the camp.</summary>
+    /// <summary>Skips the first lessons, and brings the hero straight into the camp.</summary>
     public void Skip()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -107,14 +48,14 @@ public sealed class LessonRecords(GameManager game)
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
-            // Set first, so that one save holds both lessons.
+            // Set before the next call saves, so that one save holds both lessons.
             save.Server.karmaTutorialDone = true;
             FinishFirst();
-            Tell(Karma);
+            Tell(TaughtLesson.Karma);
         });
     }
 
-    /// <summary>Ends whatever the first lessons still do or show.</summary>
+    /// <summary>Stops and hides everything that belongs to the first lessons.</summary>
     public void LeaveSchool()
     {
         FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
@@ -127,17 +68,17 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishFirst()
     {
-        // A new player who has missed the lesson on karma gets it in his first run, also after a defeat.
+        // This account is newer than the lesson on karma. So it isn't counted as taught later, even after a defeat.
         SettleKarma(AuthRuntimeContext.Uid);
-        Finish(First);
+        Finish(TaughtLesson.First);
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
     }
 
-    /// <summary>Call it when the hero has fallen for the first time: a lesson follows on how to go on.</summary>
-    public void BeginDeathLesson() => Finish(Defeat);
+    /// <summary>Call it after the first defeat, which is followed by a lesson on how to go on.</summary>
+    public void BeginDeathLesson() => Finish(TaughtLesson.Defeat);
 
     /// <summary>Ends the lesson on the cards that karma offers, and on what they cost.</summary>
-    public void FinishKarma() => Finish(Karma);
+    public void FinishKarma() => Finish(TaughtLesson.Karma);
 
     /// <summary>Ends the lesson on how to go on after a defeat. The one on waking up in the camp comes next.</summary>
     public void FinishDeathLesson()
@@ -147,25 +88,26 @@ public sealed class LessonRecords(GameManager game)
         save.Server.deathTutorialStarted = false;
         save.Server.deathTutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Tell(Fallen);
+        Tell(TaughtLesson.Fallen);
     }
 
     /// <summary>Adds what the account has learnt on other devices.</summary>
     public void Take(SaveSnapshotTutorialFlags learnt)
     {
-        foreach (Lesson lesson in _all)
+        foreach (TaughtLesson lesson in TaughtLesson.All)
             lesson.Flag(SaveLoadDataManager.Instance.Server) |= lesson.IsKnown(learnt);
     }
 
-    public static int CountLearnt(ServerAuthorityData known) => _all.Count(lesson => lesson.Flag(known));
+    public static int CountLearnt(ServerAuthorityData known) => TaughtLesson.All.Count(lesson => lesson.Flag(known));
 
-    /// <summary>Tells the server of lessons that it has never heard of, or has lost.</summary>
+    /// <summary>Tells the server of finished lessons that it doesn't know.</summary>
     /// <param name="known">The lessons that the server knows of; null for none.</param>
     public void TellMissing(SaveSnapshotTutorialFlags? known)
     {
         string[] missing =
         [
-            .. _all.Where(lesson =>
+            .. TaughtLesson
+                .All.Where(lesson =>
                     lesson.Flag(SaveLoadDataManager.Instance.Server) && (known is null || !lesson.IsKnown(known))
                 )
                 .Select(static lesson => lesson.Name),
@@ -177,8 +119,8 @@ public sealed class LessonRecords(GameManager game)
     }
 
     /// <summary>
-    /// Counts karma as taught for players who have played before there was a lesson on it. Each account is looked at
-    /// only once.
+    /// Counts the lesson on karma as taught for accounts that are older than this lesson. Each account is checked only
+    /// once.
     /// </summary>
     /// <param name="isKnownToServer">Whether the server has told what the player has learnt.</param>
     public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
@@ -187,43 +129,39 @@ public sealed class LessonRecords(GameManager game)
         if (owner.Length == 0 || known.karmaTutorialDone || (!isKnownToServer && !known.tutorialDone))
             return;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        bool isSettled = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;
+        bool wasChecked = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;
         SettleKarma(owner);
-        if (isSettled)
-            return;
-        if (
-            known.tutorialDone
-            && (
-                known.deathTutorialDone
-                || known.campWakeUpTutorialDone
-                || known.heroPickUpTutorialDone
-                || known.astraContentUnlockTutorialDone
-                || known.highestNormalStageCleared >= 0
-            )
-        )
+        bool hasPlayedOn =
+            known.deathTutorialDone
+            || known.campWakeUpTutorialDone
+            || known.heroPickUpTutorialDone
+            || known.astraContentUnlockTutorialDone
+            || known.highestNormalStageCleared >= 0;
+        if (!wasChecked && known.tutorialDone && hasPlayedOn)
             FinishKarma();
     }
 
-    /// <summary>Counts all lessons as taught, for somebody who has played before there were any.</summary>
+    /// <summary>Counts all lessons as taught, for accounts that are older than the lessons.</summary>
     public void KnowAll()
     {
-        foreach (Lesson lesson in _all)
+        foreach (TaughtLesson lesson in TaughtLesson.All)
             lesson.Flag(SaveLoadDataManager.Instance.Server) = true;
-        Keep([.. Waiting.Union(_all.Select(static lesson => lesson.Name))]);
+        Keep([.. Waiting.Union(TaughtLesson.All.Select(static lesson => lesson.Name))]);
     }
 
     /// <summary>
-    /// Ends the lesson of the camp, when the hero leaves it. This one alone counts only once the server knows it: until
-    /// then each way out is the first one.
+    /// Ends the lesson of the camp, when the hero leaves it. Unlike the others it only counts as taught once the server
+    /// knows of it. Until then each time the hero leaves the camp is like the first.
     /// </summary>
     public void FinishCamp()
     {
         if (!SaveLoadDataManager.Instance.Server.campTutorialDone)
-            Tell(Camp);
+            Tell(TaughtLesson.Camp);
     }
 
     /// <summary>
-    /// The player was told of the free box and has touched it. Offline the box stays closed, and he comes back to it.
+    /// Whether the player was told of the free box and has tapped it. Without the server the box stays closed, and he
+    /// is only reminded of it the next time.
     /// </summary>
     public bool KnowsBox
     {
@@ -244,12 +182,12 @@ public sealed class LessonRecords(GameManager game)
     public void FinishWaking()
     {
         Game.Of<KeyValueStore>().DeleteAll(BoxKnown);
-        Finish(Waking);
+        Finish(TaughtLesson.Waking);
     }
 
-    public void FinishHeroes() => Finish(Heroes);
+    public void FinishHeroes() => Finish(TaughtLesson.Heroes);
 
-    public void FinishSeeds() => Finish(Astra);
+    public void FinishSeeds() => Finish(TaughtLesson.Astra);
 
     /// <summary>Tells the server of all lessons that it hasn't heard of.</summary>
     public void TellWaiting()
@@ -258,10 +196,10 @@ public sealed class LessonRecords(GameManager game)
             _telling = game.Run(Co_Tell());
     }
 
-    void Finish(string lesson)
+    void Finish(TaughtLesson lesson)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        ref bool isDone = ref Of(lesson).Flag(save.Server);
+        ref bool isDone = ref lesson.Flag(save.Server);
         if (isDone)
             return;
         isDone = true;
@@ -269,30 +207,31 @@ public sealed class LessonRecords(GameManager game)
         Tell(lesson);
     }
 
-    void Tell(string lesson)
+    void Tell(TaughtLesson lesson)
     {
-        Keep([.. Waiting.Union([lesson])]);
+        Keep([.. Waiting.Union([lesson.Name])]);
         TellWaiting();
     }
 
     static IEnumerator Co_Tell()
     {
         float wait = ShortestWaitSeconds;
-        while (Waiting is [var lesson, ..])
+        while (Waiting is [var name, ..])
         {
+            TaughtLesson lesson = TaughtLesson.All.First(one => one.Name == name);
             // The player may have no account yet.
             while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
-            Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
+            Task<TutorialSetDoneResponse> told = lesson.Tell(BackendClients.Save);
             yield return Wait.Ended(told);
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
-                Keep([.. Waiting.Except([lesson])]);
+                Keep([.. Waiting.Except([name])]);
                 Follow(lesson, answer);
                 continue;
             }
             Log.Warning(
-                $"[tutorial] the server hasn't heard of a lesson yet ({lesson}): "
+                $"[tutorial] the server hasn't heard of a lesson yet ({name}): "
                     + $"{told.Exception?.GetBaseException().Message ?? "it refuses"}"
             );
             yield return Wait.RealSeconds(wait);
@@ -300,25 +239,21 @@ public sealed class LessonRecords(GameManager game)
         }
     }
 
-    /// <summary>Does what waits until the server knows of that lesson.</summary>
-    static void Follow(string lesson, TutorialSetDoneResponse answer)
+    /// <summary>Does what had to wait until the server knows of this lesson.</summary>
+    static void Follow(TaughtLesson lesson, TutorialSetDoneResponse answer)
     {
-        switch (lesson)
+        if (lesson == TaughtLesson.Camp)
+            KnowCamp();
+        else if (lesson == TaughtLesson.Waking)
+            LessonLetter.Expect();
+        else if (lesson == TaughtLesson.First)
         {
-            case Camp:
-                KnowCamp();
-                break;
-            case Waking:
-                LessonLetter.Expect();
-                break;
-            case First:
-                if (answer.changed)
-                    AnalyticsEventManager.Instance.LogTutorialFullComplete(
-                        "game_manager_set_tutorial_done",
-                        serverChanged: true
-                    );
-                EventManager.Instance.OnTutorialClearedReported?.Invoke();
-                break;
+            if (answer.changed)
+                AnalyticsEventManager.Instance.LogTutorialFullComplete(
+                    "game_manager_set_tutorial_done",
+                    serverChanged: true
+                );
+            EventManager.Instance.OnTutorialClearedReported?.Invoke();
         }
     }
 
@@ -330,9 +265,8 @@ public sealed class LessonRecords(GameManager game)
         TutorialManager.Instance.RefreshTutorialSteps();
     }
 
-    static Lesson Of(string name) => _all.First(lesson => lesson.Name == name);
-
-    /// <param name="owner">Empty for somebody who has no account yet: his first one takes it over.</param>
+    /// <summary>Notes that an account was checked for <see cref="KnowKarmaFromBefore"/>.</summary>
+    /// <param name="owner">Empty for a player without an account. The note then counts for his first one.</param>
     static void SettleKarma(string owner)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -348,13 +282,4 @@ public sealed class LessonRecords(GameManager game)
         store.SetText(Learner, AuthRuntimeContext.Uid);
         store.Flush();
     }
-
-    delegate ref bool Flag(ServerAuthorityData known);
-
-    sealed record Lesson(
-        string Name,
-        Flag Flag,
-        Func<SaveSnapshotTutorialFlags, bool> IsKnown,
-        Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell
-    );
 }

@@ -1,7 +1,7 @@
 /// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
 public sealed class LessonState
 {
-    /// <summary>Each homecoming of a newcomer brings one of them, in this order.</summary>
+    /// <summary>A newcomer gets one of these lessons each time he comes home from a run, in this order.</summary>
     static readonly IReadOnlyList<TutorialStepType> _ofHomecomings =
     [
         TutorialStepType.KarmaShopReturn,
@@ -57,13 +57,15 @@ public sealed class LessonState
     }
 
     /// <summary>
-    /// After how many more runs he comes home to that lesson, which he hasn't had yet; 0 when he is on the way to it.
+    /// How many more runs the player has to begin before he comes home to a lesson that he hasn't had yet; 0 when he is
+    /// on his way to it already.
     /// </summary>
     public static int RunsUntil(TutorialStepType lesson)
     {
         TutorialStepType next = _ofHomecomings.First(static step => !WasTaught(step));
         int before = _ofHomecomings.TakeWhile(step => step != lesson).Count(static step => !WasTaught(step));
         GameManager play = GameManager.Instance;
+        // A hero who is in a run, or still on his way from one, has his next lesson ahead of him.
         bool isNextAhead =
             play.CurrentState == GameManager.GameState.InRun
             || TutorialManager.Instance.CurrentStep == next
@@ -72,7 +74,7 @@ public sealed class LessonState
         return isNextAhead ? before : before + 1;
     }
 
-    /// <summary>Takes away a lesson that waits for the hero. False when it didn't.</summary>
+    /// <summary>Takes a lesson off the list of those that wait for the hero. False when it wasn't there.</summary>
     public bool TryTake(TutorialStepType step) => _expected.Remove(step);
 
     public void Forget()
@@ -83,7 +85,7 @@ public sealed class LessonState
     }
 
     /// <summary>
-    /// Reads from the save what was taught. Some lessons come again when the save doesn't know of them.
+    /// Reads from the save what was taught. Some lessons come again if the save no longer counts them as taught.
     /// </summary>
     public void Read()
     {
@@ -97,7 +99,7 @@ public sealed class LessonState
             TutorialStepType.GameOver
         );
         Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        // What was taught since the start stays taught, even if the save doesn't know of it.
+        // These stay taught until the game is closed, even if the save doesn't count them.
         if (Save.IsHeroPickUpTutorialDone)
             _done.Add(TutorialStepType.HeroPickUp);
         if (Save.IsAstraContentUnlockTutorialDone)
@@ -108,7 +110,7 @@ public sealed class LessonState
             _done.Add(TutorialStepType.EnemyEncounter);
     }
 
-    /// <summary>Whether the account was taught that step, on whatever device.</summary>
+    /// <summary>Whether the account has had that lesson, on any device.</summary>
     public static bool WasTaught(TutorialStepType type) =>
         type switch
         {
@@ -122,8 +124,8 @@ public sealed class LessonState
         };
 
     /// <summary>
-    /// Whether a step may be taught where the hero is. Most belong to the floors of the lessons; cards of karma are
-    /// taught in the first run that leaves the camp.
+    /// Whether a step may also be taught outside the floors that teach. Karma cards, for example, are explained in the
+    /// first run that begins in the camp.
     /// </summary>
     public bool HasItsPlace(TutorialStepType type) =>
         type switch
@@ -142,7 +144,7 @@ public sealed class LessonState
             _ => false,
         };
 
-    /// <summary>False when the hero comes to a lesson too early: what it speaks of hasn't happened yet.</summary>
+    /// <summary>False when it is too early for a lesson, since what it speaks of hasn't happened yet.</summary>
     public bool IsDue(TutorialStepType type) =>
         type switch
         {

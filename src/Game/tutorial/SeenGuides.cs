@@ -10,8 +10,8 @@ public sealed class SeenGuides(SaveLoadDataManager save)
         StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);
 
     /// <param name="expectedOwner">
-    /// The account with which the guide began, since another one may have signed in meanwhile. Null or empty for
-    /// whichever is the present one.
+    /// The account for which the guide began. If another one has signed in since, nothing is recorded. Null or empty
+    /// for the present account.
     /// </param>
     public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
     {

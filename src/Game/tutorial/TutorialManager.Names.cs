@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The names by which others call what stands in the small classes. Nearly each is one line that leads there.
+/// The members by which other code reaches the lessons. Nearly all of them only lead to one of the smaller classes.
 /// </summary>
 public partial class TutorialManager
 {

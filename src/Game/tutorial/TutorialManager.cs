@@ -2,9 +2,10 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leads new players through their first steps: one lesson at a time, begun by rooms, by cells and by what happens.
-/// This file begins and ends lessons. What they say, when rooms begin one and what each does stands in classes of their
-/// own.
+/// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
+/// when something happens, and only one runs at a time. This class begins and ends them. <see cref="LessonPlan"/> says
+/// what each one does, <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it borrows from
+/// the game, and <see cref="RoomLessons"/> chooses the lesson of a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -15,6 +16,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
     Routine? _sequence;
+
+    /// <summary>What the last lesson has borrowed. It also tells that lesson from the one that follows.</summary>
     LessonHold? _hold;
     Action? _onComplete;
     Listening _listening = null!; // Set when it is switched on.
@@ -31,7 +34,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>True while the player is on one of the floors that teach.</summary>
     public bool IsTutorialActive { get; set; }
 
-    /// <summary>None when nothing is taught just now.</summary>
+    /// <summary><see cref="TutorialStepType.None"/> while nothing is taught.</summary>
     public TutorialStepType CurrentStep { get; private set; }
 
     /// <summary>True while a step runs, or the practice that follows it.</summary>
@@ -66,11 +69,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        bool hasPlace = State.HasItsPlace(type) || (IsTutorialActive && IsTutorialStage),
-            isKnown = !forceStart && LessonState.WasTaught(type);
-        if (!hasPlace || isKnown || !State.IsDue(type))
-            return false;
-        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
+        if (!MayBegin(type, forceStart) || _steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -78,16 +77,18 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (Save.CurrentStage == StageType.Camp)
             GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Words.Begin(Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
-        // The hero ends a blow that he has begun, and sees what comes of it. Only the claw over his head can't wait.
+        // A blow that the hero has begun is finished first, so that the player sees its effect. Only the lesson on
+        // dodging can't wait, since an enemy is about to strike.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
         if (!endsBlow)
             HaltHero();
         Reports.Begin(type);
         _hold = new(this);
-        // A hero who walks on would leave behind what he is told about.
+        // A hero who walked on would leave behind what he is told about.
         _hold.Allow(Direction.Common);
-        _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
+        // Every lesson waits for something first, so it can't end within this call.
+        _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         TransitionCanvasManager.Instance.UpdateTutorialDebugText(type.ToString());
         return true;
     }
@@ -100,7 +101,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>
-    /// As <see cref="StopTutorialSequence"/>, for a lesson that failed and ends by itself. It comes again.
+    /// Does the same as <see cref="StopTutorialSequence"/>, but can be called by the lesson itself, when it has failed.
     /// </summary>
     public void AbortTutorialSequenceForRetry()
     {
@@ -125,7 +126,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
         ForgetStep();
-        // Taken first: whoever hears of the end may begin another step, which has a callback of its own.
+        // Taken first, since the calls below may begin another step, which has a callback of its own.
         Action? told = _onComplete;
         _onComplete = null;
         if (ended != TutorialStepType.None)
@@ -162,11 +163,20 @@ public partial class TutorialManager : Singleton<TutorialManager>
         RefreshTutorialSteps();
     }
 
-    /// <summary>A player who has broken the wall already is led back to the altar that he has left out.</summary>
+    /// <summary>A player who has broken the wall already is led back to the altar that he has missed.</summary>
     static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
         step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft
             ? TutorialMilestoneType.GoToAlter
             : step.nextMilestoneType;
+
+    /// <summary>Whether a step can be taught now.</summary>
+    /// <param name="isForced">Whether it may be taught a second time.</param>
+    bool MayBegin(TutorialStepType type, bool isForced)
+    {
+        bool hasPlace = State.HasItsPlace(type) || (IsTutorialActive && IsTutorialStage);
+        bool wasTaught = !isForced && LessonState.WasTaught(type);
+        return hasPlace && !wasTaught && State.IsDue(type);
+    }
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
 
@@ -201,7 +211,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>
-    /// Breaks off the lesson that runs. It gives back what it has borrowed, before the next lesson borrows the same.
+    /// Breaks off the lesson that runs, if there is one. Everything it has borrowed is given back now, before another
+    /// lesson borrows the same.
     /// </summary>
     void LeaveSequence()
     {
@@ -284,7 +295,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         public Listening(TutorialManager lessons)
         {
             _lessons = lessons;
-            // Made now, so that it knows later with what the player steers.
+            // Created now, so that it has followed the player's input by the time it is asked how he steers.
             _ = Game.Own<LastHand>();
             lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart += Steered;

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>
-/// Tells which blessings were won from bosses. The player doesn't wait for the banner, which lies in front of
-/// everything.
+/// Shows a banner for each blessing that was won from a boss. It lies in front of everything, and the player can go on
+/// meanwhile.
 /// </summary>
 public sealed class BossBlessingNews(GameManager game)
 {
@@ -12,7 +12,7 @@ public sealed class BossBlessingNews(GameManager game)
 
     Routine? _telling;
 
-    static CampPriorities? AtCamp =>
+    static CampPriorities? PrioritiesInCamp =>
         SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
             ? SaveLoadDataManager.Instance.CampPriorities
             : null;
@@ -21,7 +21,7 @@ public sealed class BossBlessingNews(GameManager game)
     {
         Tell();
         CampPriorities priorities = SaveLoadDataManager.Instance.CampPriorities;
-        // The server may confirm a victory only when the hero is back already.
+        // The server may confirm a victory after the hero has come back. Each arrival subscribes, but only once.
         priorities.Won -= Tell;
         priorities.Won += Tell;
         AskWhichFell().Watch("asking which bosses fell");
@@ -42,7 +42,7 @@ public sealed class BossBlessingNews(GameManager game)
 
     void Tell()
     {
-        if (AtCamp is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false })
+        if (PrioritiesInCamp is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false })
             return;
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
@@ -53,7 +53,7 @@ public sealed class BossBlessingNews(GameManager game)
 
     static IEnumerator Co_Tell()
     {
-        while (AtCamp is { Untold: [var itemId, ..] } priorities)
+        while (PrioritiesInCamp is { Untold: [var itemId, ..] } priorities)
         {
             if (DataManager.Instance.ItemDB.GetItemByID(itemId) is Bless blessing)
             {

@@ -6,14 +6,16 @@ using OutGame.IAP;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// Says what happens when the hero arrives in the camp: everything new is shown once, one thing after the other. He
-/// can't walk away until then.
+/// Runs the hero's arrival in the camp: everything new is shown once, one thing after the other. Until then the hero
+/// can't walk away.
 /// </summary>
 public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
     bool _waitsForQueue;
+
+    /// <summary>What the player has found on his way and hasn't been shown yet.</summary>
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
@@ -32,7 +34,9 @@ public sealed class CampArrival
     public PackageSteps Packages { get; }
     public FeatureIntroductions Introductions { get; }
 
-    /// <summary>Nothing begins before the player sees the camp, which is late in the first camp of a game.</summary>
+    /// <summary>
+    /// While this is true, nothing begins: after the start of the game it takes a while until the player sees the camp.
+    /// </summary>
     public bool WaitsForReveal { get; private set; }
 
     /// <summary>At the next arrival neither a gift nor a notice opens by itself.</summary>
@@ -42,12 +46,12 @@ public sealed class CampArrival
     public bool SuppressesNotice { get; set; }
 
     /// <summary>
-    /// The queue is asked too, since it is idle a step before <see cref="_waitsForQueue"/> changes. A camp that is
-    /// built in that step needs steps of its own.
+    /// Whether the news of an arrival are being shown. The queue is asked too: it is idle one step before
+    /// <see cref="_waitsForQueue"/> changes, and a camp that is built in that step needs news of its own.
     /// </summary>
     bool IsUnderWay => _waitsForQueue && !CampArrivalFlowManager.Instance.IsIdle;
 
-    /// <summary>False while the player may still go on with an interrupted run, or has lessons to learn.</summary>
+    /// <summary>False while an interrupted run waits to be continued, and during the first lessons.</summary>
     static bool CanBegin =>
         SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         && !SaveLoadDataManager.Instance.Continues.IsNormalWaiting
@@ -80,7 +84,7 @@ public sealed class CampArrival
     public void Reveal()
     {
         WaitsForReveal = false;
-        // This is told in any case, also before a lesson or an interrupted run.
+        // This is said in any case, even before a lesson or an interrupted run.
         AccountFlows.SayWhatIsLeft();
     }
 
@@ -164,7 +168,7 @@ public sealed class CampArrival
         {
             while (WaitsForReveal)
                 yield return null;
-            // If another camp was built just before, its steps go on and serve this one too.
+            // If another camp was built just before, its news go on and count for this one too.
             if (!IsUnderWay && hold == Hold.Generation && CanBegin)
                 yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
             while (IsUnderWay)
@@ -172,7 +176,7 @@ public sealed class CampArrival
         }
         finally
         {
-            // The steps have let the hero go already, unless one of them has failed.
+            // Usually the steps have released the hero already, but one of them may have failed.
             if (hold == Hold.Generation && Hold.IsHeld)
                 Hold.Drop();
         }

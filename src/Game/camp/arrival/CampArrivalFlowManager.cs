@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Runs the steps of an arrival in the camp, one at a time and the lowest first, but never behind a cover or during a
-/// lesson. A step that fails is logged, and the next one comes.
+/// Runs the steps of an arrival in the camp, one at a time and in the order of their numbers, but never behind a cover
+/// or during a lesson. If a step fails, that is logged and the next one runs.
 /// </summary>
 public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 {
@@ -29,7 +29,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 
     public static CampArrivalFlowManager EnsureExists() => Instance;
 
-    /// <summary>Does nothing while the same step waits or runs.</summary>
+    /// <summary>Does nothing if the same step is waiting or running already.</summary>
     public void Enqueue(Step step, Func<IEnumerator>? begin)
     {
         if (begin is null || step == _runningStep || _pending.Exists(other => other.Step == step))
@@ -71,7 +71,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
                 CancelForCampExit("StageLeftCampGate");
                 yield break;
             }
-            // Only taken now, since a lower step may have come meanwhile.
+            // Taken only now, since a step with a lower number may have been added meanwhile.
             (Step step, Func<IEnumerator> begin) = _pending[0];
             _pending.RemoveAt(0);
             _runningStep = step;

@@ -5,7 +5,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>Introduces what the campaign has opened: once to each account, and little by little.</summary>
+/// <summary>Introduces what the campaign has opened, once to each account and a little at a time.</summary>
 public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewThings news)
 {
     const float LongestFetchSeconds = 3;
@@ -18,8 +18,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     const int MostADay = 2;
 
     /// <summary>
-    /// The hour at which a day begins here, by the player's own clock. Who plays on after midnight still plays the same
-    /// day.
+    /// The hour at which a day begins here, by the player's own clock. For a player who goes on after midnight it is
+    /// still the same day.
     /// </summary>
     const int DayBegins = 5;
 
@@ -30,7 +30,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     static string Account =>
         AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
 
-    /// <summary>Counts all as shown that is open by now. For an account that a developer has brought further.</summary>
+    /// <summary>
+    /// Marks everything that is open by now as introduced, after a developer has advanced the account.
+    /// </summary>
     public void KnowAll()
     {
         KeyValueStore settings = Game.Of<KeyValueStore>();
@@ -40,7 +42,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         settings.Flush();
     }
 
-    /// <summary>Shows one introduction. The next ones wait for the next homecomings.</summary>
+    /// <summary>Shows one introduction. The others wait for later arrivals.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups()
     {
         string account = Account;

@@ -3,7 +3,8 @@ using Engine;
 using OutGame.Boot;
 
 /// <summary>
-/// Opens the gifts of the day. Dudi's board comes once in an arrival, by itself or after the usual gift was taken.
+/// Opens the daily gifts: the usual one, and Dudi's welcome board. The board opens at most once in each arrival, by
+/// itself or after the usual gift was taken.
 /// </summary>
 public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 {
@@ -51,7 +52,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
-    /// <summary>Opens Dudi's board. Called when the usual gift was taken.</summary>
+    /// <summary>Opens Dudi's board. Called after the usual gift was taken.</summary>
     public void TryOpenDudiWelcomeAfterRewardPopupClosed(bool skipRewardPopupWait)
     {
         _afterReward?.Stop();
@@ -89,7 +90,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     IEnumerator Co_WelcomeAfterReward(IDailyGifts gifts, bool waitsForReward)
     {
-        // Play has to stop here too, since no popup does it between the two.
+        // No popup is open between the gift and the board, so play has to be stopped here.
         object pause = new();
         game.StopPlay(pause);
         try
@@ -109,7 +110,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     IEnumerator Co_Welcome(IDailyGifts gifts)
     {
-        // On a slow line the usual gift may come when the hero is in a run already.
+        // On a slow line the usual gift may arrive after the hero has left for a run.
         bool hasLeft = game.CurrentState == GameManager.GameState.InRun;
         if (hasLeft || _wasWelcomed || !HasWelcome || !news.MayOpen)
             yield break;

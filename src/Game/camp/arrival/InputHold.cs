@@ -1,13 +1,13 @@
 /// <summary>
-/// Keeps the hero where he stands until the arrival has shown its news. While an offer may still come,
-/// <see cref="Release"/> doesn't let him go yet.
+/// Keeps the hero from walking away until the arrival has shown its news. While an offer may still open,
+/// <see cref="Release"/> goes on holding him.
 /// </summary>
 public sealed class InputHold(GameManager game)
 {
     public bool IsHeld { get; private set; }
 
     /// <summary>
-    /// The number of the last hold. By it an arrival knows whether another camp has taken a hold meanwhile.
+    /// The number of the newest hold. It tells an arrival whether another camp has taken over the hold meanwhile.
     /// </summary>
     public int Generation { get; private set; }
 

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leads from the first lessons into the camp, even while the server can't be reached. It hears of the lessons later.
+/// Leads from the first lessons into the camp, even while the server can't be reached. The server is told later that
+/// they are done.
 /// </summary>
 public sealed class LessonGateway(GameManager game)
 {

@@ -1,26 +1,39 @@
 using Engine;
 
 /// <summary>
-/// Lets only one new thing open by itself when a newcomer comes home from a run. The others wait for his next
-/// homecoming, or until he opens them himself.
+/// Newcomers would be overwhelmed by everything that is new in the camp. So after each of their first runs only one new
+/// thing opens by itself. The others wait for the next arrival, or until the player opens them.
 /// </summary>
 public sealed class NewThings
 {
+    /// <summary>A player is a newcomer until he has ended more runs than these.</summary>
     const int Homecomings = 5;
 
+    /// <summary>
+    /// The rewards that the result of the last run has explained. Until the hero is home, the second list holds them.
+    /// </summary>
     IReadOnlyList<Item> _explained = [],
         _explainedOnWay = [];
     bool _wasOneShown;
 
     /// <summary>
-    /// Whether something may open by itself. Rewards that were explained are enough only for the first homecoming: what
-    /// they are for opens after the next run, and the player was told so.
+    /// Whether something new may open by itself. After the very first run, an explanation of the rewards is news
+    /// enough: the places where they are spent only open after the next run, and the player was told so.
     /// </summary>
-    public bool MayOpen => !_wasOneShown && (_explained.Count == 0 || !IsFirstHomecoming) || !IsNewcomer;
+    public bool MayOpen
+    {
+        get
+        {
+            if (!IsNewcomer)
+                return true;
+            bool hasReadEnough = IsFirstHomecoming && _explained.Count > 0;
+            return !_wasOneShown && !hasReadEnough;
+        }
+    }
 
     /// <summary>
-    /// Whether the player is doing something else. Anything that opened now would take his press, or cover what he
-    /// reads.
+    /// Whether the player is doing something else. Anything that opened now would catch his press, or cover what he is
+    /// reading.
     /// </summary>
     public static bool IsPlayerBusy =>
         Game.Current.Screens.IsPressed
@@ -28,7 +41,7 @@ public sealed class NewThings
         || TutorialManager.Instance.IsRunningSequence;
 
     public static bool IsNewcomer => EndedRuns <= Homecomings;
-    public static bool IsFirstHomecoming => EndedRuns <= 1;
+    static bool IsFirstHomecoming => EndedRuns <= 1;
 
     static int EndedRuns =>
         SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount;
@@ -42,12 +55,13 @@ public sealed class NewThings
     }
 
     /// <summary>
-    /// Called when the result of a run explains new rewards. That is enough news for this homecoming.
+    /// Called when the result of a run explains new rewards.
     /// </summary>
     public void Explain(IReadOnlyList<Item> won) => _explainedOnWay = won;
 
     /// <summary>
-    /// Whether the player may be led to the place where the reward is spent. He may have just read of it.
+    /// Whether the player may be led to the place where the reward is spent. That is also allowed right after the
+    /// result has explained this reward.
     /// </summary>
     public bool MayShowUseOf(ItemIDType reward) =>
         MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);

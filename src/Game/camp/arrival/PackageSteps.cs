@@ -5,8 +5,8 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// Opens at most one package by itself when the hero arrives, after everything else. The server is asked which one, but
-/// a slow answer isn't waited for.
+/// Opens at most one offer of a package by itself when the hero arrives, after everything else. The server says which
+/// one, but the player doesn't have to wait for a slow answer.
 /// </summary>
 public sealed class PackageSteps(GameManager game, InputHold hold, NewThings news)
 {
@@ -17,6 +17,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     List<Candidate> _candidates = [];
     bool _hasBegun,
         _wasTaught;
+
+    /// <summary>Waits until an offer may open after a purchase.</summary>
     Routine? _return;
 
     static ICampOffers Offers => LimitedPackageCampService.Offers;
@@ -62,12 +64,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             if (early is null)
                 Begin();
             Sync sync = early ?? Ask();
-            double seen = game.Clock.RealTime;
-            while (
-                !sync.Task.IsCompleted
-                && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds)
-                && !game.Clock.IsRealOver(seen + LongestSeenSeconds)
-            )
+            double latest = Math.Min(sync.Start + LongestSyncSeconds, game.Clock.RealTime + LongestSeenSeconds);
+            while (!sync.Task.IsCompleted && !game.Clock.IsRealOver(latest))
                 yield return null;
             if (!sync.Task.IsCompleted)
             {
@@ -122,7 +120,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     }
 
     /// <summary>
-    /// After a purchase or work on equipment, as soon as the player is back in the camp and nothing is open.
+    /// Looks for an offer after a purchase or a change of equipment, once the player is back in the camp and nothing is
+    /// open.
     /// </summary>
     public void QueueReturn()
     {
@@ -149,7 +148,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     }
 
     /// <summary>
-    /// The server may take its time, since the hero can walk, but another arrival isn't kept waiting.
+    /// The server may take its time, since the hero can walk meanwhile. Only another arrival isn't kept waiting.
     /// </summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
@@ -222,7 +221,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
     }
 
-    static void TellOld(Exception why) => Log.Warning($"[CampEntry] the offers are those of before: {why.Message}");
+    static void TellOld(Exception why) => Log.Warning($"[CampEntry] the offers could not be refreshed: {why.Message}");
 
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 

@@ -6,9 +6,13 @@ using Engine;
 public abstract class AskedDot(CampPinTarget door, float delaySeconds) : CampDot(door)
 {
     Routine? _asking;
+
+    /// <summary>Whether something has changed since the server was asked.</summary>
     bool _isDoubted;
 
-    /// <summary>Asks the server, or once more if it is being asked already. Only the last answer counts.</summary>
+    /// <summary>
+    /// Asks the server. If an answer is still on its way, it may be out of date, so the server is asked once more.
+    /// </summary>
     public override void Look()
     {
         if (_asking is { HasEnded: false })
@@ -17,7 +21,7 @@ public abstract class AskedDot(CampPinTarget door, float delaySeconds) : CampDot
             _asking = Run(Co_Ask(0));
     }
 
-    /// <summary>Null without an answer. Then the dot stays as it is.</summary>
+    /// <summary>Null when the server gives no answer. Then the dot stays as it is.</summary>
     protected abstract Task<bool?> Ask();
 
     protected override void Enabled() => _asking = Run(Co_Ask(delaySeconds));

@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A door of the camp. Its line in `camp-panel.xml` says what it opens, which players have it, and what its dot waits
-/// for.
+/// A door of the camp: a button that opens a popup. Its line in `camp-panel.xml` says which one, which players have the
+/// door, and what its dot stands for.
 /// </summary>
 public sealed class CampDoor : Component
 {
@@ -42,7 +42,7 @@ public sealed class CampDoor : Component
 
     void Open()
     {
-        // The tap may come in the very moment in which the door closes.
+        // The door may be taken away in the very moment of the tap.
         if (!CampUnlocks.Has(when))
             return;
         Game.Own<RewardDoors>().Open(Word);

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Works out whether something waits behind a door of the camp, whenever the camp is shown and when that may have
+/// Finds out whether something waits behind a door of the camp: when the camp is shown, and whenever that may have
 /// changed. Each subject has a dot of its own, whose tag stands in `camp-panel.xml`.
 /// </summary>
 public abstract class CampDot(CampPinTarget door) : Component
@@ -13,6 +13,8 @@ public abstract class CampDot(CampPinTarget door) : Component
     protected virtual bool IsWaiting => false;
 
     protected void Show(bool isWaiting) => Game.Own<CampDots>().Set($"{door}", isWaiting);
+
+    // These can subscribe to events that tell a number or a name.
 
     protected void Look(int count) => Look();
 

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Keeps rarely needed doors behind an arrow, which has a dot while one of them has one. An empty drawer has no arrow.
-/// The door to which a reward leads lies beside the drawer.
+/// A door to which a new reward leads is moved out of the drawer, so that the player finds it.
 /// </summary>
 public sealed class CampDrawer : Component
 {
@@ -30,11 +30,13 @@ public sealed class CampDrawer : Component
     Sequence? _rising;
     bool? _isOpen,
         _isWide;
+
+    /// <summary>The word on the door that lies outside because a reward leads to it.</summary>
     TextRecord? _atHand;
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
-    /// <summary>Whether the door belongs into the drawer, even if it lies beside it now.</summary>
+    /// <summary>Whether the door belongs in the drawer, even if it lies outside now.</summary>
     public bool IsSeldom(CampDoor door) => Array.Exists(seldom, box => box.Object == door.Object);
 
     public void SetMenuDrawerOpen(bool open, bool playSfx)
@@ -69,11 +71,13 @@ public sealed class CampDrawer : Component
         dot.Object.IsOn = NoteDots();
     }
 
-    // Ended here, or the doors would still hang in the air when the camp is shown again.
+    // Ended here. Otherwise the doors would be stuck halfway when the camp is shown again.
     protected override void Disabled() => _rising?.Kill(atEnd: true);
 
-    /// <summary>A dot that the player has seen in the open drawer is no news until it has been away.</summary>
-    /// <returns>True when one of them is news.</returns>
+    /// <summary>
+    /// Notes which dots the player has seen in the open drawer. Such a dot is no news until it has gone and come back.
+    /// </summary>
+    /// <returns>Whether there is a dot that he hasn't seen.</returns>
     bool NoteDots()
     {
         HashSet<string> seen = Game.Own<CampDots>().SeenInDrawer;
@@ -93,7 +97,7 @@ public sealed class CampDrawer : Component
         return hasNews;
     }
 
-    /// <summary>Puts each door where it belongs. False when all of them lie there already.</summary>
+    /// <summary>Puts each door where it belongs. False when nothing has changed since the last time.</summary>
     bool Sort()
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
@@ -104,8 +108,8 @@ public sealed class CampDrawer : Component
         _atHand = atHand;
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
-        // The door lies below the others, so that none of them moves. The search asks the field, since asking the local
-        // would take memory in each step.
+        // The door is put below the others, so that none of them moves. The lambda reads the field instead of the
+        // local: capturing the local would allocate memory in each step.
         if (!isWide && atHand is not null)
             Array.Find(seldom, door => door.Object.Need<CampDoor>().Word == _atHand)?.Object.SetParent(shelf.Object);
         return true;

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>The door of one guest, with his title or the time that he still has.</summary>
+/// <summary>The door of one guest, with its title or the time left.</summary>
 public sealed class CampGuestDoor : Component
 {
     public required FixedCanvasButtonBehaviour button;
@@ -22,7 +22,7 @@ public sealed class CampGuestDoor : Component
     [MemberNotNullWhen(true, nameof(Guest))]
     bool IsTimed => Guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
 
-    /// <summary>Without a guest the door can't be seen, but keeps its place.</summary>
+    /// <summary>Without a guest the door is invisible, but keeps its place.</summary>
     public void Show(CampGuest? guest, long nowUtcMs)
     {
         group.alpha = guest is null ? 0 : 1;
@@ -38,7 +38,7 @@ public sealed class CampGuestDoor : Component
         button.SetPinVisible(guest.HasNews);
         label.style = IsTimed ? time : name;
         label.color = null;
-        // The title comes from the server, so signs in it must not be read as our marks.
+        // The title comes from the server, so nothing in it may be read as markup.
         label.isPlain = !IsTimed;
         if (guest.IsNew)
             label.Show("camp.new");

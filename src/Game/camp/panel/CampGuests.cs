@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// The column with the doors of the camp's guests. A guest whose time is over leaves at once. In a narrow window each
-/// kind has one place, which stays where it is when others come or go. A new guest stands there, or else the one who
-/// leaves first; the others wait in the drawer.
+/// kind has only one place, which stays free when there is no such guest. It shows a guest that is new, or else the one
+/// that leaves first. The others go into the drawer.
 /// </summary>
 public sealed class CampGuests : Component
 {
@@ -39,42 +39,30 @@ public sealed class CampGuests : Component
         ];
         List<CampGuest> present = Known.Present(now);
         _isWide = WhenWide.IsWide(Game.Screens);
-        int used = 0;
-        foreach (CampGuest.Kind kind in _isWide ? [] : _places)
+        List<CampGuest?> inColumn = _isWide ? [.. present] : [.. _places.Select(kind => FirstOf(kind, present))];
+        List<CampGuest?> all =
+        [
+            .. inColumn,
+            .. present.Except<CampGuest?>(inColumn, ReferenceEqualityComparer.Instance),
+        ];
+        while (_doors.Count < all.Count)
+            _doors.Add(Make());
+        for (int i = 0; i < all.Count; i++)
         {
-            CampGuest? first = present
-                .Where(guest => guest.Subject == kind)
-                .MinBy(static guest =>
-                    guest.IsNew ? 0
-                    : guest.EndsAtUtcMs > 0 ? guest.EndsAtUtcMs
-                    : long.MaxValue
-                );
-            Put(first, guestList);
-            if (first is not null)
-                present.Remove(first);
+            // A door that lies there already moves to the end, so that all doors end up in this order.
+            _doors[i].Object.SetParent(i < inColumn.Count ? guestList.Object : drawer.items.Object);
+            _doors[i].Object.IsOn = true;
+            _doors[i].Show(all[i], now);
         }
-        foreach (CampGuest guest in present)
-            Put(guest, _isWide ? guestList : drawer.items);
-        for (int i = used; i < _doors.Count; i++)
+        foreach (CampGuestDoor unused in _doors.Skip(all.Count))
         {
-            // Its guest may have another door now, and the drawer would take him for two.
-            _doors[i].Show(null, now);
-            _doors[i].Object.IsOn = false;
+            // The guest that it showed may have another door now, and the drawer would count it twice.
+            unused.Show(null, now);
+            unused.Object.IsOn = false;
         }
         drawer.Refresh();
         foreach (CampGuest guest in ended)
             guest.Ended?.Invoke();
-
-        void Put(CampGuest? guest, Box where)
-        {
-            if (used == _doors.Count)
-                _doors.Add(Make());
-            CampGuestDoor place = _doors[used++];
-            // Also one that lies there already, or it would stand before those that come back from the drawer.
-            place.Object.SetParent(where.Object);
-            place.Object.IsOn = true;
-            place.Show(guest, now);
-        }
     }
 
     protected override void Enabled()
@@ -92,6 +80,16 @@ public sealed class CampGuests : Component
             Refresh();
     }
 
+    /// <summary>A new guest if there is one, or else the one that leaves first.</summary>
+    static CampGuest? FirstOf(CampGuest.Kind kind, List<CampGuest> present) =>
+        present
+            .Where(guest => guest.Subject == kind)
+            .MinBy(static guest =>
+                guest.IsNew ? 0
+                : guest.EndsAtUtcMs > 0 ? guest.EndsAtUtcMs
+                : long.MaxValue
+            );
+
     CampGuestDoor Make()
     {
         CampGuestDoor guest = door.Make().Object.Need<CampGuestDoor>();
@@ -101,7 +99,7 @@ public sealed class CampGuests : Component
 
     void Open(CampGuest? guest)
     {
-        // The tap may come in the very moment in which the guest leaves.
+        // The guest may leave in the very moment of the tap.
         if (guest is null || guest.HasEnded(Now))
             Refresh();
         else

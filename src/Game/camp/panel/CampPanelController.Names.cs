@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The names that nobody here calls, and others may. The panel itself goes through all doors, whatever they are called.
+/// Members that only code outside of this game uses. The panel itself goes through all doors, whatever their names are.
 /// </summary>
 public sealed partial class CampPanelController
 {

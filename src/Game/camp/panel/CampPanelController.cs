@@ -36,7 +36,9 @@ public sealed partial class CampPanelController : Component
 
     public void SetPostRedDotVisible(bool visible) => SetPinVisible(CampPinTarget.Post, visible);
 
-    /// <summary>Shows the doors that the player has by now. Called when he has learnt or cleared something.</summary>
+    /// <summary>
+    /// Shows the doors that the player has by now. Called whenever he has finished a lesson or a stage.
+    /// </summary>
     public void RefreshCampPanelVisibility()
     {
         List<CampDoor> doors = FindDoors();
@@ -96,7 +98,7 @@ public sealed partial class CampPanelController : Component
     void ShowDots()
     {
         List<CampDoor> doors = FindDoors();
-        // Doors in the drawer come first, since nobody sees them, and then the last ones of the panel.
+        // A door in the drawer needs the hint most, since it is hidden there. After those, the last doors of the panel.
         Game.Own<RewardDoors>().Choose(Enumerable.Reverse(doors).OrderBy(door => !drawer.IsSeldom(door)));
         foreach (CampDoor door in doors)
             door.ShowDot();

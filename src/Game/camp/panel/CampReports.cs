@@ -1,7 +1,7 @@
 using OutGame.Analytics;
 
 /// <summary>
-/// Reports once in each visit to the game which doors of the camp the player has, and which are still locked.
+/// Reports, once after each start of the game, which doors of the camp the player has and which are still locked.
 /// </summary>
 static class CampReports
 {

@@ -41,8 +41,8 @@ public static class CampUnlocks
         };
 
     /// <summary>
-    /// After how many more runs a lesson opens the door, for a player who hasn't got it yet; 0 when that happens on his
-    /// way home.
+    /// How many more runs it takes until a lesson opens this door, which the player doesn't have yet; 0 when that
+    /// happens when he next comes home.
     /// </summary>
     public static int RunsUntil(CampUnlock unlock) =>
         LessonState.RunsUntil(

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A door that is new pops up and shines for a moment. One that beckons goes on shining.</summary>
+/// <summary>Lets a new door pop up and shine for a moment. A door that beckons goes on shining.</summary>
 public sealed class NewDoor : Component
 {
     const float GrowSeconds = 0.16f,
@@ -13,7 +13,7 @@ public sealed class NewDoor : Component
     public required Box face,
         rays;
 
-    /// <summary>False where a new door has nothing behind it yet.</summary>
+    /// <summary>False for doors behind which there is nothing yet when they are new.</summary>
     public bool shines = true;
 
     Routine? _showing;

@@ -1,17 +1,23 @@
 using Engine;
 
 /// <summary>
-/// Lets a door of the camp beckon when the result of a run has named the place behind it, where a reward is spent. The
-/// door does so until it was opened once. No second door beckons before the hero comes home again.
+/// The result of a run names the places where new rewards are spent. The door to such a place then beckons until the
+/// player has opened it once. Only one door beckons at a time, and the next one only after another run.
 /// </summary>
 public sealed class RewardDoors
 {
+    /// <summary>
+    /// What is stored for a place: that a result has named it, and that the player has opened its door.
+    /// </summary>
     const int IsNamed = 0,
         WasOpened = 1;
 
     static Dictionary<string, int> Known => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
-    /// <summary>The word on the door that beckons in this stay. That door lies at hand until the hero leaves.</summary>
+    /// <summary>
+    /// The word on the door that beckons, or has beckoned, since the hero came home. <see cref="CampDrawer"/> keeps
+    /// that door outside all the time.
+    /// </summary>
     public TextRecord? Word { get; private set; }
 
     public void Name(ItemUse use) => Known.TryAdd(KeyOf(use.place), IsNamed);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Leads new players through the camp, with words and an arrow: to Hazel and her portal, then to a blessing at the
-/// statue, then to the gate.
+/// Shows new players where to go next in the camp, with words and an arrow: to Hazel and her portal, then to the statue
+/// for a blessing, then to the gate.
 /// </summary>
 public static class CampGoals
 {
@@ -32,7 +32,7 @@ public static class CampGoals
         guide.ShowElevator(FindGate()?.Object);
     }
 
-    /// <summary>Leads to the gate, for all that can be done only in a run.</summary>
+    /// <summary>Leads to the gate, when the player wants something that can only be done in a run.</summary>
     public static void ShowWayToGate() => ShowWay(FindGate()?.Object);
 
     /// <summary>Lets an arrow lead to that goal; null for no arrow.</summary>
@@ -52,7 +52,8 @@ public static class CampGoals
     }
 
     /// <summary>
-    /// Shows the goal beside Hazel's stall, once the player has met her: her portal, or Hazel until it opens.
+    /// Shows the next goal in Hazel's room to players who have met her before: her portal, or Hazel herself until it
+    /// opens.
     /// </summary>
     public static void ResumeAtHazel()
     {
@@ -67,7 +68,9 @@ public static class CampGoals
         ShowWay(wayOut ?? room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
-    /// <summary>Says the goal in large letters once, and never over an open screen.</summary>
+    /// <summary>
+    /// Shows a goal in large letters, but only once, and not over an open screen. The HUD shows it in any case.
+    /// </summary>
     static void Tell(string goal)
     {
         PopupCanvasManager canvas = PopupCanvasManager.Instance;
@@ -77,7 +80,7 @@ public static class CampGoals
             canvas.tutorialMilestoneUI.Keep(goal);
     }
 
-    /// <summary>An altar that still has its blessing, in this room rather than in another one.</summary>
+    /// <summary>Finds an altar that still has its blessing, preferably in this room.</summary>
     static BlessingAltarController? FindAltar()
     {
         if (

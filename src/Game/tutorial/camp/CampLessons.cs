@@ -7,7 +7,7 @@ static class CampLessons
     const float FireSeconds = 1.5f;
 
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
-    static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
+    static SceneObject? Hazel => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
     public static IEnumerator Arrive(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
@@ -25,10 +25,12 @@ static class CampLessons
         yield return lessons.Words.Co_SayAll(step, hero);
     }
 
-    /// <summary>The hero lies on the ground, unless he has won. The second line is his.</summary>
+    /// <summary>
+    /// Hazel greets the hero after his first run. If he has lost, he lies on the ground until she has spoken.
+    /// </summary>
     public static IEnumerator Fall(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
-        const int OfHero = 1;
+        const int LineOfHero = 1;
         LessonWords words = lessons.Words;
         Player? hero = GameManager.Instance.ActivePlayer;
         bool lies = !GameManager.Instance.Waking.HasWon;
@@ -37,23 +39,20 @@ static class CampLessons
             hero?.PlayWakeUpSequence(0);
         try
         {
-            yield return words.Co_ShowAndWait(step, 0, Keeper ?? target);
+            yield return words.Co_ShowAndWait(step, 0, Hazel ?? target);
             if (lies)
                 hero?.PlayWakeUpSequence(1);
             for (int message = 1; message < step.messages.Length; message++)
             {
                 words.HideSpeechBubble();
-                yield return words.Co_ShowAndWait(
-                    step,
-                    message,
-                    message == OfHero ? hero?.Object ?? target : Keeper ?? target
-                );
+                SceneObject? speaker = message == LineOfHero ? hero?.Object : Hazel;
+                yield return words.Co_ShowAndWait(step, message, speaker ?? target);
             }
             words.HideSpeechBubble();
             TutorialManager.ClearAllPlayerInputRestrictions();
             lessons.EndTutorialSequence();
             lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
-            CampGoals.ShowWay(Keeper);
+            CampGoals.ShowWay(Hazel);
         }
         finally
         {
@@ -66,7 +65,7 @@ static class CampLessons
     public static IEnumerator OpenShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
         CampGoals.ShowWay(null);
-        yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
+        yield return lessons.Words.Co_SayAll(step, Hazel ?? target);
         PopupCanvasManager.Instance.OpenKarmaShop();
     }
 
@@ -77,25 +76,30 @@ static class CampLessons
         SceneObject? target
     )
     {
-        yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
+        yield return lessons.Words.Co_SayAll(step, Hazel ?? target);
         GameManager.Instance.LessonRecords.FinishDeathLesson();
         KarmaShopPortal? portal = Game.Current.Scenes.Find<KarmaShopPortal>();
         CampGoals.ShowWay(portal?.Object);
         GoIfPressed(portal?.ThisGrid, hold);
     }
 
-    /// <summary>Ends the lesson of the camp, since a hero who has won the first stage knows how to leave it.</summary>
+    /// <summary>
+    /// Said after the first stage was won. It also ends the lesson of the camp, since the player knows by now how to
+    /// leave it.
+    /// </summary>
     public static IEnumerator LeaveCamp(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         yield return lessons.Words.Co_SayAll(step, hero);
         lessons.CompleteCampTutorial();
     }
 
-    /// <summary>Finds who speaks. Where nobody else is, the hero speaks to himself.</summary>
+    /// <summary>Finds the person who speaks. If that person isn't there, the hero says the line himself.</summary>
     public static SceneObject? Find<T>(SceneObject? target)
         where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
 
-    /// <summary>Leads the hero to the goal of the lesson, if the click that ended its words was on that goal.</summary>
+    /// <summary>
+    /// Sends the hero to the goal of the lesson, if the click that ended the last line was on that goal.
+    /// </summary>
     static void GoIfPressed(Grid? goal, LessonHold hold)
     {
         if (goal is null || LessonWords.Blocker?.WasPressed(goal) != true)

@@ -4,8 +4,8 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. When anything fails on the way, the
-/// lesson comes again at the next arrival.
+/// The lesson on summoning heroes: the player draws pieces of the Archer in Zeriz's shop, and recruits this new hero.
+/// If anything fails on the way, the lesson comes again at the next arrival.
 /// </summary>
 sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 {
@@ -15,6 +15,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     const int MostStepsToOpen = 10;
     const PlayerType Won = PlayerType.Archer;
 
+    /// <summary>Whether the summon has worked, and whether the Archer has joined.</summary>
     bool _isDrawn,
         _isWon;
 
@@ -22,7 +23,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager Hud => FixedCanvasManager.Instance;
 
-    /// <summary>The Archer may have joined on another device, or before the lesson was cut off.</summary>
+    /// <summary>
+    /// Whether the Archer has joined: in this lesson, on another device, or before the lesson was cut off.
+    /// </summary>
     public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
 
     public IEnumerator Run(TutorialStepData step)
@@ -111,7 +114,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Words.ShowBlocker(fadesHud: false);
         Words.Show(step, 1, null);
         Words.LockTaps(HeroLineSeconds);
-        // Or the line would ask for a tap before one counts.
+        // Without this the message would already ask for a tap while taps don't count.
         Hub.systemMessageUI.StayFor(HeroLineSeconds);
         yield return Words.Co_WaitForTap();
         Words.HideLine();

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Waits for the letter with the present for the last lesson. If it doesn't come by itself, the game asks for it.
+/// After its last lesson an account gets a letter with a present. This waits for the letter, and asks the server for it
+/// if it doesn't come by itself.
 /// </summary>
 static class LessonLetter
 {

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Zeriz brings the hero to Reni, who has planted a star for all heroes.</summary>
+/// <summary>
+/// The lesson on Astra: Zeriz sends the hero to Reni, who has planted a star that makes all heroes stronger.
+/// </summary>
 sealed class SeedTour(TutorialManager lessons)
 {
     LessonWords Words => lessons.Words;

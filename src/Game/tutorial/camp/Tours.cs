@@ -3,7 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Steps that all tours through the camp share: they open a screen, and wait for it no longer than a player would.
+/// What the lessons that lead through screens of the camp have in common: they open a screen, wait until it has
+/// settled, and close it again.
 /// </summary>
 static class Tours
 {
@@ -14,8 +15,8 @@ static class Tours
     static bool IsCalm => !UIManager.Instance.IsTransitioning;
 
     /// <summary>
-    /// Waits until nothing lies over the camp. The list of modes, which comes back with the hero, is closed; other
-    /// screens the player may read first.
+    /// Waits until nothing lies over the camp. The list of modes, which reopens when the hero comes back, is closed at
+    /// once. Other screens stay open until the player closes them.
     /// </summary>
     public static IEnumerator Co_ClearCamp()
     {
@@ -63,7 +64,7 @@ static class Tours
         );
     }
 
-    /// <summary>Lets the player read as long as he likes, but not for ever.</summary>
+    /// <summary>Waits until the player has closed the popup. One that is left open is closed after a while.</summary>
     public static IEnumerator Co_Read(PopupUI? popup)
     {
         yield return Co_Opened(popup);

@@ -4,12 +4,12 @@ using OutGame.Analytics;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>
-/// After the hero's first visit to Hazel, Zeriz has a free box for him, and he wears what is in it. The player taps
-/// where the lesson points, and the lesson presses the buttons.
+/// The lesson after the hero's first visit to Hazel: he opens a free box in Zeriz's shop, and puts on what is in it.
+/// The player taps where the lesson points, and the lesson presses the buttons.
 /// </summary>
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
-    /// <summary>The player has something to wear. Without that the lesson comes again.</summary>
+    /// <summary>Whether the player has something to wear. If not, the lesson comes again.</summary>
     bool _hasPiece;
 
     LessonWords Words => lessons.Words;
@@ -25,7 +25,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         // The last line is said once there is something to wear, the others before.
         int last = step.messages.Length - 1;
         Words.ShowBlocker(fadesHud: true);
-        // A player whom the box gave nothing is only called back to it.
+        // A player who found the box closed the last time is only called back to it.
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
             yield return Co_Say(step, message, zeriz);
         yield return Co_OpenShop();
@@ -77,7 +77,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // The box may have been opened before the lesson was cut off, and then gives nothing now.
         _hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
-        // Not earlier: a player who was cut off before this draws once more, and gets the same.
+        // Only now: a player who is cut off before this draws again, and gets the same piece.
         if (_hasPiece)
             Records.FinishWaking();
         if (pieces.Count > 0)

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The lights on the floor: rooms say where they could be, lessons switch them on. They go with their room.
+/// The lights on the floor that show the way. Rooms say where there can be one, and lessons switch them on.
 /// </summary>
 public sealed class FloorLights
 {

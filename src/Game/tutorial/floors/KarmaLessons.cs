@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 static class KarmaLessons
 {
-    /// <summary>Always begins with its first line. The cards follow by themselves, also when it is cut short.</summary>
+    /// <summary>Explains the cards, which open by themselves afterwards, even if the lesson is cut short.</summary>
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
         LessonWords words = lessons.Words;

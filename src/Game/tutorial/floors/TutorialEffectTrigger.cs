@@ -11,7 +11,7 @@ public sealed class TutorialEffectTrigger : Component, ITileMark
     public void Place(Grid cell, RoomController room) =>
         TutorialManager.Instance.RegisterTriggerLocation(triggerType, cell.vector3Pos, effectType);
 
-    // For others to call, who want this light alone.
+    // For code outside of this game, to switch on this light alone.
 
     public void Activate()
     {

@@ -14,7 +14,7 @@ public sealed class TutorialTileSpawner : Component, ITileMark
     /// <summary>Only names the object of the trigger.</summary>
     public string customTutorialKey = "";
 
-    // For others to read.
+    // For code outside of this game.
     public TutorialStepType TutorialType => tutorialType;
     public bool UseMultiStep => useMultiStep;
     public bool OneTimeOnly => oneTimeOnly;

@@ -1,4 +1,6 @@
-/// <summary>Where the hero is, whose save it is, and what else wants the player's eyes.</summary>
+/// <summary>
+/// The situation in which a guide may begin: where the hero is, whose save it is, and what else the player is shown.
+/// </summary>
 public record struct StageGuideContext
 {
     // The place.
@@ -10,7 +12,8 @@ public record struct StageGuideContext
     public int stageIndex,
         floorInStage;
 
-    // Whose run it is. The scopes are the very records: a save that was read anew is another one.
+    // Whose run it is. The scopes are the records themselves, so that a save that was loaded again counts as another
+    // one.
     public string? runId,
         ownerUid;
     public object? activeRunScope,

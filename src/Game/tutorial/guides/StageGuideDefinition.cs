@@ -1,4 +1,4 @@
-/// <summary>One message for one place of the campaign, mostly said once to each account.</summary>
+/// <summary>A message for one place of the campaign. Usually each account sees it only once.</summary>
 public sealed class StageGuideDefinition
 {
     public string id = "",

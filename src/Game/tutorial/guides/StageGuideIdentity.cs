@@ -1,4 +1,6 @@
-/// <summary>The situation in which a guide began. If it ends in another one, its end isn't kept.</summary>
+/// <summary>
+/// The situation in which a guide began. If it has changed by the time the guide ends, the guide doesn't count as seen.
+/// </summary>
 public readonly record struct StageGuideIdentity(
     string GuideId,
     string Fingerprint,

@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Guides through stages: one message at a place of the campaign, said when its room begins. Whoever knows one
-/// registers it; this game has none of its own. What the player has read to its end is kept for the account, the run
-/// and the floor with which it began, and for no other.
+/// Shows guides: single messages for certain places of the campaign, which appear when a room begins. They are
+/// registered by other code; the game has none of its own. A guide counts as seen only if account, run and floor are
+/// still the same when it ends.
 /// </summary>
 public sealed class StageGuides(TutorialManager lessons)
 {
@@ -14,6 +14,8 @@ public sealed class StageGuides(TutorialManager lessons)
     Routine? _routine;
     double _clickableAt;
     bool _isAdvanceRequested;
+
+    /// <summary>The number of the bubble or message that shows the guide.</summary>
     int _display;
 
     public event Action<StageGuideDefinition, StageGuideOutcome>? Finished;
@@ -116,13 +118,12 @@ public sealed class StageGuides(TutorialManager lessons)
             );
             if (display == StageGuideDisplayState.Lost || IsStale(guide))
                 break;
-            if (_isAdvanceRequested && StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt))
+            // Requested by a tap, or by a message that has gone by itself.
+            if (_isAdvanceRequested)
             {
                 outcome = StageGuideOutcome.Completed;
                 break;
             }
-            if (display == StageGuideDisplayState.CompletedSelf)
-                break;
             yield return null;
         }
         Finish(guide, outcome);
@@ -133,7 +134,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _clickableAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            // TryStart begins such a guide only with somebody who speaks.
+            // TryStart has made sure that there is a speaker.
             Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
@@ -179,7 +180,7 @@ public sealed class StageGuides(TutorialManager lessons)
         guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast.IsGenerationCompleted(_display);
 
     /// <summary>
-    /// True when the situation has changed in which the guide began. Popups and pauses only make it wait.
+    /// Whether the situation has changed since the guide began. Popups and pauses only make it wait.
     /// </summary>
     bool IsStale(StageGuideDefinition guide)
     {

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Five go down the stairs, and one lamp after the other goes out, from below upwards. Only the eyes are left.
+/// The last scene of the opening film: five figures walk down a staircase with lamps, which go out one after the other,
+/// from below upwards. Only the figures' eyes can still be seen.
 /// </summary>
 public sealed class DyingLamps : Component
 {
@@ -15,7 +16,7 @@ public sealed class DyingLamps : Component
 
     static readonly Color _blue = Color.Parse("#4a4272");
 
-    /// <summary>From the upper end of the stairs down.</summary>
+    /// <summary>The figures, beginning with the one at the upper end of the stairs.</summary>
     public required FigureImage[] walkers;
     public required Image[] lamps,
         glows;

@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The pictures that a new player turns with a tap, and the question which of two heroes goes first. Whoever shows it
+/// Shows a new player some pictures, which he turns like pages, and lets him choose the first of two heroes. The caller
 /// opens it, waits for <see cref="RunOpeningSequence"/> and closes it.
 /// </summary>
 public sealed class FirstCharacterSelectPopupController : Component
@@ -19,6 +19,8 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     public required Canvas rootCanvas;
     public required Group[] openingSteps;
+
+    /// <summary>The picture with both heroes. The next one asks whether the player is sure of his choice.</summary>
     public int characterSelectStepIndex = 3;
     public float stepFadeSeconds = 0.5f;
     public required Button advanceButton,
@@ -45,9 +47,10 @@ public sealed class FirstCharacterSelectPopupController : Component
     PlayerType _currentSelection;
     double? _openingStartTime;
     bool _characterButtonPressed,
-        _advanceRequested,
-        _yesPressed,
-        _noPressed;
+        _advanceRequested;
+
+    /// <summary>Whether the player is sure of his choice; null until he has answered.</summary>
+    bool? _isSure;
     InputAction? _back;
 
     /// <summary>Raised once the choice is in the save.</summary>
@@ -73,7 +76,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         all.letsThrough = false;
     }
 
-    /// <summary>Ends at once for somebody who has chosen before.</summary>
+    /// <summary>Ends at once if the player has chosen before.</summary>
     public IEnumerator RunOpeningSequence()
     {
         if (
@@ -101,13 +104,13 @@ public sealed class FirstCharacterSelectPopupController : Component
             if (step + 1 == openingSteps.Length)
                 break;
             yield return Co_Confirm(openingSteps[step + 1]);
-            // On to the picture after the question, or back to both of them.
-            step += _yesPressed ? 1 : -1;
+            // After a yes the question is done, too. After a no the player sees both heroes again.
+            step += _isSure == true ? 1 : -1;
         }
         ConfirmAndClose();
     }
 
-    /// <summary>Keeps the choice. The closing itself is up to whoever has opened this.</summary>
+    /// <summary>Stores the choice. In spite of its name it leaves the closing to the caller.</summary>
     public void ConfirmAndClose()
     {
         if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage))
@@ -132,8 +135,8 @@ public sealed class FirstCharacterSelectPopupController : Component
             one.Clicked += () => Choose(PlayerType.Warrior);
         foreach (Button one in (ReadOnlySpan<Button>)[mageButton, mage])
             one.Clicked += () => Choose(PlayerType.Mage);
-        yesButton.Clicked += () => _yesPressed = true;
-        noButton.Clicked += () => _noPressed = true;
+        yesButton.Clicked += () => _isSure = true;
+        noButton.Clicked += () => _isSure ??= false;
         advanceButton.Clicked += () => _advanceRequested = true;
         _back = Game.Of<Input>().Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
@@ -160,7 +163,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
         fire.Object.IsOn = false;
         yield return Co_Ask(question);
-        while (!_yesPressed && !_noPressed)
+        while (_isSure is null)
             yield return null;
         yield return Co_Fade(question, isIn: false);
     }
@@ -176,9 +179,13 @@ public sealed class FirstCharacterSelectPopupController : Component
             .InRealTime();
     }
 
-    void ForgetPresses() => _characterButtonPressed = _advanceRequested = _yesPressed = _noPressed = false;
+    void ForgetPresses()
+    {
+        _characterButtonPressed = _advanceRequested = false;
+        _isSure = null;
+    }
 
-    /// <summary>A finger that still lies there from the last picture doesn't turn the next.</summary>
+    /// <summary>Waits for a new tap. A finger that still rests on the screen doesn't turn the page.</summary>
     IEnumerator Co_WaitForTap()
     {
         yield return null;
@@ -196,7 +203,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     }
 
     /// <summary>
-    /// Shows a question, and takes answers only from hands that have rested: before, they still turn pages.
+    /// Shows a question. Answers only count once the player has paused, since he may still be tapping to turn pages.
     /// </summary>
     IEnumerator Co_Ask(Group question)
     {

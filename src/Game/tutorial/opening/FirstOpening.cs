@@ -8,8 +8,8 @@ using Engine;
 /// </summary>
 public sealed class FirstOpening : Component
 {
-    /// <summary>Made when they are shown: most players never see them.</summary>
-    public Template? firstRunOpeningRoot,
+    /// <summary>Only made when they are shown, since most players never see them.</summary>
+    public required Template firstRunOpeningRoot,
         firstCharacterSelectRoot;
     public float firstRunOpeningClickBlockSeconds = 3,
         firstRunOpeningTransitionSeconds = 1,
@@ -17,7 +17,10 @@ public sealed class FirstOpening : Component
         openingSkipFloatingPopupFadeSeconds = 0.5f;
     public float firstCharacterSelectFadeInSeconds = 0.5f;
 
-    /// <summary>The second of the music at which the film would end.</summary>
+    /// <summary>
+    /// Where the music goes on after the film was skipped, in seconds. That is where it would be at the end of the
+    /// film.
+    /// </summary>
     public float firstRunOpeningSkipBgmSeekTime = 52;
 
     const float BreathSeconds = 0.5f,
@@ -25,12 +28,13 @@ public sealed class FirstOpening : Component
 
     SceneObject? _opening,
         _firstChoice;
-    bool _hasFilmEnded;
+    bool _hasFilmEnded,
+        _isLeftOut;
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>True while the story is still to come. It never comes without its pictures.</summary>
-    public bool IsPending => !HasPlayed && firstRunOpeningRoot is not null && IsForThisPlayer;
+    /// <summary>True while the story is still to come.</summary>
+    public bool IsPending => !HasPlayed && !_isLeftOut && IsForThisPlayer;
     public bool HasPlayed { get; private set; }
     public bool WasSkipped { get; private set; }
     public FirstCharacterSelectPopupController? Choice =>
@@ -54,8 +58,8 @@ public sealed class FirstOpening : Component
         return true;
     }
 
-    /// <summary>Leaves out what is still to come, for developers and tests who want the lessons alone.</summary>
-    public void LeaveOut() => firstRunOpeningRoot = firstCharacterSelectRoot = null;
+    /// <summary>Leaves out the story, for developers and tests that only want the lessons.</summary>
+    public void LeaveOut() => _isLeftOut = true;
 
     public void EndFilm() => _hasFilmEnded = true;
 
@@ -87,7 +91,7 @@ public sealed class FirstOpening : Component
     {
         Bgm.Raise(BgmEvent.EnterTutorial);
         _hasFilmEnded = false;
-        SceneObject opening = _opening = Lay(firstRunOpeningRoot!); // Pending only with one.
+        SceneObject opening = _opening = Lay(firstRunOpeningRoot);
         OpeningFilm film = opening.Need<OpeningFilm>();
         film.Play();
         yield return film.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
@@ -105,19 +109,17 @@ public sealed class FirstOpening : Component
         yield return film.veil.Co_Fade(0, 1, WasSkipped ? BreathSeconds : 0);
         opening.Destroy();
         Covers.EnsureFadeCover();
-        if (firstCharacterSelectRoot is null)
-            yield break;
         if (!WasSkipped)
             yield return Wait.RealSeconds(BreathSeconds);
-        yield return Co_ChooseFirstHero(firstCharacterSelectRoot);
+        yield return Co_ChooseFirstHero();
     }
 
-    IEnumerator Co_ChooseFirstHero(Template template)
+    IEnumerator Co_ChooseFirstHero()
     {
-        SceneObject root = _firstChoice = Lay(template);
+        SceneObject root = _firstChoice = Lay(firstCharacterSelectRoot);
         FirstCharacterSelectPopupController choice = root.Need<FirstCharacterSelectPopupController>();
         choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
-        // The cover lies on this canvas, too.
+        // This canvas also holds the dark cover, which would hide the choice.
         choice.rootCanvas.order = TransitionCanvasManager.FrontOrder + 1;
         SaveLoadDataManager.Instance.Local.initialCharacterSelected = false;
         if (WasSkipped)
@@ -134,7 +136,7 @@ public sealed class FirstOpening : Component
         choice.Close();
     }
 
-    /// <summary>In front of all that lies here.</summary>
+    /// <summary>Puts the new object in front of everything else on this canvas.</summary>
     SceneObject Lay(Template template)
     {
         SceneObject made = template.Make().Object;

@@ -2,13 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One long way down without a word: the camp sleeps, a gate wakes beneath it, lamps go down and go out. All of it
-/// follows from the time alone.
+/// The film that new players see first. Its three scenes lie below each other on one strip, and the view falls from one
+/// to the next. Everything in it is computed from the time alone.
 /// </summary>
 public sealed class OpeningFilm : Component
 {
     public const float Seconds = 12.6f;
 
+    /// <summary>When the view falls to the second and to the third scene, and how long each fall takes.</summary>
     internal const float FirstFall = 3.7f,
         SecondFall = 7.8f,
         FallSeconds = 1.5f;
@@ -19,7 +20,7 @@ public sealed class OpeningFilm : Component
     public required WakingGate gate;
     public required DyingLamps lamps;
 
-    /// <summary>Seen once the film can be skipped.</summary>
+    /// <summary>Says how to skip the film, once that is possible.</summary>
     public required Group skip;
 
     /// <summary>The dark before and after the film.</summary>
@@ -61,8 +62,8 @@ public sealed class OpeningFilm : Component
     }
 
     /// <summary>
-    /// How dark the upper end of a scene is: it comes out of the night above it, and clears up when its edge is out of
-    /// sight.
+    /// How dark the upper end of a scene is. It is black while the view falls to the scene, and clears up once that end
+    /// is out of sight. In a high window it stays in sight, and black.
     /// </summary>
     internal static float NightAbove(float at, float fall, bool isHigh)
     {

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The fire burns down over three sleepers. Then the ground trembles, and one lamp goes out.</summary>
+/// <summary>
+/// The first scene of the opening film: a fire burns down beside three sleepers. Then the ground trembles, and a lamp
+/// goes out.
+/// </summary>
 public sealed class SleepingCamp : Component
 {
     const float BreathSeconds = 2,

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Deep below, two eyes open, and light fills the gate between them.</summary>
+/// <summary>
+/// The second scene of the opening film: deep below the camp two eyes open, and light fills the gate between them.
+/// </summary>
 public sealed class WakingGate : Component
 {
     const float EyesAt = 5.5f,

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Somebody has pressed a key or touched the screen, wherever that was.</summary>
+/// <summary>Listens for any key, click or touch, anywhere on the screen.</summary>
 sealed class AnyPress : IDisposable
 {
     readonly Input _input = Game.Of<Input>();
@@ -16,7 +16,7 @@ sealed class AnyPress : IDisposable
 
     public void Forget() => IsThere = false;
 
-    /// <summary>Waits for a press, but no longer than that.</summary>
+    /// <summary>Waits for a press, but no longer than this time.</summary>
     public Wait OrAfter(float seconds) => Wait.While(() => !IsThere, seconds);
 
     public void Dispose()

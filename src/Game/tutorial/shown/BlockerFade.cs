@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The screen that takes the taps of a lesson comes and goes softly, in real time.</summary>
+/// <summary>Fades the screen that takes the taps of a lesson in and out, in real time.</summary>
 sealed class BlockerFade(TutorialManager lessons)
 {
     const float Seconds = 0.4f;
@@ -17,7 +17,7 @@ sealed class BlockerFade(TutorialManager lessons)
         _fading = lessons.Run(blocker.Group.Co_Fade(0, 1, Seconds));
     }
 
-    /// <summary>Lets taps reach the game at once, while the screen still fades.</summary>
+    /// <summary>Taps reach the game at once, while the screen is still fading.</summary>
     public void Out(TutorialBlockerUI blocker, bool immediate)
     {
         Stop();

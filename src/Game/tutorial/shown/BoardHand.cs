@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shows how a blessing is laid: it is carried to the slot that waits for it, and then the button is pressed.
+/// A hand that shows how to lay a blessing: it carries the blessing to its slot, and then presses the button.
 /// </summary>
 public sealed class BoardHand : Component
 {
@@ -13,7 +13,7 @@ public sealed class BoardHand : Component
 
     protected override void LateUpdate()
     {
-        // A player who carries the blessing himself needs no hand that shows it, nor does one who reads another popup.
+        // Hidden while the player carries the blessing himself, reads another popup or plays with keys.
         if (
             PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>() is not { IsOpen: true } board
             || UIManager.Instance.CurrentOpenPopup != board

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Moves a part of the HUD down where it would hide the hero: in wide windows it lies beside the room, and he can come
-/// to the edge of a wide room.
+/// Moves a part of the HUD down when it would hide the hero. In wide windows the HUD lies beside the room, but in a
+/// wide room the hero can walk under it.
 /// </summary>
 public sealed class ClearOfHero : Component
 {
@@ -11,9 +11,10 @@ public sealed class ClearOfHero : Component
     static readonly Vector2 _heroSize = new(180, 220),
         _heroCorner = new(-90, -30);
 
+    /// <summary>How far the part moves down, in canvas units.</summary>
     public float lower = 300;
 
-    /// <summary>How much of the rest of its way it makes in a second: the higher, the sooner.</summary>
+    /// <summary>The higher, the faster it moves.</summary>
     public float speed = 5;
 
     protected override void LateUpdate()
@@ -23,7 +24,7 @@ public sealed class ClearOfHero : Component
         box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, speed * Clock.StepSeconds));
     }
 
-    /// <summary>Whether it would hide the hero in its usual place, wherever it lies now.</summary>
+    /// <summary>Whether the part would hide the hero if it lay in its usual place.</summary>
     static bool IsOverHero(Box box)
     {
         if (box.Game.Drawing.Camera is not { } camera || GameManager.Instance.ActivePlayer is not { } hero)

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Says which key is to be pressed: a finger on that key of the pad, or for somebody who plays with keys its letter
-/// beside the hero. Whoever has a mouse sees the finger on the cell that he is to click.
+/// Shows which way to steer. Players who touch the screen see a finger on that key of the pad, players with a keyboard
+/// see the letter of the key beside the hero, and players with a mouse see the finger on the cell to click.
 /// </summary>
 public sealed class KeyGuide : Component
 {
@@ -16,7 +16,9 @@ public sealed class KeyGuide : Component
         RingScale = 0.7f,
         RingGrowth = 0.5f;
 
-    /// <summary>How far above the hero the finger points: his head reaches into the next cell.</summary>
+    /// <summary>
+    /// How far from the hero the finger points. His head reaches into the next cell, which must stay in sight.
+    /// </summary>
     const float CellsAway = 1.5f;
 
     /// <summary>
@@ -61,6 +63,7 @@ public sealed class KeyGuide : Component
         Vector2 middle = place.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
+        // The finger goes down and up in each round: `at` is the time in the round, `down` its depth from 0 to 1.
         float turn = isHeld ? PressSeconds + HeldSeconds : PressSeconds,
             at = (float)((Clock.RealTime - _startedAt) % turn),
             down = Math.Min(1, at / DownSeconds) * Math.Min(1, (turn - at) / DownSeconds);
@@ -96,7 +99,9 @@ public sealed class KeyGuide : Component
             ? -1
             : 1;
 
-    /// <summary>Lighting a key brings the pad, which nobody needs who has keys or a mouse.</summary>
+    /// <summary>
+    /// Lights the key of the pad. That also shows the pad, so it is only done for players who use it.
+    /// </summary>
     void Light(bool isLit)
     {
         if (isLit == _isLit || _pad is not { IsAlive: true } pad)

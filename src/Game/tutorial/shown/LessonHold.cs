@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What a lesson has borrowed of the game: its time, its view, its HUD and the hero's keys. All of it comes back once,
-/// whatever ends the lesson.
+/// Holds what a lesson takes away from the player for a while: the game's time, the camera, the HUD and the hero's
+/// keys. <see cref="Dispose"/> gives all of it back, however the lesson ends.
 /// </summary>
 public sealed class LessonHold(TutorialManager lessons) : IDisposable
 {
@@ -12,6 +12,8 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     bool _hasZoomed,
         _isOver;
     StillRoom? _veil;
+
+    /// <summary>The popup through which the lesson leads.</summary>
     PopupUI? _led;
 
     /// <summary>Whether the hero may charge his skill, which is taught late.</summary>
@@ -21,8 +23,10 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
 
     public void LetTimeRun() => lessons.Clock.Release(this);
 
-    /// <summary>Lets the hero hear only one direction and one kind of press; null for all kinds.</summary>
-    /// <param name="way">No key has the direction Common: with it he stands still.</param>
+    /// <summary>
+    /// Lets the player steer only in one direction, and only with one kind of press; null for all kinds.
+    /// </summary>
+    /// <param name="way">With <see cref="Direction.Common"/>, which no key has, the hero stands still.</param>
     public void Allow(Direction way, PlayerController.ActionType? kind = null)
     {
         if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
@@ -48,7 +52,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         CameraController.InstanceOrNone?.RestoreZoom(seconds);
     }
 
-    /// <summary>Leads through a popup: the lesson presses its buttons and closes it, and Escape doesn't.</summary>
+    /// <summary>Notes that the lesson leads through a popup. Then Escape doesn't close that popup.</summary>
     public void Lead(PopupUI popup) => _led = popup;
 
     public bool Leads(PopupUI popup) => !_isOver && _led == popup;
@@ -61,7 +65,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         _veil = veil;
     }
 
-    /// <summary>The hero may do what he likes.</summary>
+    /// <summary>Lets the player steer freely again.</summary>
     public void Free()
     {
         _bound.Now?.SetInputRestriction(null, null);

@@ -1,11 +1,11 @@
 using System.Collections;
-using System.Numerics;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// How lessons speak: one line at a time, over the hero's head or as a message, behind a screen that takes the taps.
-/// All of it lasts in real time, since many lessons stop the game's. A tap counts once, and not before the line could
-/// be read.
+/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message, behind a screen
+/// that takes the taps. All times are real time, since many lessons stop the game's own. <see cref="LineTaps"/> decides
+/// which tap ends a line.
 /// </summary>
 public sealed class LessonWords(TutorialManager lessons)
 {
@@ -13,57 +13,36 @@ public sealed class LessonWords(TutorialManager lessons)
         FirstClickLockSeconds = 1.5f;
     const float RestSeconds = 0.7f,
         HudFadeSeconds = 0.2f,
-        StandaloneClickLockSeconds = 0.5f,
-        StubbornSeconds = 3,
-        SecondTapSeconds = 0.25f;
+        StandaloneClickLockSeconds = 0.5f;
 
     readonly BlockerFade _fade = new(lessons);
-    double _clickableAt,
-        _seenAt;
-    bool _isAdvanceRequested;
-
-    /// <summary>When a tap came too early; null for none.</summary>
-    double? _noddedAt;
-
-    /// <summary>When the line came by itself; null for one that has followed a tap.</summary>
-    double? _cameAt;
-
-    /// <summary>When the last line was tapped away.</summary>
-    double _tappedAwayAt = double.NegativeInfinity;
-
-    /// <summary>The number of the last message that was a line of a lesson.</summary>
-    int _toast;
+    readonly LineTaps _taps = new(lessons);
 
     /// <summary>
-    /// True for a moment after a line was tapped away: a second tap isn't meant for what lay behind it.
+    /// The number of the last message that a lesson has shown. Other parts of the game show messages too.
     /// </summary>
-    public bool WasJustTappedAway => !Clock.IsRealOver(_tappedAwayAt + SecondTapSeconds);
+    int _message;
 
-    /// <summary>The line that is read.</summary>
+    /// <summary>The line of the step that is being read.</summary>
     public int Index { get; set; }
 
     /// <summary>True while a picture explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
 
     public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
+
+    /// <inheritdoc cref="LineTaps.IsReadable"/>
+    public bool IsClickable => _taps.IsReadable;
+
+    /// <inheritdoc cref="LineTaps.HasJustEndedLine"/>
+    public bool WasJustTappedAway => _taps.HasJustEndedLine;
+
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
     Clock Clock => lessons.Clock;
 
-    /// <summary>False while a tap would come too early.</summary>
-    public bool IsClickable => Clock.IsRealOver(_clickableAt);
-
     /// <summary>
-    /// A tap that came too early counts when the line could be read, if it was made on the line itself.
+    /// Whether no popup lies over the line. A message may itself lie over the screen that takes the taps.
     /// </summary>
-    bool IsRead => _isAdvanceRequested && IsClickable;
-
-    /// <summary>
-    /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.
-    /// </summary>
-    bool IsStillStriking =>
-        _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
-
-    /// <summary>Whether nothing else lies over the line. A message may itself lie where the screen is tapped.</summary>
     static bool IsInFront =>
         Blocker is { tap.IsInReach: true }
         || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
@@ -77,13 +56,12 @@ public sealed class LessonWords(TutorialManager lessons)
             HideGuide();
         }
         Index = index;
-        _isAdvanceRequested = false;
-        LockTaps(ClickLockSeconds);
+        _taps.AwaitLine(ClickLockSeconds, isFirst: false);
     }
 
-    // A whole step.
+    // Lines.
 
-    /// <summary>Says all lines of a step, one after the other, and ends it.</summary>
+    /// <summary>Says all lines of a step, one after the other, and ends the step.</summary>
     /// <param name="afterFirst">Called once the first line was read.</param>
     public IEnumerator Co_SayAll(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
     {
@@ -99,102 +77,119 @@ public sealed class LessonWords(TutorialManager lessons)
         lessons.EndTutorialSequence();
     }
 
-    /// <summary>Shows one line until it was read.</summary>
+    /// <summary>Shows one line until the player ends it, with a tap or by steering.</summary>
     public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
     {
+        bool isMessage = !IsSpoken(step, index, target);
         Show(step, index, target);
         using var steering = new SteeringPresses();
         double shownAt = Clock.RealTime,
-            restsFrom = shownAt;
-        bool followsFight = index == 0 && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage;
-        while (!IsRead)
+            steeredAt = shownAt;
+        while (!_taps.HasEndedLine)
         {
             yield return null;
-            // Another message may have taken the place of the line, or its screen was away: without it nobody would
-            // know that the game waits for a press.
+            // Another message may have replaced this one, or its canvas was switched off. Then nobody would know that
+            // the game waits for a press.
             if (
-                !_isAdvanceRequested
-                && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage
+                isMessage
+                && !_taps.HasAccepted
                 && PopupCanvasManager.Instance is { Object.IsActive: true, systemMessageUI.IsShowing: false }
             )
                 Show(step, index, target);
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
                 continue;
             steering.Forget();
-            // Steering also ends a line, but not for a player who was still walking and hasn't read it: he must have
-            // rested, or press on and on. What comes after a fight hears only who has rested. In a fight he meant a
-            // blow: there only the key that is shown ends the line.
-            bool isMeant = followsFight
-                ? Game.Own<RestingHands>().HaveRead(shownAt)
-                : Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds);
-            if (!isMeant)
+            if (!IsMeantForLine())
                 Nod();
+            // While an enemy is awake, the press was meant for it.
             else if (DodgeLesson.FindFoe() is null && IsInFront)
                 Tap();
-            restsFrom = Clock.RealTime;
+            steeredAt = Clock.RealTime;
         }
-        TapAway();
+        _taps.EndLine();
+
+        // A player who was still walking when the line appeared hasn't read it. So he must have paused, or have pressed
+        // on for a while. The first message of a lesson may follow a fight, which has short pauses too. There the pause
+        // must have been long enough to read.
+        bool IsMeantForLine() =>
+            isMessage && index == 0
+                ? Game.Own<RestingHands>().HaveRead(shownAt)
+                : Clock.IsRealOver(steeredAt + RestSeconds) || Clock.IsRealOver(shownAt + LineTaps.StubbornSeconds);
     }
 
     public IEnumerator Co_WaitForTap()
     {
-        while (!IsRead)
+        while (!_taps.HasEndedLine)
             yield return null;
-        TapAway();
+        _taps.EndLine();
     }
-
-    void TapAway() => (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
 
     public void Show(TutorialStepData step, int index, SceneObject? target)
     {
         if (index < 0 || index >= step.messages.Length)
             return;
-        _isAdvanceRequested = false;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
-        LockTaps(seconds);
-        if (index == 0 && !WasJustTappedAway)
-            _cameAt = Clock.RealTime;
-        HideToast();
-        if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
+        _taps.AwaitLine(seconds, isFirst: index == 0);
+        HideMessage();
+        if (IsSpoken(step, index, target))
         {
-            HideSpeechBubble();
-            PopupCanvasManager.Instance.ShowSystemMessage(step.MessageOf(index), waitForClick: true, onComplete: () =>
-                _isAdvanceRequested = true
+            CameraController.Instance.SetTarget(target);
+            WorldSpaceCanvasRoot.Instance.ShowSpeechBubble(
+                target,
+                step.MessageOf(index),
+                readySeconds: seconds,
+                place: step.place
             );
-            SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
-            // Or a player who taps early would see a screen that looks free and hears nothing yet.
-            toast.StayFor(seconds);
-            PlaceToast();
-            _toast = toast.ShowGeneration;
+            return;
         }
-        else
-            ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
+        HideSpeechBubble();
+        PopupCanvasManager.Instance.ShowSystemMessage(
+            step.MessageOf(index),
+            waitForClick: true,
+            onComplete: _taps.Accept
+        );
+        SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
+        // A message that went earlier would leave a screen that looks free, but takes no taps yet.
+        message.StayFor(seconds);
+        MoveOffHeroes(message);
+        _message = message.ShowGeneration;
     }
 
-    public void LockTaps(float seconds)
+    public void LockTaps(float seconds) => _taps.Lock(seconds);
+
+    public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
+
+    public void HideLine()
     {
-        _clickableAt = Clock.RealTime + seconds;
-        _noddedAt = null;
-        _cameAt = null;
+        HideSpeechBubble();
+        HideMessage();
     }
+
+    // Taps.
 
     /// <summary>
-    /// Moves the message where it hides neither the hero of whom it speaks nor his name, on the stage of the heroes.
+    /// Called when the player taps the screen in front of the game, or presses the key that confirms.
     /// </summary>
-    static void PlaceToast()
+    public void Tap()
     {
-        const float BelowTheHeroes = -1230,
-            OverTheFootlights = -1560;
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
-        if (hub.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true })
-            hub.systemMessageUI.Object.Need<Box>().Shift = new(
-                0,
-                WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes
-            );
+        if (TransitionCanvasManager.Instance.IsCovered)
+            return;
+        if (lessons.Guides.IsRunning)
+            lessons.Guides.Tap();
+        // A tap on the very part of the screen at which a picture points counts, even if it comes early.
+        else if (!_taps.IsReadable && _taps.IsPictureSeen && Blocker is { WasLitPressed: true })
+            _taps.Accept();
+        else if (!_taps.TryPass())
+            Nod();
+        else if (IsStandaloneGuideActive)
+            HideStandaloneGuide();
+        else if (lessons.CurrentStep != TutorialStepType.None)
+            _taps.Accept();
     }
 
     /// <summary>
-    /// Lets Escape close the popup of a lesson that already points at its way out, and do nothing before.
+    /// Called when the player presses Escape in a popup through which a lesson leads. That counts as a tap once the
+    /// lesson points at the popup's own close button, and does nothing before.
     /// </summary>
     public void GoBack(PopupUI led)
     {
@@ -202,74 +197,18 @@ public sealed class LessonWords(TutorialManager lessons)
             Tap();
     }
 
-    /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
-    public void Tap()
-    {
-        if (TransitionCanvasManager.Instance.IsCovered)
-            return;
-        if (lessons.Guides.IsRunning)
-            lessons.Guides.Tap();
-        else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true })
-            _isAdvanceRequested = true;
-        else if (IsStillStriking || (!IsClickable && !TryTakeSecondTap()))
-            Nod();
-        else if (IsStandaloneGuideActive)
-            HideStandaloneGuide();
-        else if (lessons.CurrentStep != TutorialStepType.None)
-            _isAdvanceRequested = true;
-    }
-
-    /// <summary>
-    /// A player who taps again after the nod has read fast. The second tap of a double click doesn't count.
-    /// </summary>
-    bool TryTakeSecondTap()
-    {
-        _noddedAt ??= Clock.RealTime;
-        if (!Clock.IsRealOver(_noddedAt.Value + SecondTapSeconds))
-            return false;
-        _clickableAt = Clock.RealTime;
-        return true;
-    }
-
-    /// <summary>
-    /// Lets the line swell for a tap that came too early: it was heard, but there is something to read first.
-    /// </summary>
+    /// <summary>Lets the line swell for a moment, to show that a tap was heard but came too early.</summary>
     internal void Nod()
     {
         const float NodSeconds = 0.25f,
             SwellBy = 0.12f;
-        Text? line = PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true } toast
-            ? toast.messageText
+        Text? line = PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true } message
+            ? message.messageText
             : WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.messageText;
         if (line is null)
             return;
         lessons.Game.Tweens.Kill(line);
         line.Swell(SwellBy, NodSeconds).InRealTime();
-    }
-
-    // Bubbles.
-
-    public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
-
-    void ShowSpeechBubble(SceneObject? target, string message, float readySeconds, BubblePlace place)
-    {
-        if (target is not { IsAlive: true })
-            return;
-        CameraController.Instance.SetTarget(target);
-        WorldSpaceCanvasRoot.Instance.ShowSpeechBubble(target, message, readySeconds: readySeconds, place: place);
-    }
-
-    public void HideLine()
-    {
-        HideSpeechBubble();
-        HideToast();
-    }
-
-    /// <summary>Hides the message of a lesson. Others stay: that a login was linked, for instance.</summary>
-    void HideToast()
-    {
-        if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var toast } && toast.IsShowingGeneration(_toast))
-            toast.HideImmediate();
     }
 
     // The screen that takes the taps, and the HUD behind it.
@@ -284,14 +223,16 @@ public sealed class LessonWords(TutorialManager lessons)
         _fade.In(blocker);
     }
 
-    /// <summary>Lets taps reach the game at once, while the screen still fades.</summary>
+    /// <summary>Taps reach the game at once, while the screen is still fading.</summary>
     public void FadeOutBlocker()
     {
         if (Blocker is { Object.IsOn: true } blocker)
             _fade.Out(blocker, StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
     }
 
-    /// <summary>Shows the HUD, but not over the board or the cards, which bring it back when they close.</summary>
+    /// <summary>
+    /// Shows the HUD again. The board and the karma cards hide it too, and bring it back when they close.
+    /// </summary>
     public void ShowHud()
     {
         if (UIManager.Instance.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
@@ -302,7 +243,7 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
     {
-        // Or the end of the fade would hide the picture, too.
+        // A fade that goes on would hide the picture at its end.
         if (Blocker?.ShowGuide(type, isBlocking) == true)
             _fade.Stop();
     }
@@ -316,14 +257,12 @@ public sealed class LessonWords(TutorialManager lessons)
     }
 
     /// <summary>
-    /// Shows a picture until the player has tapped. The lesson, not he, then presses the button at which the picture
-    /// points. A quick tap on that button counts, but not the second one of a double click.
+    /// Shows a picture that points at a button, until the player has tapped. The tap itself doesn't reach the button:
+    /// the lesson presses it afterwards.
     /// </summary>
     public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
     {
-        _isAdvanceRequested = false;
-        _seenAt = Clock.RealTime + SecondTapSeconds;
-        LockTaps(ClickLockSeconds);
+        _taps.AwaitPicture(ClickLockSeconds);
         ShowGuide(type, isBlocking: true);
         yield return Co_WaitForTap();
         HideGuide();
@@ -352,7 +291,36 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         HideLine();
         HideGuide();
-        IsStandaloneGuideActive = _isAdvanceRequested = false;
+        IsStandaloneGuideActive = false;
+        _taps.Forget();
         FadeOutBlocker();
+    }
+
+    /// <summary>
+    /// False for lines that are messages. A bubble whose speaker is missing becomes one too, or the game would wait for
+    /// a tap without showing anything.
+    /// </summary>
+    static bool IsSpoken(TutorialStepData step, int index, [NotNullWhen(true)] SceneObject? speaker) =>
+        speaker is { IsAlive: true } && step.KindOf(index) == TutorialStepData.MessageKind.SpeechBubble;
+
+    /// <summary>
+    /// While the player chooses a hero, moves the message down: it speaks of that hero, and would hide him or his name.
+    /// </summary>
+    static void MoveOffHeroes(SystemMessageUI message)
+    {
+        const float BelowTheHeroes = -1230,
+            OverTheFootlights = -1560;
+        if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { IsOpen: true })
+            message.Object.Need<Box>().Shift = new(
+                0,
+                WhenWide.IsWide(message.Game.Screens) ? OverTheFootlights : BelowTheHeroes
+            );
+    }
+
+    /// <summary>Hides the message of a lesson. Messages of other parts of the game stay.</summary>
+    void HideMessage()
+    {
+        if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var shown } && shown.IsShowingGeneration(_message))
+            shown.HideImmediate();
     }
 }

@@ -18,7 +18,7 @@ public partial class PopupCanvasManager
 
     public void HideTutorialMilestone()
     {
-        // Switched off first: the goal is gone at once, and the next one comes softly.
+        // Switched off first, so that the goal disappears at once instead of fading.
         tutorialMilestoneUI.Object.IsOn = false;
         tutorialMilestoneUI.Hide();
     }

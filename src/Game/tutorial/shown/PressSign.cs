@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One way to press, shown over and over: a key or a finger goes down, stays there for as long as it must, and
-/// something comes of it.
+/// Shows over and over how to press for one action: a key or a finger goes down and is held for as long as necessary,
+/// and then a picture shows what that does.
 /// </summary>
 public sealed class PressSign : Component
 {
@@ -17,8 +17,8 @@ public sealed class PressSign : Component
     public required float heldSeconds;
 
     /// <summary>
-    /// The finger presses the key, for players who steer by touch: alone it would seem to point at what stands beside
-    /// the hero.
+    /// The finger is only shown to players who steer by touch. It always presses the key, since alone it would seem to
+    /// point at something beside the hero.
     /// </summary>
     public required SceneObject key,
         finger;
@@ -33,8 +33,8 @@ public sealed class PressSign : Component
     public Bar? charge;
 
     /// <summary>
-    /// How far the press is that the player makes himself, from 0 to 1, while he makes it. Then the sign goes along
-    /// with him: a bar that fills in a time of its own would tell him to let go too early.
+    /// How much of the press the player has done, from 0 to 1, while he is pressing himself. The sign then follows him:
+    /// if its bar filled at another speed, he would let go too early.
     /// </summary>
     public float? OwnPress { get; set; }
 

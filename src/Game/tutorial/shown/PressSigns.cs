@@ -2,26 +2,35 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Two small pictures beside the hero, for players who have skipped the lessons: a short press steps, a long one
-/// charges the skill. Each goes once the player has done it. The first one comes back when he holds a key where he can
-/// only have meant to walk, the second one with each new hero.
+/// Two small pictures beside the hero, for players who have skipped the lessons: a short press makes a step, a long one
+/// charges the skill. Each disappears once the player has done it. The first one comes back when he holds a key
+/// although he must have wanted to walk, and the second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
     const float GoSeconds = 0.25f,
-        WalksSeconds = 1.4f,
-        ForgetsSeconds = 30,
         QuietSeconds = 2;
 
-    /// <summary>No tap charges for so long, however slow the hand is.</summary>
+    /// <summary>With no enemy near, a player who holds a key for this long wants to walk.</summary>
+    const float WalksSeconds = 1.4f;
+
+    /// <summary>A player who has made a step within this time knows how to walk.</summary>
+    const float ForgetsSeconds = 30;
+
+    /// <summary>Even a slow tap is shorter than this.</summary>
     const float LongestTap = 0.3f;
 
-    const int Patience = 3,
-        NearCells = 5,
-        TimesTold = 3;
+    /// <summary>After this many presses in vain the first picture comes back.</summary>
+    const int Patience = 3;
+
+    /// <summary>At an enemy within this distance the player may be aiming.</summary>
+    const int NearCells = 5;
+
+    /// <summary>How often each text is shown in all.</summary>
+    const int TimesTold = 3;
 
     /// <summary>
-    /// Where words begin to rise, in cells over the hero: they end above the first picture, or below his feet.
+    /// Where the words begin to rise, in cells from the hero. So they end above the first picture, or below his feet.
     /// </summary>
     const float Above = 1.1f,
         Below = -2.3f;
@@ -81,8 +90,8 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// Shows the first picture again, with words at first. Later it comes only once for each hero, since some players
-    /// hold a key on purpose.
+    /// Shows the first picture again, the first few times with words. After those it comes back only once for each
+    /// hero, since some players hold a key on purpose.
     /// </summary>
     void Remind()
     {
@@ -92,8 +101,8 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// Who let go too early meant to walk, unless there is somebody whom his skill could hit. Who had hardly begun to
-    /// charge meant a blow.
+    /// Called when the player lets go before the skill is charged. If there is nobody whom it could hit, he wanted to
+    /// walk. Otherwise he must hold the key longer, unless the press was so short that it was meant as a blow.
     /// </summary>
     void TellWhy()
     {
@@ -103,7 +112,7 @@ public sealed class PressSigns : Component
             Tell(HoldLonger);
     }
 
-    /// <summary>Says it beside the hero, where the player looks, the first times.</summary>
+    /// <summary>Shows words at the hero, where the player is looking, but only the first few times.</summary>
     void Tell(string words)
     {
         // Lessons have words of their own, and speak of the skill in their own time.
@@ -115,7 +124,7 @@ public sealed class PressSigns : Component
             return;
         _quietUntil = Clock.Time + QuietSeconds;
         RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
-        // Not over the foe at whom he aims.
+        // Above the hero the words would hide the enemy at whom he aims.
         bool isBelow = words == HoldLonger && _hero.Direction == Direction.Up;
         InGameMessageManager.Instance.ShowLocalizedMessage(
             words,
@@ -140,6 +149,7 @@ public sealed class PressSigns : Component
             : null;
     }
 
+    /// <summary>Hides each picture once the player has done what it shows.</summary>
     void LookWhatHeDoes(PlayerController keys)
     {
         if (_untaught.Has(UntaughtPresses.Press.Tap) && _hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand)
@@ -157,7 +167,8 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// Whether a held key was meant as a step: no foe is near, and the player is new or hasn't walked for long.
+    /// Whether the player holds a key because he wants to walk: no enemy is near, and he doesn't seem to know how to
+    /// walk.
     /// </summary>
     bool WantsToWalk() =>
         !(IsKnown(HowToWalk) && KnowsHowToWalk)
@@ -166,7 +177,8 @@ public sealed class PressSigns : Component
         && IsAlone(NearCells);
 
     /// <summary>
-    /// False where the sign would cover somebody beside the hero, in the camp without foes, and while somebody talks.
+    /// False where the picture would hide somebody beside the hero, in the camp, where there are no enemies, and during
+    /// lessons.
     /// </summary>
     bool HasRoom() =>
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp

@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Lines that are said while the game goes on: nobody has to tap them away, and nothing waits for them.
+/// Lines that are said while the game goes on. They disappear by themselves, and nothing waits for them.
 /// </summary>
 public sealed class Remarks(TutorialManager lessons)
 {
@@ -11,6 +11,7 @@ public sealed class Remarks(TutorialManager lessons)
         ReadSeconds = 3,
         QuietSeconds = 4;
 
+    /// <summary>Says that the hero was spared, and then keeps quiet for a while.</summary>
     Routine? _spared;
 
     /// <summary>Says the first line of a step while the lesson goes on.</summary>
@@ -44,7 +45,10 @@ public sealed class Remarks(TutorialManager lessons)
         }
     }
 
-    /// <summary>Lets the hero say that a blow would have felled him, or it would seem that none ever can.</summary>
+    /// <summary>
+    /// In the first lessons the hero can't die. He says so when a blow would have killed him, or players would expect
+    /// that later, too.
+    /// </summary>
     public void TellSpared(SceneObject hero)
     {
         if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false })
@@ -58,8 +62,8 @@ public sealed class Remarks(TutorialManager lessons)
     }
 
     /// <summary>
-    /// Whether the speaker's words hang better below him: over his head they would hide the goal that is told at the
-    /// same time, or the way up to it. Near the lower edge there is no room for that.
+    /// Whether a bubble should hang below the speaker, since above him it would hide the goal that is shown at the same
+    /// time, or the way up to it. Near the lower edge of the window there is no room below him.
     /// </summary>
     static bool IsBelowGoal(SceneObject speaker)
     {

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Points at one part of the screen: a bright ring around it, a hand that taps it, and all else a little darker.
+/// Points at one part of the screen: with a bright ring around it and a hand that taps it, while everything else is
+/// darker.
 /// </summary>
 public class ScreenPointer : Component
 {
@@ -14,7 +15,7 @@ public class ScreenPointer : Component
         SearchSeconds = 0.2f;
 
     /// <summary>
-    /// The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.
+    /// The names of the screen and of the part in it, such as "Equip/close". Empty if <see cref="Find"/> is overridden.
     /// </summary>
     public string target = "";
 
@@ -22,7 +23,7 @@ public class ScreenPointer : Component
     public required Box ring;
     public required TappingHand hand;
 
-    /// <summary>The key that presses the part. Players who steer by keys see it instead of the hand.</summary>
+    /// <summary>Players who use keys see the key that presses the part instead of the hand.</summary>
     public required TappingHand key;
     public required Box above,
         below,
@@ -45,14 +46,14 @@ public class ScreenPointer : Component
 
     protected virtual Box? Find()
     {
-        // The part may be long in coming, and each search goes through the whole tree.
+        // It may take long until the part appears, and each search goes through the whole tree.
         if (!Clock.IsRealOver(_nextSearch))
             return null;
         _nextSearch = Clock.RealTime + SearchSeconds;
         SceneObject? at = Game.Tree.Root;
         foreach (string name in target.Split('/'))
             at = at?.FindBelow(name, alsoInactive: false);
-        // A blessing that beckons leaves its slot.
+        // A blessing moves out of its slot to attract attention, so the pointer follows it.
         if (at?.Get<BingoSlotUI>()?.tile is { } blessing)
             at = blessing.Object;
         return at?.Get<Box>();
@@ -66,7 +67,7 @@ public class ScreenPointer : Component
         bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
         foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, before, behind])
             part.Object.IsOn = found is not null;
-        // A quick tap on the part itself counts, but no key does before its time.
+        // The key is only shown once it works. A tap on the part itself counts even earlier.
         bool isKeyHeard = byKeys && TutorialManager.Instance.Words.IsClickable;
         (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && isKeyHeard);
         if (found is null)
@@ -84,7 +85,8 @@ public class ScreenPointer : Component
     }
 
     /// <summary>
-    /// Finds a place that leaves the words of the part free: its lower edge, or its corner near the window's edge.
+    /// Where the hand taps without hiding the words on the part: at its lower edge, or beside it near the lower edge of
+    /// the window.
     /// </summary>
     Vector2 Below(Vector2 middle, Vector2 half)
     {

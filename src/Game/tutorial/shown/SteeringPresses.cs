@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Which ways the player steers, by keys or by touch: also while time stands still and the hero hears nothing.
+/// Remembers in which directions the player has steered, by keys or by touch, even while time stands still and the hero
+/// doesn't react.
 /// </summary>
 sealed class SteeringPresses : IDisposable
 {

@@ -12,7 +12,7 @@ public sealed class TappingHand : Component
 
     double _startedAt;
 
-    /// <param name="place">Seen from the middle of the canvas, as all places of this class.</param>
+    /// <param name="place">Counted from the middle of the canvas, like all places here.</param>
     public void TapAt(Vector2 place)
     {
         float at = (float)((Clock.RealTime - _startedAt) % TapSeconds),

@@ -1,14 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that only code outside of this game uses.</summary>
 public sealed partial class TutorialBlockerUI
 {
     public BlockerMode GetCurrentMode() => _mode;
 
     public bool IsShown => Object.IsOn;
 
-    /// <summary>Dark but for a hole around that place.</summary>
+    /// <summary>Darkens the screen, except for a hole around this place.</summary>
     public void ShowWithFocus(Vector2 anchoredPosition, float? radius = null)
     {
         Show(BlockerMode.Masking, blocking: true);

@@ -94,17 +94,17 @@ public sealed partial class TutorialBlockerUI : Component
         };
 
     /// <summary>
-    /// Stays in front of popups that are taught, but behind the settings, in which a player wants to go on or to leave.
+    /// Stays in front of the popups that a lesson explains, but behind the settings, so that the player can use those.
     /// </summary>
     protected override void LateUpdate()
     {
-        // It lies on the canvas of the popups.
+        // The parent is the canvas of the popups.
         int place = UIManager.Instance.CurrentOpenPopup is SettingsPopupUI ? 0 : Object.Parent!.Children.Count - 1;
         if (Object.Place != place)
             Object.Place = place;
     }
 
-    /// <summary>Keeps a trace of the picture, since groups that can't be seen take no taps.</summary>
+    /// <summary>Keeps the group slightly visible, since invisible groups take no taps.</summary>
     protected override void Enabled()
     {
         Group.alpha = Math.Max(Group.alpha, LeastAlpha);

@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What to do next, in one line below the upper edge, or beside the room in a wide window. It comes, is read and goes;
-/// the HUD keeps it. When no lesson has set a goal, it is the next stage of the campaign.
+/// Shows the player's next goal in large letters below the upper edge, or beside the room in a wide window. They
+/// disappear after a moment, but the HUD keeps the goal in a small line. Unless a lesson has set a goal, it is to clear
+/// the stage.
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
@@ -25,13 +26,16 @@ public sealed class TutorialMilestoneUI : Component
     public required Text messageText;
     public required Box baseRect;
 
+    /// <summary>The goal that a lesson has set, by the key of its text.</summary>
     string? _override;
     Routine? _display;
     Listening _listening = null!; // Set when it is created.
 
     static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
-    /// <summary>True while the goal drops, or leaves the upper edge to the offer of an altar.</summary>
+    /// <summary>
+    /// True while the goal drops into its place, or hangs lower to make room for the offer of an altar.
+    /// </summary>
     public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
 
     public void Show(TutorialMilestoneType type)
@@ -67,7 +71,7 @@ public sealed class TutorialMilestoneUI : Component
             Keep(GetKeyByType(TutorialMilestoneType.InteractAltar));
     }
 
-    /// <summary>Drops a goal that leads to an altar, for a player who has its blessing in hand.</summary>
+    /// <summary>Drops a goal that leads to an altar, once the player has its blessing.</summary>
     public void ForgetAltar()
     {
         if (_ofAltar.Any(type => GetKeyByType(type) == _override))
@@ -147,8 +151,8 @@ public sealed class TutorialMilestoneUI : Component
     }
 
     /// <summary>
-    /// Hides the large letters in the camp, where the HUD says the goal and has buttons all around, and behind settings
-    /// and cards, which are to be read.
+    /// Hides the large letters in the camp, where the buttons of the HUD leave no room for them, and while the settings
+    /// or the karma cards are open.
     /// </summary>
     protected override void Update()
     {
@@ -173,7 +177,7 @@ public sealed class TutorialMilestoneUI : Component
 
     IEnumerator Co_Display(float lowered)
     {
-        // The thumb must not hide the goal, which may speak of the very key that it presses.
+        // Players who touch the screen mustn't cover the goal with their thumb.
         if (CameraController.Instance.Thumb is { } thumb)
             lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
         Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The button that leaves out the first lessons, and leads into the camp. It asks for a second press, since the first
-/// one may have been meant for the room.
+/// The button that skips the first lessons and leads into the camp. It asks for a second press, since the first one may
+/// have been an accident.
 /// </summary>
 public sealed class TutorialSkipFloatingUI : Component
 {
@@ -14,8 +14,10 @@ public sealed class TutorialSkipFloatingUI : Component
     public required Group canvasGroup;
 
     bool _isVisible,
-        _resumeAfterElevatorTransition,
-        _isAsking;
+        _resumeAfterElevatorTransition;
+
+    /// <summary>Whether the next press skips the lessons.</summary>
+    bool _isAsking;
     double _askedAt;
 
     public void Show()
@@ -34,7 +36,7 @@ public sealed class TutorialSkipFloatingUI : Component
         Object.IsOn = false;
     }
 
-    /// <summary>The button rests until the next room begins.</summary>
+    /// <summary>Hides the button until the next room begins.</summary>
     public void SuspendForElevatorTransition()
     {
         if (!_isVisible)
@@ -92,19 +94,19 @@ public sealed class TutorialSkipFloatingUI : Component
     void SetVisible(bool visible)
     {
         _isVisible = visible;
-        // What was asked in one room isn't answered in the next.
+        // A press in one room and one in the next don't belong together.
         if (!visible)
             Ask(false);
         ShowIfAlone();
     }
 
     /// <summary>
-    /// Hides the button behind open screens, which have buttons of their own. The way past karma cards could even be
-    /// taken for this one.
+    /// Hides the button while a screen is open, which has buttons of its own. The karma cards have one that also skips
+    /// something.
     /// </summary>
     void ShowIfAlone()
     {
-        // In a narrow window the name of the place is read where it lies.
+        // In a narrow window the name of the stage appears in the place of the button.
         bool isUnderName =
             TransitionCanvasManager.Instance.IsStageAnnouncementVisible && !WhenWide.IsWide(Game.Screens);
         canvasGroup.ShowAt(_isVisible && UIManager.Instance.CurrentOpenPopup is null && !isUnderName ? 1 : 0);

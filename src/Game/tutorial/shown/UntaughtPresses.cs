@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Remembers which presses a player who has skipped the lessons hasn't made yet, and whose skills he has never used.
-/// That is kept on the device, since it is the hands that learn it.
+/// Remembers which kinds of presses a player who has skipped the lessons hasn't tried yet, and which heroes' skills he
+/// has never used. This is kept on the device and not with the account, since it is about the person who plays here.
 /// </summary>
 public sealed class UntaughtPresses
 {
@@ -31,7 +31,7 @@ public sealed class UntaughtPresses
 
     public void Expect(Press press = Press.Tap | Press.Hold) => Keep(_left | press);
 
-    /// <summary>Call it when somebody plays here who has learnt the presses elsewhere.</summary>
+    /// <summary>Call it when another player signs in here, who has learnt the presses elsewhere.</summary>
     public void Forget() => Keep(Press.None);
 
     public void Learn(Press press) => Keep(_left & ~press);

@@ -2,12 +2,13 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What each step does. A step without anything of its own says its lines, and ends when they were read.
+/// What each step does. Steps that aren't listed only say their lines, and end when the player has read them.
 /// </summary>
 static class LessonPlan
 {
-    public static IEnumerator Of(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero) =>
-        step.stepType switch
+    public static IEnumerator Of(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        return step.stepType switch
         {
             TutorialStepType.WakeUp => new WakingLesson(lessons, hold).Run(step, hero),
             TutorialStepType.BreakObstacle => FirstFloorLessons.BreakObstacle(lessons, hold, step, hero),
@@ -16,43 +17,13 @@ static class LessonPlan
             TutorialStepType.AfterDodge => FirstFloorLessons.AfterDodge(lessons, hold, step, hero),
             TutorialStepType.AfterEnemyKill => FirstFloorLessons.AfterEnemyKill(lessons, hold, step, hero),
             TutorialStepType.SkillActive => new ChargeLesson(lessons, hold).Run(step, hero),
-            TutorialStepType.AfterFloorClear => BlessingLessons.LightTheWay(
-                lessons,
-                hold,
-                TutorialFloorTriggerType.Guide_FirstDoor,
-                step,
-                hero
-            ),
-            TutorialStepType.Alter => BlessingLessons.LightTheWay(
-                lessons,
-                hold,
-                TutorialFloorTriggerType.Guide_AfterAlter,
-                step,
-                hero
-            ),
+            TutorialStepType.AfterFloorClear => LightTheWay(TutorialFloorTriggerType.Guide_FirstDoor),
+            TutorialStepType.Alter => LightTheWay(TutorialFloorTriggerType.Guide_AfterAlter),
             TutorialStepType.Bless => BlessingLessons.Bless(lessons, step, hero),
             TutorialStepType.Pickaxe => BlessingLessons.Pickaxe(lessons, hold, step, hero),
-            TutorialStepType.AfterBless2 => BlessingLessons.LightTheWay(
-                lessons,
-                hold,
-                TutorialFloorTriggerType.Guide_Floor2Door,
-                step,
-                hero
-            ),
-            TutorialStepType.Floor3Clear => BlessingLessons.LightTheWay(
-                lessons,
-                hold,
-                TutorialFloorTriggerType.Guide_Floor3Door,
-                step,
-                hero
-            ),
-            TutorialStepType.Floor4Clear => BlessingLessons.LightTheWay(
-                lessons,
-                hold,
-                TutorialFloorTriggerType.Guide_Floor4Door,
-                step,
-                hero
-            ),
+            TutorialStepType.AfterBless2 => LightTheWay(TutorialFloorTriggerType.Guide_Floor2Door),
+            TutorialStepType.Floor3Clear => LightTheWay(TutorialFloorTriggerType.Guide_Floor3Door),
+            TutorialStepType.Floor4Clear => LightTheWay(TutorialFloorTriggerType.Guide_Floor4Door),
             TutorialStepType.UnlockCurseSlot => BlessingLessons.UnlockCurseSlot(lessons, step, hero),
             TutorialStepType.BingoComplete => BlessingLessons.BingoComplete(lessons, step, hero),
             TutorialStepType.WakeUp2
@@ -77,4 +48,8 @@ static class LessonPlan
             TutorialStepType.PrisonClear => CampLessons.LeaveCamp(lessons, step, hero),
             _ => lessons.Words.Co_SayAll(step, hero),
         };
+
+        IEnumerator LightTheWay(TutorialFloorTriggerType way) =>
+            BlessingLessons.LightTheWay(lessons, hold, way, step, hero);
+    }
 }

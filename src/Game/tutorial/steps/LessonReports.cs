@@ -1,9 +1,11 @@
 using OutGame.Analytics;
 
-/// <summary>Writes down when a lesson began, and when and how it ended: once each.</summary>
+/// <summary>Reports when a lesson begins, and when and how it ends, each only once.</summary>
 sealed class LessonReports(TutorialManager lessons)
 {
-    /// <summary>All steps of a new player, in their order. Their places are reported, and never change.</summary>
+    /// <summary>
+    /// All steps of a new player in their order. The reports contain their places, so the order must never change.
+    /// </summary>
     static readonly IReadOnlyList<TutorialStepType> _way =
     [
         TutorialStepType.WakeUp,
@@ -38,7 +40,7 @@ sealed class LessonReports(TutorialManager lessons)
 
     double _startedAt;
 
-    /// <summary>The step whose beginning was reported; none once its end was, too.</summary>
+    /// <summary>The step that was reported as begun, but not yet as ended.</summary>
     TutorialStepType _told;
 
     public void Begin(TutorialStepType step)
@@ -87,7 +89,7 @@ sealed class LessonReports(TutorialManager lessons)
         AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.TutorialProgress, [.. told]);
     }
 
-    /// <summary>The place of a step, from 1 on; 0 for one that not every new player sees.</summary>
+    /// <summary>The place of a step, counted from 1; 0 for steps that aren't part of that order.</summary>
     static int PlaceOf(TutorialStepType step)
     {
         for (int i = 0; i < _way.Count; i++)
@@ -96,6 +98,7 @@ sealed class LessonReports(TutorialManager lessons)
         return 0;
     }
 
+    /// <summary>Some steps are reported under the name of a shared sequence. These names never change either.</summary>
     static string NameOf(TutorialStepType step) =>
         step switch
         {

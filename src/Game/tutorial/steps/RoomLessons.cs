@@ -2,18 +2,21 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Begins a lesson together with a room, on the floors that teach and in the camp, and a guide elsewhere. A floor
-/// begins at most one lesson in each visit.
+/// Chooses what the player is taught when a room begins: a lesson on the floors that teach and in the camp, or a guide
+/// elsewhere. A floor begins at most one lesson in each visit.
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
     const int CampLobby = 1,
         FirstAltar = 1;
 
+    /// <summary>The floors that have begun their lesson in this visit.</summary>
     readonly HashSet<int> _handled = [];
 
-    /// <summary>The room that waits until the player can see it.</summary>
+    /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
+
+    /// <summary>The last room of the lessons, while a step waits for its end.</summary>
     RoomController? _watched;
 
     static GameManager Play => GameManager.Instance;
@@ -22,7 +25,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
         || TransitionCanvasManager.Instance.IsFirstRunOpeningPending;
 
-    /// <summary>The player must first say whether he goes on with a run that he has left.</summary>
+    /// <summary>Whether the player still has to decide if he continues an interrupted run.</summary>
     static bool IsRunWaiting => Save.Continues.IsNormalWaiting;
     static bool MustWait => IsOpeningAhead || IsRunWaiting || Play.onTransition;
 
@@ -33,7 +36,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         StopWatching();
     }
 
-    /// <summary>Begins with the room that is played already, if there is one.</summary>
+    /// <summary>Handles the room in which the hero already is, if there is one.</summary>
     internal void HandleCurrentRoom()
     {
         if (Play.CurrentRoom is { } room && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
@@ -42,7 +45,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     internal void Handle(Room room)
     {
-        // Only once for each room, however often it is told meanwhile.
+        // The start of a room may be told more than once while it waits.
         _waiting?.Stop();
         if (MustWait)
             _waiting = lessons.Run(Co_HandleLater(room));
@@ -64,7 +67,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (!Save.IsInitialized)
             return;
         int floor = room.floor;
-        // A new visit knows nothing of the one before.
+        // The hero begins at the bottom again, and may have the lessons again.
         if (floor == 0)
             _handled.Clear();
         if (!_handled.Contains(floor))
@@ -124,7 +127,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             _handled.Add(floor);
     }
 
-    /// <summary>Takes the lesson that waits for the hero at the fire, so that it waits no longer.</summary>
+    /// <summary>Chooses the lesson for the lobby of the camp, and takes it off the list of those that wait.</summary>
     TutorialStepType TakeForLobby()
     {
         if (!Save.IsCampBonfireInteractCompleted)
@@ -132,6 +135,8 @@ public sealed class RoomLessons(TutorialManager lessons)
         NewThings news = Play.Arrival.News;
         bool isAwake = Save.IsCampWakeUpTutorialDone,
             isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+        // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
+        // the run that has just explained them.
         if (!news.MayOpen && !isReadyForSeeds)
             return TutorialStepType.None;
         if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
@@ -145,7 +150,8 @@ public sealed class RoomLessons(TutorialManager lessons)
     }
 
     /// <summary>
-    /// Takes the first summon of a hero. False when it was taught: a player who has that hero already needs no lesson.
+    /// Takes the lesson on summoning heroes. False when the player has had it, or doesn't need it because he already
+    /// owns the hero that it gives.
     /// </summary>
     bool TryTakeHero()
     {

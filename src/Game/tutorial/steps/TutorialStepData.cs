@@ -1,13 +1,13 @@
-/// <summary>What one step of the lessons says, and the goal that it leaves behind.</summary>
+/// <summary>What one step of the lessons says, and the goal that the player gets when it ends.</summary>
 [Folder("lessons", Many = true)]
 public sealed class TutorialStepData : ContentRecord
 {
     public required TutorialStepType stepType;
 
-    /// <summary>Keys of texts, in their order. A step that says nothing never begins.</summary>
+    /// <summary>The keys of its texts, in order. A step without any never begins.</summary>
     public string[] messages = [];
 
-    /// <summary>Take the place of the first messages when the hero comes home as a winner.</summary>
+    /// <summary>Replace the first messages if the hero has won his last run.</summary>
     public string[] toWinner = [];
 
     /// <summary>One kind for each message; those that are missing are speech bubbles.</summary>

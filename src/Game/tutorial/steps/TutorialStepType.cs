@@ -1,4 +1,4 @@
-/// <summary>What a new player is taught, one after the other. The numbers are told and never change.</summary>
+/// <summary>The single lessons for new players. Their numbers must never change.</summary>
 public enum TutorialStepType
 {
     None = 0,

@@ -5,11 +5,11 @@ using Engine;
 /// </summary>
 public sealed class DirectionGuideController : Component
 {
-    /// <summary>A hero who is so many cells away has come to the altar.</summary>
+    /// <summary>The hero has reached the altar when he is this many cells away from it.</summary>
     const int BeforeAltar = 2;
 
     /// <summary>
-    /// A player who has taken so many needn't be told how it is done any more, but only that one is left.
+    /// A player who has taken this many blessings knows how altars work. He is only reminded that there is one left.
     /// </summary>
     const int EnoughBlessings = 3;
 
@@ -17,6 +17,8 @@ public sealed class DirectionGuideController : Component
 
     RoomController? _subscribedRoom;
     Ref<BlessingAltarController> _trackedAltar;
+
+    /// <summary>Whether the goal that is shown is the altar.</summary>
     bool _isAltarGoal;
 
     /// <summary>Lets an arrow lead to an altar that still has its blessing, if the room has one.</summary>
@@ -49,19 +51,18 @@ public sealed class DirectionGuideController : Component
     {
         if (_trackedAltar.Now is not { } altar)
             return;
-        if (!altar.HasConsumedBlessing)
+        if (altar.HasConsumedBlessing)
         {
-            if (
-                Object.Need<Player>().ThisGrid is { } at
-                && altar.GuideGrid is { } goal
-                && GridRepository.Instance.GetManhattanDistance(at, goal) <= BeforeAltar
-            )
-                PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ReachAltar();
-            return;
+            _trackedAltar = default;
+            exitDirectionGuide.HideBlessing();
+            ForgetGoal();
         }
-        _trackedAltar = default;
-        exitDirectionGuide.HideBlessing();
-        ForgetGoal();
+        else if (
+            Object.Need<Player>().ThisGrid is { } hero
+            && altar.GuideGrid is { } goal
+            && GridRepository.Instance.GetManhattanDistance(hero, goal) <= BeforeAltar
+        )
+            PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ReachAltar();
     }
 
     void Begin(Room room)
@@ -70,7 +71,7 @@ public sealed class DirectionGuideController : Component
         // The goals of the camp and of the lessons may have begun already.
         if (SaveLoadDataManager.Instance.CurrentStage is not (StageType.Camp or StageType.Tutorial))
             Hide();
-        // The room may have been won before the game was closed.
+        // The player may have cleared the room before he closed the game.
         if (_subscribedRoom is { Records.IsCleared: true })
             Show();
     }
@@ -122,7 +123,7 @@ public sealed class DirectionGuideController : Component
             return;
         exitDirectionGuide.ShowElevator(FindExit(room));
         LeadToAltar();
-        // Newcomers would take the open gate for all there is.
+        // Newcomers would leave through the open gate and miss the altar.
         if (!FirstRuns.AreNow || _trackedAltar.Now is null)
             return;
         _isAltarGoal = true;
@@ -136,7 +137,7 @@ public sealed class DirectionGuideController : Component
     static SceneObject? FindExit(RoomController room)
     {
         foreach (Portal way in room.portals)
-            // The way to another stage is a matter of its own.
+            // A way to another stage doesn't count.
             if (way is { IsAlive: true, Type: PortalType.ToNextFloor })
                 return way.Object;
         return null;

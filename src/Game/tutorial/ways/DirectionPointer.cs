@@ -2,15 +2,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One arrow of <see cref="ExitDirectionGuide"/>. Beside the hero it looks towards its goal; near the goal it leaves
-/// him, settles over it and nods, until he walks away.
+/// One arrow of <see cref="ExitDirectionGuide"/>. It stays beside the hero and points at its goal. When he comes near
+/// the goal, the arrow flies there, stops above it and bobs up and down until he walks away.
 /// </summary>
 public sealed class DirectionPointer : Component
 {
-    /// <summary>The brim of a hat also lies in the way of arrows that point up aslant.</summary>
+    /// <summary>Hats have wide brims, which would also hide arrows that point up at an angle.</summary>
     const float WideHat = 1.7f;
 
-    /// <summary>Drawn pointing down.</summary>
+    /// <summary>The picture points down.</summary>
     public required Sprite arrow;
 
     /// <summary>How far from the middle of the hero the arrow lies.</summary>
@@ -43,7 +43,7 @@ public sealed class DirectionPointer : Component
             Hide();
         else
         {
-            // It flies on from where it is.
+            // An arrow that keeps its goal also keeps its place.
             if (_target.Now != target)
                 Return();
             _target = target;

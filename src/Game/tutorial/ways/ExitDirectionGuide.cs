@@ -2,18 +2,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Arrows around the hero: one leads to the way out, one to a blessing or to what he would leave behind. It is switched
-/// on only while there is a goal.
+/// Two arrows around the hero: one leads to the way out, the other one to a blessing or something else that he would
+/// miss. The object is only switched on while there is a goal.
 /// </summary>
 public sealed class ExitDirectionGuide : Component
 {
     public required DirectionPointer elevatorPointer,
         blessingPointer;
 
-    /// <summary>In cells, in all eight directions: from there on an arrow flies to its goal.</summary>
+    /// <summary>How near the hero must be, in cells, for an arrow to fly to its goal.</summary>
     public int gridProximityRange = 3;
 
-    /// <summary>Over the foot of a goal that has no drawing, or an unlikely one.</summary>
+    /// <summary>
+    /// The height of a goal that has no picture, and the greatest height that is believed of a picture.
+    /// </summary>
     public float targetFallbackTopHeight = 0.95f,
         maxTargetBoundsTopHeight = 1.35f;
 
@@ -23,7 +25,7 @@ public sealed class ExitDirectionGuide : Component
         hoverBobAmplitude = 0.04f,
         hoverBobSpeed = 3.5f;
 
-    /// <summary>How much of the rest is done in a second: the higher, the sooner.</summary>
+    /// <summary>How fast the arrows move and turn: the higher, the faster.</summary>
     public float hoverEnterSmoothSpeed = 4,
         returnSmoothSpeed = 6,
         positionSmoothSpeed = 12,

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A light on the floor that leads somewhere. It lies behind whatever stands in its row, and goes out under the hero's
-/// feet.
+/// A light on the floor that shows the way. It lies behind everything in its row, and goes out when the hero steps on
+/// it.
 /// </summary>
 public sealed class FloorGuideEffect : Component
 {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Where a goal is, and how high one must fly to be seen over it.</summary>
+/// <summary>Finds the cell of a goal, and the height at which an arrow can be seen above it.</summary>
 static class WayGoals
 {
     public static Grid? CellOf(SceneObject target) =>
@@ -8,7 +8,7 @@ static class WayGoals
         ?? target.Get<GridCover>()?.ThisGrid
         ?? target.Get<GridEntity>()?.ThisGrid;
 
-    /// <summary>The top of its drawings, unless they say something unlikely.</summary>
+    /// <summary>The top of the goal's pictures. If that is unlikely, a usual height is assumed.</summary>
     public static float TopOf(SceneObject target, float foot, ExitDirectionGuide guide)
     {
         float top = float.MinValue;

@@ -2,21 +2,26 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What the altars of the taught floors teach, one after the other: a blessing, a second one beside it, a curse that
-/// takes the third, and a whole line. Each blessing has its slot.
+/// What the altars on the floors that teach explain, one after the other: a first blessing, a second one beside it, a
+/// curse that destroys the third one, and a fourth one that completes a line.
 /// </summary>
 public sealed class AltarLesson
 {
+    /// <summary>The blessings, by the order in which the player gets them.</summary>
     const int First = 1,
         Second = 2,
         Cursed = 3,
         Line = 4;
     const int CursedSlot = 2;
+
+    /// <summary>The only slot for each of these blessings. Any later one may lie anywhere.</summary>
     static readonly IReadOnlyList<int> _slots = [0, 1, CursedSlot, CursedSlot];
 
     readonly TutorialManager _lessons;
     readonly SceneObject _hero;
     readonly BlessInstance _blessing;
+
+    /// <summary>How many blessings the player has got, with this one.</summary>
     readonly int _count;
 
     AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing)
@@ -27,7 +32,7 @@ public sealed class AltarLesson
         _count = lessons.Blessings.Count;
     }
 
-    /// <summary>Null where nobody is taught.</summary>
+    /// <summary>Null outside of the floors that teach.</summary>
     public static AltarLesson? Begin(Player hero, BlessInstance blessing)
     {
         if (!TutorialManager.IsTutorialStage)
@@ -63,11 +68,11 @@ public sealed class AltarLesson
 
     public void BoardOpened()
     {
-        // The next goal can wait.
+        // The goal would lie over the board.
         _lessons.HideMilestone();
         if (_count == First)
         {
-            // Its next goal was told already and stays, since it may be the other altar.
+            // The HUD keeps the goal here, since it may be the other altar.
             _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
             return;
         }

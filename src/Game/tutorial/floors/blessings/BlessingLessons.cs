@@ -3,10 +3,10 @@ using System.Numerics;
 using Engine;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
-/// <summary>The lessons on altars, on the board and its curse, and on walls that want a pickaxe.</summary>
+/// <summary>The lessons on altars, on the board and its curses, and on walls that take a pickaxe to break.</summary>
 static class BlessingLessons
 {
-    /// <summary>Whether the hero's room still has a wall that wants a pickaxe.</summary>
+    /// <summary>Whether the hero's room still has a wall that takes a pickaxe to break.</summary>
     public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
     public static IEnumerator Bless(TutorialManager lessons, TutorialStepData step, SceneObject? hero)

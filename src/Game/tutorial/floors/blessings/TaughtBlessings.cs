@@ -1,7 +1,7 @@
 /// <summary>The blessings that altars give while they are taught, each with its slot on the board.</summary>
 public sealed class TaughtBlessings
 {
-    /// <summary>The blessings that open the next slot. The last of them brings a curse to it.</summary>
+    /// <summary>The second and the third blessing open one more slot each. The third slot is cursed.</summary>
     const int WithSlot = 2,
         WithCurse = 3;
 
@@ -16,7 +16,7 @@ public sealed class TaughtBlessings
 
     public void Forget() => (Count, Slot) = (0, null);
 
-    /// <summary>Counts a blessing that was taken. The small board grows with it, and at last has a curse.</summary>
+    /// <summary>Counts a blessing that the player has taken, and opens its slot on the small board.</summary>
     public void Take()
     {
         Count++;

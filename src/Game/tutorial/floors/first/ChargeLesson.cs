@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Teaches to hold a key and then to let go. The player tries until the skill flies. If he can't find out how, he may
-/// walk up to his foe and strike it instead.
+/// Teaches the player to hold a key and then let go of it, which uses the hero's skill. He tries until it works. If he
+/// can't find out how, he may walk up to the enemy and strike it instead.
 /// </summary>
 sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 {
@@ -18,7 +18,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         CampGoals.ShowWay(null);
         lessons.EndTutorialSequence();
         ReachMarks? marks = ReachMarks.Make(GameManager.Instance.ActivePlayer);
-        // A line that waits for a key would seem to name the one that is held.
+        // Said as a remark: other lines show a key that ends them, which would look like the key to hold.
         Routine words = lessons.Run(Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: LostSeconds));
         try
         {
@@ -39,7 +39,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
-        // A key that the player has held while he still read counts.
+        // The player may have begun to hold the key while he was still reading. That counts.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
             GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A claw is raised, and time stands still until the hero steps aside.</summary>
+/// <summary>
+/// The lesson on dodging: an enemy raises its claw, and time stands still until the hero steps aside.
+/// </summary>
 sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 {
     const float Near = 1.4f,
@@ -12,7 +14,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         lessons.State.HasDodged = false;
-        // Without a red cell there would be nothing to learn.
+        // The cell that will be hit turns red when the enemy begins its blow. Without that there is nothing to dodge.
         yield return Wait.While(
             static () => FindFoe() is { CurrentState: not CharacterState.Attacking },
             LongestWaitSeconds
@@ -21,10 +23,11 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.StopTime();
         TutorialManager.FlushPlayerInputs();
         hold.Zoom(Near, NearSeconds);
-        hold.Lay(StillRoom.Make(GameManager.Instance.ActivePlayer));
+        if (GameManager.Instance.ActivePlayer is { } player)
+            hold.Lay(StillRoom.Make(player));
         yield return Wait.RealSeconds(NearSeconds);
         using var steering = new SteeringPresses();
-        // A line that waits for a key would seem to name the one that saves him.
+        // Said as a remark: other lines show a key that ends them, which would look like the key to press now.
         Routine words = lessons.Run(
             Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
         );
@@ -64,7 +67,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         yield return null;
         if (GameManager.Instance.ActivePlayer?.thisController is { } keys)
         {
-            // The hero hears no keys while time stands still, so the press that has ended this becomes his step.
+            // The hero ignores keys while time stands still. So the press that has ended the wait is given to him now.
             keys.VirtualMoveStart(Direction.Down);
             hold.Free();
             yield return null;

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Time stands still: the room turns violet, and only the hero, the red cell and the free one keep their colours.
+/// Shows that time stands still: the room turns violet, and only the hero, the red cell that will be hit and the free
+/// cell keep their colours.
 /// </summary>
 public sealed class StillRoom : RoomVeil
 {
@@ -14,11 +15,9 @@ public sealed class StillRoom : RoomVeil
 
     readonly List<Sprite> _marks = [];
 
-    /// <summary>Lays the veil around a hero who must step down.</summary>
-    public static StillRoom? Make(Player? hero)
+    /// <summary>Lays the violet veil over the room, with the free cell below the hero.</summary>
+    public static StillRoom Make(Player hero)
     {
-        if (hero is null)
-            return null;
         Template template = Game.Of<Content>().Get<Template>("still-room");
         SceneObject made = template.Copy(null, hero.ThisGrid is { } cell ? new(cell.x, cell.y) : hero.Object.Position);
         StillRoom still = made.Need<StillRoom>();

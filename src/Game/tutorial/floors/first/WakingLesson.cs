@@ -2,7 +2,9 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 
-/// <summary>The hero wakes up on cold stones, and at once when the player taps.</summary>
+/// <summary>
+/// The very first lesson: the hero wakes up in his cell, faster if the player presses something, and learns to walk.
+/// </summary>
 sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 {
     const float Near = 1.4f,
