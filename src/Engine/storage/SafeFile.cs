@@ -38,6 +38,16 @@ public sealed class SafeFile(IFiles files, string name)
 
     public bool IsThere => files.Has(name);
 
+    /// <summary>Moves a file that can't be used out of the way, and says so in the log.</summary>
+    /// <param name="name">The kept file is named after this one, such as "save.json.broken-1".</param>
+    public static void KeepDamaged(IFiles files, string damaged, string name)
+    {
+        string kept = FreeName(files, name, "broken");
+        files.Move(damaged, kept);
+        files.Flush();
+        Log.Warning($"[storage] {damaged} can't be used and is kept as {kept}");
+    }
+
     /// <summary>On the device when it returns.</summary>
     public void Write(string text) => Write(Encoding.UTF8.GetBytes(text));
 
@@ -124,7 +134,7 @@ public sealed class SafeFile(IFiles files, string name)
         lock (_lock)
         {
             if (files.Has(Newest))
-                files.Move(Newest, FreeName("left"));
+                files.Move(Newest, FreeName(files, name, "left"));
             foreach (string part in (string[])[Fresh, Prepared, Previous])
                 files.Delete(part);
             files.Flush();
@@ -246,17 +256,14 @@ public sealed class SafeFile(IFiles files, string name)
     {
         if (files.Has(damaged))
         {
-            string kept = FreeName("broken");
             WasDamaged = true;
             _mustSetAside.Add(damaged);
-            files.Move(damaged, kept);
-            files.Flush();
-            Log.Warning($"[storage] {damaged} can't be used and is kept as {kept}");
+            KeepDamaged(files, damaged, name);
         }
         _mustSetAside.Remove(damaged);
     }
 
-    string FreeName(string kind)
+    static string FreeName(IFiles files, string name, string kind)
     {
         int number = 1;
         while (files.Has($"{name}.{kind}-{number}"))

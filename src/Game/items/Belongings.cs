@@ -1,5 +1,5 @@
 /// <summary>
-/// The account's equipment and stones, and how near the next sure summon is, as the server last told them.
+/// The account's equipment and stones, and how near the next guaranteed summon is, as the server last told them.
 /// </summary>
 public sealed class Belongings(SaveLoadDataManager save)
 {
@@ -15,7 +15,7 @@ public sealed class Belongings(SaveLoadDataManager save)
     {
         save.Runtime.inventory.ownedStones = [.. stones ?? []];
         save.Server.stones = [.. stones ?? []];
-        // Saved later, since each change brings the whole list, and the server sends it again after a restart.
+        // Not saved at once: each change brings the whole list, and the server sends it again after a restart anyway.
         if (isSaved)
             save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }

@@ -1,9 +1,10 @@
 /// <summary>
-/// Raises the highest health of this run's heroes by what they have eaten. A hero who is spawned again keeps it.
+/// Raises the maximum health of this run's heroes by the food that they have eaten. A hero who is spawned again keeps
+/// the bonus.
 /// </summary>
 public sealed class ConsumableHealth(SaveLoadDataManager save)
 {
-    /// <param name="percent">A fraction.</param>
+    /// <param name="percent">As a fraction: 0.1 for a tenth more.</param>
     public void Add(float percent)
     {
         if (percent > 0)

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Decides whether an item flies to the hero as soon as it has landed. Some do so only while their event lets them.
+/// Decides whether an item flies to the hero as soon as it has landed. Some items only do so while a condition holds,
+/// such as a running event. That condition is their gate.
 /// </summary>
 public static class CurrencyPickupMagnetGate
 {

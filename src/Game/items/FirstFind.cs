@@ -1,11 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Names each kind of item when the player first finds one, since its sign alone tells him nothing yet.
+/// Shows the name of an item when the player first finds one of its kind, since its picture alone tells him nothing
+/// yet.
 /// </summary>
 static class FirstFind
 {
-    /// <summary>Words about an item rise from here, and end above its picture.</summary>
+    /// <summary>
+    /// How far above the hero messages about an item begin to rise. They end above the picture of the item.
+    /// </summary>
     public const float FromHead = 0.6f;
 
     /// <summary>Does nothing for a kind that was named before.</summary>
@@ -13,7 +16,7 @@ static class FirstFind
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"item_named_{item.itemID}";
-        // Two names at one time can't be read, so this item is named the next time.
+        // Two messages at one time can't be read, so this item is named the next time it is found.
         if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null)
             return;
         store.SetInt(key, 1);

@@ -5,14 +5,14 @@ using Engine;
 [Folder("items", Many = true)]
 public class Item : ContentRecord, IPoolableData, IChecked
 {
-    /// <summary>A number of <see cref="ItemIDType"/>, though some have no name there.</summary>
+    /// <summary>Usually a value of <see cref="ItemIDType"/>, though some items have no name there.</summary>
     public required int itemID;
     public required TextRecord localizedName;
     public TextRecord? localizedDescription;
     public required ItemCategory itemCategory;
     public required Picture itemIcon;
 
-    /// <summary>Says where the item is spent. Equipment has none.</summary>
+    /// <summary>Says where the player can spend the item; null for equipment.</summary>
     public ItemUse? use;
     public ItemRarity displayRarity;
     public int basePrice;
@@ -45,14 +45,14 @@ public class Item : ContentRecord, IPoolableData, IChecked
 
     public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 
-    /// <summary>Shows what was taken. The kinds of items add what they bring.</summary>
+    /// <summary>Shows what was taken. Each kind of item adds what it gives to the hero.</summary>
     protected virtual void Take(Pickup found)
     {
         if (TryCountForEvent(found))
             ShowPickup(found.By);
     }
 
-    /// <summary>False for a coin of an event that was counted before, or that is more than the event allows.</summary>
+    /// <summary>False for an event's coin that was already counted, or that is more than the event allows.</summary>
     bool TryCountForEvent(Pickup found)
     {
         IEventLoot events = Game.Of<IEventLoot>();

@@ -4,8 +4,9 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// An item that lies in a room. Once it has landed, the first who touches it takes it, or a magnet pulls it to
-/// somebody. Money flies to the hero by itself; all else stays where it fell, since taking it is a choice.
+/// An item in a room. It falls or is thrown there. Once it has landed, the first who touches it takes it, or a magnet
+/// pulls it to somebody. Money flies to the hero by itself; everything else stays where it fell, since taking it is a
+/// choice.
 /// </summary>
 public sealed class ItemEntity : GridCover
 {
@@ -16,6 +17,8 @@ public sealed class ItemEntity : GridCover
         ShortestThrow = 0.1f,
         FloatHeight = 0.2f,
         FloatSeconds = 3;
+
+    // The flight to the hero: how soon after landing, how often it is tried, and how much faster than usual.
     const float HangSeconds = 0.45f,
         PullEverySeconds = 0.125f,
         OwnPull = 1.75f,
@@ -34,9 +37,12 @@ public sealed class ItemEntity : GridCover
     public Particles? trail;
 
     Vector2 _rest;
-    double _collectableSince;
-    bool _isCollectable,
-        _marksPickup;
+
+    /// <summary>Null until the item has landed. It can't be taken before.</summary>
+    double? _landedAt;
+    bool _marksPickup;
+
+    /// <summary>The flight to somebody whose magnet pulls the item.</summary>
     Routine? _flight;
     Action? _flightEnded;
 
@@ -49,16 +55,20 @@ public sealed class ItemEntity : GridCover
     /// <summary>Names the thing that has dropped the item; empty for an item that a blessing has made.</summary>
     public string LootObjectKey { get; private set; } = "";
 
-    /// <summary>Whether a foe has dropped the item. It falls again if that foe comes back with a saved room.</summary>
+    /// <summary>
+    /// Whether an enemy has dropped the item. If a saved room brings that enemy back, it will drop the item again.
+    /// </summary>
     public bool IsFromFoe { get; set; }
 
-    /// <summary>Whether the item lies there again by itself when the room is built anew.</summary>
+    /// <summary>
+    /// Whether the item comes back by itself when its room is built again, so that the room needn't save it.
+    /// </summary>
     public bool ReturnsByItself => _marksPickup || LootObjectKey.Length == 0;
 
-    /// <summary>The item's number in the run, which no other item gets.</summary>
+    /// <summary>The item's number, which no other item of the run has.</summary>
     public long PickupSpawnSeq { get; private set; }
 
-    /// <summary>Null for an item that has no look in the world.</summary>
+    /// <summary>Returns null for an item without a template.</summary>
     /// <inheritdoc cref="SetItemData"/>
     public static ItemEntity? Drop(
         Item item,
@@ -93,7 +103,7 @@ public sealed class ItemEntity : GridCover
         ParentRoom?.UnregisterSpawnedItem(this);
         thisItemData = null;
         ParentRoom = null;
-        _isCollectable = false;
+        _landedAt = null;
         _marksPickup = false;
         EndFlight();
     }
@@ -135,7 +145,7 @@ public sealed class ItemEntity : GridCover
 
     public void BeCollected(Character collector)
     {
-        // This tells the magnet that has pulled the item, and its listener may take the item as well.
+        // Calls the listener of the magnet that has pulled the item, who may take the item himself.
         EndFlight();
         if (thisItemData is not { } item)
             return;
@@ -144,7 +154,7 @@ public sealed class ItemEntity : GridCover
         if (_marksPickup)
             ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
-        // Returned before it pays, so that nothing that follows from the payment can take the item once more.
+        // Returned before it has its effect, so that nothing that follows from that can take the item once more.
         Pool.Return(Object);
         if (collector is Player hero)
             item.OnPickup(
@@ -163,9 +173,9 @@ public sealed class ItemEntity : GridCover
     {
         if (
             collector is null
-            || !_isCollectable
             || _flight is not null
-            || !Clock.IsOver(_collectableSince + HangSeconds)
+            || _landedAt is not { } landedAt
+            || !Clock.IsOver(landedAt + HangSeconds)
         )
             return false;
         reach.IsOn = false;
@@ -176,7 +186,7 @@ public sealed class ItemEntity : GridCover
         return true;
     }
 
-    /// <summary>Ends the flight, and the item lies down where it is.</summary>
+    /// <summary>Ends the flight and lays the item down where it is.</summary>
     public void CancelMagnetMoveAndSnapToGrid()
     {
         if (_flight is null)
@@ -186,26 +196,26 @@ public sealed class ItemEntity : GridCover
         EndFlight();
     }
 
-    /// <summary>Takes the item away without paying anybody.</summary>
+    /// <summary>Removes the item without giving it to anybody.</summary>
     public void ReturnToPoolWithoutPickup()
     {
         if (!IsActive)
             return;
-        // Called only when the item lies in the pool, since the listener may want another one from there at once.
+        // Called last, since the listener may want another item from the pool at once.
         Action? ended = _flightEnded;
         _flightEnded = null;
         Pool.Return(Object);
         ended?.Invoke();
     }
 
-    /// <summary>Works also where there is no cell.</summary>
+    /// <summary>Also works where there is no cell.</summary>
     public override void UpdateSortingOrder()
     {
         sprite.order = sortOder.InRow(Cell.y);
         shadow.order = SortingOrder.UnderFeature.InRow(Cell.y);
     }
 
-    // Whoever stands on the item's cell neither takes nor blocks it.
+    // Stepping on the item's cell does nothing: the item is taken when its circle is touched.
     public override void OnCharacterEnter(Character character) { }
 
     public override void OnCharacterLeave(Character character) { }
@@ -228,7 +238,7 @@ public sealed class ItemEntity : GridCover
         bool isThrown = way.Length() > ShortestThrow;
         Vector2 from = isThrown ? way : _rest;
         float height = isThrown ? ThrowHeight : DropHeight;
-        _isCollectable = false;
+        _landedAt = null;
         reach.IsOn = false;
         shadow.IsOn = false;
         Game.Tweens.Kill(icon);
@@ -243,18 +253,19 @@ public sealed class ItemEntity : GridCover
         icon.LocalPosition = _rest;
         icon.LocalAngle = 0;
         Sfx.PlayAt(item.dropSound, Object.Position);
-        _isCollectable = true;
-        _collectableSince = Clock.Time;
+        _landedAt = Clock.Time;
         Rest();
         if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item))
-            yield return Co_FlyToHero();
+            yield return Co_FlyToHero(Clock.Time + HangSeconds + PickupSpawnSeq % InRow * InRowSeconds);
     }
 
-    /// <summary>Tries again and again, since there may be no hero yet, or another magnet may let the item go.</summary>
-    IEnumerator Co_FlyToHero()
+    /// <summary>Keeps trying, since there may be no hero yet, or another magnet may let the item go.</summary>
+    /// <param name="next">
+    /// The time of the first try. It differs within a heap, so that its items fly one after the other and each is seen
+    /// and heard.
+    /// </param>
+    IEnumerator Co_FlyToHero(double next)
     {
-        // The items of a heap fly one after the other, so that each is seen and heard.
-        double next = _collectableSince + HangSeconds + PickupSpawnSeq % InRow * InRowSeconds;
         Wait pause = Wait.Until(() => Clock.IsOver(next));
         while (true)
         {

@@ -1,8 +1,8 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Says how many of an item the player has. The server's numbers stand in its part of the save, all others in the run's
-/// bag.
+/// Says how many of an item the player has. Counts that the server keeps stand in its part of the save, all others in
+/// the run's bag.
 /// </summary>
 public partial class ItemManager
 {
@@ -44,7 +44,7 @@ public partial class ItemManager
         };
     }
 
-    /// <summary>Only such items can be changed by <see cref="AddItem"/>. Others are changed elsewhere.</summary>
+    /// <summary>Whether <see cref="AddItem"/> can change the count of the item.</summary>
     public static bool LiesInBag(ItemIDType item) =>
         AccountItems.Of(item)?.Place is null or ItemPlace.Collection or ItemPlace.Bag or ItemPlace.Heroes;
 

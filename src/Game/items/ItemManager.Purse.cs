@@ -27,7 +27,7 @@ public partial class ItemManager
     {
         if (amount == 0)
             return;
-        // A stone may add a single coin, however many come.
+        // A stone may add one more coin to each gain, however large that is.
         bool isOneMore =
             amount > 0
             && StoneManager.Instance.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
@@ -59,7 +59,7 @@ public partial class ItemManager
         NotifyPickaxesChanged();
     }
 
-    /// <summary>False when there is too little, and then nothing is taken.</summary>
+    /// <summary>False when there isn't enough; then nothing is taken.</summary>
     public bool SpendGold(int amount)
     {
         if (amount <= 0)
@@ -82,7 +82,8 @@ public partial class ItemManager
     }
 
     /// <summary>
-    /// False when there are too few, and then nothing is taken. Some uses are free, but not without a pickaxe.
+    /// False when there are too few; then nothing is taken. By chance a use may be free, but only if the hero could
+    /// have paid for it.
     /// </summary>
     public bool UsePickaxe(int amount)
     {
@@ -104,7 +105,7 @@ public partial class ItemManager
         return true;
     }
 
-    /// <summary>What so many of them cost while a curse makes each use dearer.</summary>
+    /// <summary>The number of pickaxes that a use really costs, since a curse can make each use dearer.</summary>
     internal int CostOfPickaxes(int amount) => amount + Math.Max(0, PickaxeExtraCost);
 
     /// <summary>Called after the amount was changed elsewhere.</summary>

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Knows how many of each item the player has, and gives him more. Things that the hero carries are lost with the run;
-/// those of the account are counted by the server.
+/// Knows how many of each item the player has, and gives him more. What the hero carries is lost with the run; the
+/// items of the account are counted by the server.
 /// </summary>
 public partial class ItemManager : Singleton<ItemManager>
 {
@@ -11,7 +11,7 @@ public partial class ItemManager : Singleton<ItemManager>
     public EquipmentFragments Fragments { get; }
 
     /// <summary>
-    /// An unknown name stands for star gems, so that a player who was promised something gets something.
+    /// The item of that name. An unknown name counts as star gems, so that a promised reward is never nothing.
     /// </summary>
     public static ItemIDType CanonicalToItemIDType(string? canonical) =>
         AccountItems.ItemOf(canonical) ?? ItemIDType.StarGem;
@@ -20,7 +20,7 @@ public partial class ItemManager : Singleton<ItemManager>
     /// Gives an item to the run or to the account, wherever it belongs. False when that isn't possible.
     /// </summary>
     /// <param name="idempotencyKey">
-    /// Names this gift, so that the account gets it once. What belongs to the run is added by each call.
+    /// Identifies this gift, so that the account gets it only once. Gifts to the run are added with each call.
     /// </param>
     public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey) =>
         Game.Own<FoundThings>().Grant(itemType, amount, reason, idempotencyKey);
@@ -33,7 +33,7 @@ public partial class ItemManager : Singleton<ItemManager>
 
     /// <summary>Changes the count of a collected thing. The server decides first, except for coins of events.</summary>
     /// <param name="field">The name of the field in the save.</param>
-    /// <param name="idempotencyKey">Names this change, so that it is made once.</param>
+    /// <param name="idempotencyKey">Identifies this change, so that it is made only once.</param>
     public async Task<bool> RequestAdjustPersistentCurrencyAsync(
         string field,
         int delta,

@@ -11,7 +11,7 @@ public static class ItemMutationJournal
 {
     const string Folder = "item_mutations";
 
-    /// <summary>The text of a file when nothing waits any more.</summary>
+    /// <summary>The content of the file when no request waits any more.</summary>
     const string Settled = "null";
 
     /// <summary>
@@ -28,9 +28,11 @@ public static class ItemMutationJournal
 
     /// <summary>
     /// False when the disk can't be read now, or nobody is signed in. True with null when nothing waits. A damaged
-    /// record is kept under another name and counts as none, or it would hold up all later requests.
+    /// record is set aside under another name and treated like a missing one, or it would hold up all later requests.
     /// </summary>
-    /// <param name="isWhole">False for a record that lacks something. Such a one is damaged too.</param>
+    /// <param name="isWhole">
+    /// Returns false for a record in which something is missing. It then counts as damaged.
+    /// </param>
     /// <param name="wasDamaged">Called when there was a damaged record.</param>
     public static bool TryRead<T>(
         Scope scope,
@@ -56,7 +58,7 @@ public static class ItemMutationJournal
                 pending = found;
                 return true;
             }
-            SetAside(path);
+            SafeFile.KeepDamaged(Game.Of<IFiles>(), path, path);
             wasDamaged?.Invoke();
             return true;
         }
@@ -90,7 +92,7 @@ public static class ItemMutationJournal
         }
     }
 
-    /// <summary>The generation isn't part of the name, since a record stays until its account plays again.</summary>
+    /// <summary>The name doesn't contain the generation, since a record waits until its account plays again.</summary>
     static string PathFor(Scope scope, string operation) =>
         $"{Folder}/"
         + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))
@@ -108,16 +110,5 @@ public static class ItemMutationJournal
             Log.Warning($"[ItemMutationJournal] Read failed: {problem.GetType().Name}");
             return null;
         }
-    }
-
-    static void SetAside(string path)
-    {
-        IFiles files = Game.Of<IFiles>();
-        int number = 1;
-        while (files.Has($"{path}.broken-{number}"))
-            number++;
-        files.Move(path, $"{path}.broken-{number}");
-        files.Flush();
-        Log.Warning($"[ItemMutationJournal] {path} can't be used and is kept as {path}.broken-{number}");
     }
 }

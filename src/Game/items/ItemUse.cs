@@ -35,7 +35,7 @@ public sealed class ItemUse : ContentRecord
             if (door != CampUnlock.Astra || AstraManager.CanPayFirstStar)
                 return opening;
             int price = AstraManager.GetUpgradeCostForStatLevel(1);
-            // Nothing but the seeds is missing once the lesson before that on Astra was taught.
+            // Once the lesson before the one on Astra is done, only the seeds are missing.
             return SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
                 ? texts.Format("item-use.seeds", texts.Of(place), price)
                 : texts.Format("item-use.with-seeds", opening, price);

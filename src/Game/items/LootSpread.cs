@@ -6,7 +6,7 @@ public static class LootSpread
     const float Apart = 0.26f,
         GoldenAngle = 2.3999632f;
 
-    /// <summary>The way of a piece from the middle. A single piece stays there.</summary>
+    /// <summary>Where a piece lies, seen from the middle. A single piece lies there itself.</summary>
     public static Vector3 Place(int piece, int pieces)
     {
         if (pieces < 2)

@@ -1,7 +1,7 @@
 using System.Numerics;
 
-/// <summary>The flight of a pulled item: slow at first, and the faster the nearer it comes.</summary>
-/// <param name="distance">The whole way of the item.</param>
+/// <summary>The flight of an item to the one who pulls it: slow at first, and faster the closer it gets.</summary>
+/// <param name="distance">How far the item has to fly in all.</param>
 struct MagnetPull(float distance, float factor)
 {
     const float StartSpeed = 2.2f,

@@ -14,7 +14,7 @@ public sealed class NewMarks(CampPinTarget? door = null)
 
     public void Mark() => Mark(null, alsoUnnamed: true);
 
-    /// <param name="alsoUnnamed">Something is new even if no name is given.</param>
+    /// <param name="alsoUnnamed">Whether something is new even if no names are given.</param>
     public void Mark(IEnumerable<string>? ids, bool alsoUnnamed = false)
     {
         _hasUnnamed |= alsoUnnamed;

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Where the device says that it is, by the name that every server knows.</summary>
+/// <summary>The time zone of the device, by a name that every server knows, such as "Asia/Seoul".</summary>
 public static class DeviceTimeZoneResolver
 {
     public static bool TryGetTimeZoneId([NotNullWhen(true)] out string? timeZoneId)

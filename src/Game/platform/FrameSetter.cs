@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How many pictures a second the player wants; kept on this device. The numbers are stored.</summary>
+/// <summary>How many pictures a second the player wants. The numbers are stored on this device.</summary>
 public enum FrameRateMode
 {
     BatterySaving = 0,
@@ -8,9 +8,7 @@ public enum FrameRateMode
     HighPerformance = 2,
 }
 
-/// <summary>
-/// Applies the player's choice of pictures a second. There is one in a game, made when somebody first asks.
-/// </summary>
+/// <summary>Applies the player's choice of pictures a second. Created when somebody first asks for it.</summary>
 public sealed class FrameSetter : Component
 {
     const string FRAME_RATE_MODE_KEY = "FrameRateMode";

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// What the player used last: keys, a mouse or a finger. Texts and signs follow it, since a text whose key ends in
-/// ".keys" or ".mouse" takes the place of the usual one.
+/// What the player used last: keys, a mouse or a finger. Texts and signs follow it: if a text also exists under its key
+/// with ".keys" or ".mouse" at the end, that version is shown.
 /// </summary>
 public sealed class LastHand
 {
     public LastHand()
     {
-        // Until he has pressed anything.
+        // Counts until the player has pressed anything.
         Take(Hand.Mouse);
         Input input = Game.Of<Input>();
         input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);

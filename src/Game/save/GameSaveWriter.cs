@@ -4,11 +4,16 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Writes the save, at once or soon. The text is made in the step that asks for it, and the disk works beside the game.
-/// Messages that wait for the server are written together with the save, so that the disk never has a change without
-/// its message.
+/// Decides when the save is written. Messages that wait for the server are written together with it, so that the disk
+/// never has a change without its message.
 /// </summary>
-public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
+/// <remarks>
+/// Each save takes three steps. <see cref="SaveNow"/> makes its text at once, as a draft. When the next step of the
+/// game begins, <see cref="HandOver"/> gives the newest draft to the disk, which works beside the game. Once the disk
+/// has it, those who wait for the save, the server and the listeners hear of it. A save that the disk refuses is made
+/// anew a little later, from what is played then.
+/// </remarks>
+public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, SaveTrouble trouble)
 {
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     const float JoinSeconds = 0.25f;
@@ -19,16 +24,23 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector
     // every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
-    Taken? _taken;
-    Routine? _savingSoon;
-    Task<bool> _lastWrite = Task.FromResult(true);
-    Task _lastGiven = Task.CompletedTask;
-    double _refusedUntil;
 
-    /// <summary>Whether something has changed that is in no save yet.</summary>
-    bool _isPending;
-    bool _wasRefused,
-        _wasFailureTold;
+    /// <summary>Whether <see cref="SaveSoon"/> has asked for a save that isn't made yet.</summary>
+    bool _isSaveDue;
+    Routine? _savingSoon;
+
+    /// <summary>The save that was made in this step; null once the disk has been given it.</summary>
+    Draft? _draft;
+
+    /// <summary>Ends when the newest save is on the disk; false when it was refused.</summary>
+    Task<bool> _lastWrite = Task.FromResult(true);
+
+    /// <summary>Ends when all have heard of the last save that the disk was given.</summary>
+    Task _lastGiven = Task.CompletedTask;
+
+    /// <summary>Whether the disk has refused a save, and no new one was made since then.</summary>
+    bool _wasRefused;
+    double _noRetryBefore;
 
     /// <summary>Raised when a save is on the disk, with a copy of it.</summary>
     public event Action<GameSaveData>? Saved;
@@ -36,12 +48,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     OutboundQueue Queue => field ??= Game.Own<OutboundQueue>();
 
     /// <summary>
-    /// The text is complete when this returns. At the end of the step, the disk gets the last text that was made in it.
+    /// The text is complete when this returns. Another save in the same step replaces it before the disk gets it.
     /// </summary>
     public void SaveNow()
     {
-        Taken now = _taken ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
-        _taken = now;
+        Draft now = _draft ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
+        _draft = now;
         _lastWrite = now.Written.Task;
         _wasRefused = false;
         now.Json.ResetWrittenCount();
@@ -55,53 +67,53 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
-            _taken = null;
+            _draft = null;
             Answer(now.Queue, isKept: false);
             now.Written.SetResult(false);
         }
     }
 
     /// <summary>
-    /// Gives the disk the save of the last step. One that the disk has refused is made anew, until it is written.
+    /// Called when a step begins. Gives the disk the draft of the step before, and tries again what it has refused.
     /// </summary>
     public void HandOver()
     {
-        if (MustBeTakenAnew())
-            TakeAnew();
-        if (_taken is not { } taken)
+        if (MustSaveAnew())
+            SaveAnew();
+        if (_draft is not { } draft)
             return;
-        _taken = null;
-        _lastGiven = Give(taken, _lastGiven);
+        _draft = null;
+        _lastGiven = Give(draft, _lastGiven);
     }
 
-    bool MustBeTakenAnew()
+    bool MustSaveAnew()
     {
         // A message has come after the text was made, and belongs to a change in it.
-        if (_taken is not null)
+        if (_draft is not null)
             return Queue.IsUrgent;
         if (!_lastWrite.IsCompleted)
             return false;
         // If something waits for an answer of the disk, there is no pause after a refused save.
         if (Queue.IsUrgent && Queue.IsAwaited)
             return true;
-        return (Queue.IsUrgent || _wasRefused) && Game.Current.Clock.RealTime >= _refusedUntil;
+        return (Queue.IsUrgent || _wasRefused) && Game.Current.Clock.RealTime >= _noRetryBefore;
     }
 
-    void TakeAnew()
+    void SaveAnew()
     {
         if (!save.IsInitialized)
             SaveQueue();
         else if (save.CanSave)
         {
             // This save also holds the changes that were to be saved soon.
-            _isPending = false;
+            _isSaveDue = false;
             SaveNow();
         }
     }
 
     public void SaveSoon()
     {
-        _isPending = true;
+        _isSaveDue = true;
         if (_savingSoon is not { HasEnded: false })
             _savingSoon = save.Run(Co_SaveSoon());
     }
@@ -109,7 +121,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Called when the program ends. A save that the disk has refused gets its last try.</summary>
     public Task<bool> FinishForGood()
     {
-        _isPending |= _wasRefused;
+        _isSaveDue |= _wasRefused;
         return Finish();
     }
 
@@ -118,12 +130,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         if (!save.IsInitialized && Queue.IsUrgent)
             SaveQueue();
-        if (!_isPending && (!Queue.IsUrgent || Queue.IsRefused))
+        bool hasNewMessages = Queue.IsUrgent && !Queue.IsRefused;
+        if (!_isSaveDue && !hasNewMessages)
             return _lastWrite;
         // While a run is being put together, the whole run in the file stays as it is.
         if (save.IsAutoCommitSuppressed)
             return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
-        _isPending = false;
+        _isSaveDue = false;
         SaveNow();
         return _lastWrite;
 
@@ -136,38 +149,16 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     public void Delete()
     {
-        _isPending = false;
+        _isSaveDue = false;
         HandOver();
         LocalSaveWriter.Instance.Delete().Watch("deleting the save");
-    }
-
-    /// <summary>Shows the message as soon as there are screens. The save is read before the first one.</summary>
-    public void Tell(string message, string? file = null)
-    {
-        save.Run(Co_Tell());
-
-        IEnumerator Co_Tell()
-        {
-            // Asked again, since the scene may have gone in the very step in which its screens were free.
-            PopupCanvasManager? screens = null;
-            while (screens is null)
-            {
-                yield return Wait.Until(static () =>
-                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
-                );
-                screens = PopupCanvasManager.InstanceOrNone;
-            }
-            screens.ShowSystemMessage(
-                file is null ? message : Game.Of<Texts>().Format(message, file),
-                waitForClick: true
-            );
-        }
     }
 
     /// <summary>
     /// Makes a save that is written nowhere, beside the game. Otherwise the first real save would keep the game waiting
     /// while its code is compiled.
     /// </summary>
+    /// <param name="read">The text of the save that was loaded; null for a new player.</param>
     public async Task Rehearse(string? read)
     {
         var json = new ArrayBufferWriter<byte>();
@@ -187,9 +178,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         yield return Wait.Seconds(JoinSeconds);
         // On a slow disk saves would pile up until the memory is full.
         yield return Wait.Until(() => !save.IsAutoCommitSuppressed && _lastWrite.IsCompleted);
-        if (!_isPending)
+        if (!_isSaveDue)
             yield break;
-        _isPending = false;
+        _isSaveDue = false;
         SaveNow();
     }
 
@@ -216,37 +207,26 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         }
     }
 
-    async Task Give(Taken taken, Task earlier) => taken.Written.SetResult(await Write(taken, earlier));
+    async Task Give(Draft draft, Task earlier) => draft.Written.SetResult(await Write(draft, earlier));
 
-    async Task<bool> Write(Taken taken, Task earlier)
+    /// <param name="earlier">Ends when all have heard of the save before this one.</param>
+    async Task<bool> Write(Draft draft, Task earlier)
     {
-        GameSaveData? written = null;
-        (SaveCopyMark Mark, string Packed)? copy = null;
+        string? packed;
+        GameSaveData? written;
         try
         {
-            await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
-            _wasFailureTold = false;
-            Answer(taken.Queue, isKept: true);
-            if (taken.Copy is { } mark)
-                copy = (mark, await SideWork.Run(() => PackedText.Pack(taken.Json.WrittenSpan)));
-            if (Saved is not null)
-                written = await SideWork.Run(() => text.Read(taken.Json.WrittenSpan));
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[save] Save failed", problem);
-            Answer(taken.Queue, isKept: false);
-            _wasRefused = true;
-            TellOfFailure();
-            return false;
+            if (!await TryWrite(draft))
+                return false;
+            (packed, written) = await MakeCopies(draft);
         }
         finally
         {
-            taken.Json.ResetWrittenCount();
-            _spareTexts.Push(taken.Json);
+            draft.Json.ResetWrittenCount();
+            _spareTexts.Push(draft.Json);
         }
-        if (copy is { } sent)
-            save.Copies.Send(sent.Mark, sent.Packed);
+        if (draft.Copy is { } mark && packed is not null)
+            save.Copies.Send(mark, packed);
         // Otherwise a short save could be told before a longer one that is older, and listeners would keep that one.
         await earlier;
         if (written is not null)
@@ -254,24 +234,56 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         return true;
     }
 
+    async Task<bool> TryWrite(Draft draft)
+    {
+        try
+        {
+            await LocalSaveWriter.Instance.WriteAsync(draft.Json.WrittenMemory, draft.Queue);
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[save] Save failed", problem);
+            Answer(draft.Queue, isKept: false);
+            _wasRefused = true;
+            trouble.TellRefusal();
+            return false;
+        }
+        trouble.EndRefusal();
+        Answer(draft.Queue, isKept: true);
+        return true;
+    }
+
+    /// <summary>
+    /// Makes the copies of a finished save that the server and the listeners get, or null for those who want none. The
+    /// save counts as written even if this fails.
+    /// </summary>
+    async Task<(string? Packed, GameSaveData? Written)> MakeCopies(Draft draft)
+    {
+        try
+        {
+            return (
+                draft.Copy is null ? null : await SideWork.Run(() => PackedText.Pack(draft.Json.WrittenSpan)),
+                Saved is null ? null : await SideWork.Run(() => text.Read(draft.Json.WrittenSpan))
+            );
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[save] a save is on the disk, but could not be copied", problem);
+            return default;
+        }
+    }
+
+    /// <summary>Tells the waiting messages whether they are on the disk.</summary>
     void Answer(OutboundText? queue, bool isKept)
     {
         if (!isKept)
-            _refusedUntil = Game.Current.Clock.RealTime + RefusedSeconds;
+            _noRetryBefore = Game.Current.Clock.RealTime + RefusedSeconds;
         if (queue is not null)
             Queue.Answer(queue, isKept);
     }
 
-    /// <summary>Tells the player once, and not with each save that fails after it.</summary>
-    void TellOfFailure()
-    {
-        if (_wasFailureTold || !save.IsAlive)
-            return;
-        _wasFailureTold = true;
-        Tell("save.failed");
-    }
-
-    sealed class Taken(ArrayBufferWriter<byte> json)
+    /// <summary>The text of a save that isn't on the disk yet, and what goes with it.</summary>
+    sealed class Draft(ArrayBufferWriter<byte> json)
     {
         public ArrayBufferWriter<byte> Json => json;
 

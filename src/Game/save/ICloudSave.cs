@@ -2,11 +2,11 @@
 public interface ICloudSave
 {
     /// <summary>
-    /// Brings the account's save to this device, where the one that lies here is older or another player's.
+    /// Fetches the account's save, and puts it in place of the one on this device if that is older or another player's.
     /// </summary>
     Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun);
 
-    /// <summary>Nothing is set in it until a save was fetched.</summary>
+    /// <summary>What became of the last fetch. Before the first one, nothing is set in it.</summary>
     PullAtBootResult BuildLastPullResult();
 }
 
@@ -17,10 +17,10 @@ public sealed class PullAtBootResult
     public bool hasSnapshot;
     public bool appliedFullSnapshot;
 
-    /// <summary>The player has come from another account and wants this one.</summary>
+    /// <summary>The player has switched to this account, so its save counts more than the one on this device.</summary>
     public bool forceCloudPull;
 
-    /// <summary>The run that is in progress here is the newest.</summary>
+    /// <summary>The server's save wasn't taken, since a run in progress here counts more.</summary>
     public bool skippedByLocalActiveRun;
 
     /// <summary>The save on this device was another player's.</summary>

@@ -76,7 +76,7 @@ public interface ISaveBackendClient
         CancellationToken ct
     );
 
-    /// <summary>For developers: also a lower number counts.</summary>
+    /// <summary>For developers: a lower number counts, too.</summary>
     Task<MergeHighestNormalStageClearedResponse> SetHighestNormalStageClearedForDevCheatAsync(
         int highestNormalStageCleared,
         CancellationToken ct

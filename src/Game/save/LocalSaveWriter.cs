@@ -9,8 +9,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// Writes saves to the disk, beside the game and in order. Messages that wait for the server are written in one step
-/// with them. A game that begins anew reads its save here, so it also gets one that is still on its way, or that a full
-/// disk has refused.
+/// with them. A game that begins anew also reads its save here. So it finds the newest one, even if that is still being
+/// written or was refused by a full disk.
 /// </summary>
 public sealed class LocalSaveWriter : IDisposable
 {
@@ -19,8 +19,16 @@ public sealed class LocalSaveWriter : IDisposable
     readonly SafeStep _step;
     readonly DiskWriter _writer = new();
     readonly ArrayBufferWriter<byte> _indented = new();
+
+    /// <summary>Ends when the newest change of the file is on the disk.</summary>
     Task _newest = Task.CompletedTask;
+
+    /// <summary>
+    /// The newest text that was to be written; null when the file was deleted or put aside since then.
+    /// </summary>
     ReadOnlyMemory<byte>? _onItsWay;
+
+    /// <summary>The newest text, if the disk has refused it.</summary>
     byte[]? _refused;
 
     public LocalSaveWriter(IFiles files, string name)
@@ -31,7 +39,7 @@ public sealed class LocalSaveWriter : IDisposable
         _step = new(files, "together", [_file, .. Queue.All]);
     }
 
-    /// <summary>The game's own writer, unless it goes on with that of the game before.</summary>
+    /// <summary>Each game makes its own, unless it was given the writer of the game before.</summary>
     public static LocalSaveWriter Instance =>
         Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
 
@@ -44,8 +52,8 @@ public sealed class LocalSaveWriter : IDisposable
     public bool IsRefused => _file.IsRefused;
 
     /// <summary>
-    /// Ends when the text is on the device. The caller must not change the text until then. The file from before stays
-    /// whole as long.
+    /// Ends when the text is on the disk. Until then the caller must not change the text, and the previous file stays
+    /// whole.
     /// </summary>
     /// <param name="queue">The messages for the server at the same moment; null when the disk has them already.</param>
     public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
@@ -84,8 +92,8 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>
-    /// Called when somebody begins a new game without the account that has played here. Its save stays on the disk
-    /// under a name that no game looks for.
+    /// Called when somebody begins a new game and leaves the account that has played here. The account's save stays on
+    /// the disk, under a name that no game looks for.
     /// </summary>
     public Task PutAside()
     {
@@ -101,11 +109,11 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>
-    /// Called when somebody else begins to play here. Each player has a save of his own on this device: the one that
-    /// lies here is put aside, and the new player's takes its place.
+    /// Called when another account begins to play here. Each account has its own save on this device: the current one
+    /// is put aside, and that of the new account takes its place.
     /// </summary>
-    /// <param name="from">The player whose save lies here; empty when there is none.</param>
-    /// <param name="to">The player who begins; null for somebody new.</param>
+    /// <param name="from">The account that the current save belongs to; empty when there is no save.</param>
+    /// <param name="to">The account that begins; null for a new player.</param>
     /// <returns>False when nothing was moved.</returns>
     public bool Change(string from, string? to)
     {
@@ -113,7 +121,7 @@ public sealed class LocalSaveWriter : IDisposable
         bool hasNothing = from.Length == 0 && own is not { IsThere: true };
         if (IsRefused || hasNothing)
             return false;
-        // Otherwise a save that is still being written would land in the new player's file.
+        // Otherwise a save that is still being written would land in the new account's file.
         FinishWriting();
         if (_refused is { } newest)
             _file.Write(newest);
@@ -140,10 +148,10 @@ public sealed class LocalSaveWriter : IDisposable
         return read;
     }
 
-    /// <summary>Waits for saves on their way to the disk, but not long for a disk that hangs.</summary>
+    /// <summary>Waits until all saves are on the disk, but not for long if the disk hangs.</summary>
     public void FinishWriting() => _writer.Finish();
 
-    /// <summary>The program may end with the game. The next game can go on with this writer.</summary>
+    /// <summary>The program may end together with the game. A next game can still use this writer.</summary>
     public void Dispose() => FinishWriting();
 
     /// <summary>
@@ -162,7 +170,7 @@ public sealed class LocalSaveWriter : IDisposable
         }
     }
 
-    /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
+    /// <summary>For people who open the file, and for tools that compare two of them line by line.</summary>
     static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
     {
         using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = WireJson.MaxDepth });
@@ -178,9 +186,7 @@ public sealed class LocalSaveWriter : IDisposable
         document.WriteTo(writer);
     }
 
-    /// <summary>
-    /// The save of a player who isn't playing now. Its name has a mark, so that it doesn't tell his account.
-    /// </summary>
+    /// <summary>The save of an account that isn't playing now. The file's name doesn't say whose it is.</summary>
     SafeFile Of(string uid) => new(_files, $"{_file.Name}.of-{AccountMark.Of(uid)}");
 
     void Write(ReadOnlyMemory<byte>? save, OutboundText? queue)

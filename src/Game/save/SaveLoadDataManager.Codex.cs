@@ -5,7 +5,7 @@ public partial class SaveLoadDataManager
 {
     public BlessingDiscoveries Discoveries { get; }
 
-    // All finds go into the server's list. The device's own is only read: it may come with a save.
+    // New finds are only added to the server's list. The device's own list is still read, since a save may bring one.
 
     public IReadOnlyList<int> GetDiscoveredBlessingItemIds() =>
         IsOwnLocal

@@ -12,11 +12,13 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
     public const string FileName = "gameSave.json";
 
+    readonly SaveTrouble _trouble;
     readonly GameSaveWriter _writer;
 
     public SaveLoadDataManager()
     {
-        _writer = new(this, Text);
+        _trouble = new(this);
+        _writer = new(this, Text, _trouble);
         Checkpoints = new(this, Text);
         Live = new(this);
         Camp = new(this, Text);
@@ -102,8 +104,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// True while a scene is put together: the data is half old and half new then, and must not reach the file. Whoever
-    /// sets this must take it back on every way out, also after a failure, or nothing is saved for the rest of the
+    /// True while a scene is put together: the data is half old and half new then, and must not reach the file. Code
+    /// that sets this must take it back on every way out, also after a failure, or nothing is saved for the rest of the
     /// session.
     /// </summary>
     public bool IsAutoCommitSuppressed { get; private set; } = true;
@@ -161,7 +163,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Continues.Forget();
         CurrentGameData = found?.Save ?? NewSave.Create();
         _writer.Rehearse(found?.Text).Watch("rehearsing a save");
-        TellDamage(file, isLost: found is null);
+        _trouble.TellDamage(file, isLost: found is null);
         bool isNewPlayer = found is null && !file.WasDamaged;
         if (!isNewPlayer)
             BringUpToDate();
@@ -185,7 +187,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         PreferredLanguage.ApplyTo(Local);
     }
 
-    /// <summary>Makes the save that of this account.</summary>
+    /// <summary>Writes into the save that it belongs to this account.</summary>
     public void StampLocalOwnerUid(string? uid, bool writeToDisk)
     {
         if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid)
@@ -214,13 +216,16 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         if (!CanSave)
             return;
-        if (mode == SaveMode.RuntimeAlways || mode == SaveMode.AutoRuntimeIfInRun && CurrentStage != StageType.Tutorial)
+        bool bringsUpToDate = mode switch
         {
-            if (Checkpoints.IsGatewayOpen && Checkpoints.CanRunBeContinued)
-                Live.Commit();
-            else if (Camp.IsHere)
-                Camp.Commit();
-        }
+            SaveMode.RuntimeAlways => true,
+            SaveMode.AutoRuntimeIfInRun => CurrentStage != StageType.Tutorial,
+            _ => false,
+        };
+        if (bringsUpToDate && Checkpoints.IsGatewayOpen && Checkpoints.CanRunBeContinued)
+            Live.Commit();
+        else if (bringsUpToDate && Camp.IsHere)
+            Camp.Commit();
         if (immediate)
             SaveGame();
         else
@@ -231,8 +236,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public void SaveAccountSoon() => SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
     /// <summary>
-    /// Saves even when <see cref="CanSave"/> is false. Callers ask for that themselves, or call
-    /// <see cref="SaveCheckpoint"/>.
+    /// Saves even when <see cref="CanSave"/> is false. Most callers want <see cref="SaveCheckpoint"/>, which asks
+    /// first.
     /// </summary>
     public void SaveGame() => _writer.SaveNow();
 
@@ -264,9 +269,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>
-    /// Called when somebody else begins to play here. The save of the player before him stays on this device.
+    /// Called when another account begins to play here. The save of the one before stays on this device.
     /// </summary>
-    /// <exception cref="IOException">The disk refuses it, and the save before is still played.</exception>
+    /// <exception cref="IOException">The disk refuses it, and the old save is still played.</exception>
     public void ChangeOwner(string uid)
     {
         SaveGame();
@@ -319,7 +324,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>
-    /// The save of whoever plays; null for none. Each account that has played on this device has one of its own.
+    /// Reads the save of the account that is signed in; null when it has none here. Each account that has played on
+    /// this device has a file of its own, so the right one may have to be put in place first.
     /// </summary>
     SaveAndText? FindOwn(LocalSaveWriter file)
     {
@@ -349,17 +355,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         FCMManager.Instance.RequestPushDeliverySync();
     }
 
-    void TellDamage(LocalSaveWriter file, bool isLost)
-    {
-        if (file.WasDamaged)
-        {
-            Log.Error($"[save] Load failed. Using {(isLost ? "default data" : "the save before it")}.");
-            _writer.Tell(isLost ? "save.lost" : "save.damaged");
-        }
-        else if (file.IsRefused)
-            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
-    }
-
     void Repair()
     {
         if (!SaveRepairs.Repair(CurrentGameData))
@@ -371,7 +366,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     sealed record SaveAndText(GameSaveData Save, string Text);
 
-    /// <summary>The listeners of <see cref="OnInitialized"/>, who may come before the manager and outlive it.</summary>
+    /// <summary>
+    /// The listeners of <see cref="OnInitialized"/>. They may subscribe before there is a manager, and outlive it.
+    /// </summary>
     sealed class InitializedListeners
     {
         public Action? Initialized;

@@ -1,6 +1,6 @@
 /// <summary>
-/// Makes every save safe to use, whoever wrote it. The order matters: later repairs rely on earlier ones. Sections,
-/// lists and texts that a file lacks need no repair, since they are then those of a new save.
+/// Makes every save safe to use, also one that was damaged or edited. The order matters: later repairs rely on earlier
+/// ones. Sections, lists and texts that a file lacks need no repair, since reading fills in those of a new save.
 /// </summary>
 public static class SaveRepairs
 {

@@ -85,8 +85,8 @@ public sealed class SaveText
     }
 
     /// <summary>
-    /// A record that is absent may stand in a file with default values only. Such records are taken away, so that null
-    /// means "there is none" everywhere else.
+    /// Where a record is absent, a file may hold one with nothing but default values. Those are taken away here, so
+    /// that all other code can rely on null.
     /// </summary>
     static void ForgetEmptyRecords(GameSaveData save)
     {

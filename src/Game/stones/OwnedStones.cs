@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The stones of the account: those that are worn, and the others in the order in which they came.</summary>
+/// <summary>
+/// The stones of the account: those in the sockets, and the loose ones in the order in which they came.
+/// </summary>
 /// <param name="settle">Called when the worn stones have changed, before anybody else is told.</param>
 public sealed class OwnedStones(Action settle)
 {
@@ -70,7 +72,9 @@ public sealed class OwnedStones(Action settle)
         return this;
     }
 
-    /// <summary>Makes all stones anew from the save, with what the server hasn't confirmed yet.</summary>
+    /// <summary>
+    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet.
+    /// </summary>
     public void Load()
     {
         if (!Save.IsInitialized)
@@ -81,14 +85,14 @@ public sealed class OwnedStones(Action settle)
         Tell();
     }
 
-    /// <summary>The server's list takes the place of all that was known.</summary>
-    /// <param name="marksNew">Stones that the save doesn't know are marked in the camp.</param>
+    /// <summary>Makes all stones anew from the server's list.</summary>
+    /// <param name="marksNew">Stones that the save doesn't have yet are marked as new in the camp.</param>
     public void Replace(IReadOnlyList<StoneSaveData> told, bool isSaved, bool marksNew)
     {
         HashSet<string?> known = marksNew ? [.. Save.Server.stones.Select(static stone => stone.instanceId)] : [];
         _isLoaded = true;
         Rebuild(told);
-        // Before the unconfirmed changes are added: the save holds only what the server has said.
+        // Before the unconfirmed changes are added, since the save holds only what the server has confirmed.
         if (isSaved)
             Keep();
         Unconfirmed.LayOver(this);

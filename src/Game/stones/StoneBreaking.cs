@@ -1,7 +1,7 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Breaks stones up into shards, and says how many there were, or <see cref="Failed"/>.</summary>
+/// <summary>Breaks stones up into shards.</summary>
 public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
     public const int Failed = -1;
@@ -35,6 +35,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         return true;
     }
 
+    /// <returns>How many shards that gave, or <see cref="Failed"/>.</returns>
     public Task<int> Break(string id) =>
         string.IsNullOrEmpty(id)
             ? Task.FromResult(Failed)
@@ -45,6 +46,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             );
 
     /// <summary>Breaks up all stones of these rarities that are neither set nor protected.</summary>
+    /// <inheritdoc cref="Break(string)"/>
     public Task<int> Break(IReadOnlyList<int> rarities) =>
         rarities.Count == 0
             ? Task.FromResult(Failed)
@@ -57,8 +59,12 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
                 static () => { }
             );
 
-    /// <param name="isGone">Tells from the server's stones whether it has done so, when its answer was lost.</param>
-    /// <param name="forget">Called before the server's stones are shown: nothing has to be hidden any more.</param>
+    /// <param name="isGone">
+    /// Looks into the server's list whether the stones are gone. Only asked when the answer itself was lost.
+    /// </param>
+    /// <param name="forget">
+    /// Called before the server's list is shown. Until then the broken stones have to be hidden in each list.
+    /// </param>
     async Task<int> Break(
         Func<Task<StoneService.StoneDisassembleResult?>> ask,
         Predicate<List<StoneSaveData>> isGone,

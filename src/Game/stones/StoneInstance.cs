@@ -125,23 +125,11 @@ public sealed partial class StoneInstance
                 StoneSubOptionPool.CollectAppliedStatTypes(entry, _raised);
             else
                 _raised.Add(option.statType);
-            // Defence is rolled in points.
-            float value = option is { statType: StatType.DefenceRate, modifierType: ModifierType.Const }
-                ? MathF.Abs(option.value) / 100
-                : option.value;
+            float value = ValueOf(option);
             foreach (StatType stat in _raised)
             {
                 statTypesBuffer.Add(stat);
-                modifiersBuffer.Add(
-                    new(
-                        value,
-                        stat is StatType.SkillDamage or StatType.NormalAttackDamage
-                            ? ModifierType.Const
-                            : option.modifierType,
-                        source ?? this,
-                        StatModifierLayer.Meta
-                    )
-                );
+                modifiersBuffer.Add(new(value, ModifierOf(stat, option), source ?? this, StatModifierLayer.Meta));
             }
         }
     }
@@ -188,6 +176,16 @@ public sealed partial class StoneInstance
             kept.optionLocks
         );
     }
+
+    /// <summary>Defence is rolled in points, and the hero's stat is a fraction.</summary>
+    static float ValueOf(StoneSubOption option) =>
+        option is { statType: StatType.DefenceRate, modifierType: ModifierType.Const }
+            ? MathF.Abs(option.value) / 100
+            : option.value;
+
+    /// <summary>Bonuses to these two stats are always added up, also those that are rolled as percentages.</summary>
+    static ModifierType ModifierOf(StatType raised, StoneSubOption option) =>
+        raised is StatType.SkillDamage or StatType.NormalAttackDamage ? ModifierType.Const : option.modifierType;
 
     float Sum(string key)
     {

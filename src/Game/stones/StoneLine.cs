@@ -1,11 +1,12 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server about stones, one question after the other. Otherwise an older list could arrive last, and stay.
+/// Asks the server about stones, one question after the other. Otherwise an older list could arrive last and replace a
+/// newer one.
 /// </summary>
 public sealed class StoneLine(OwnedStones stones)
 {
-    /// <summary>The shards' name among changes that the server hasn't heard of.</summary>
+    /// <summary>The name that stone shards have among the changes that still wait for the server.</summary>
     public const string Shard = "StoneShard";
 
     static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // Shards lie in the bag.

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The stones that a player has found and set. The server owns them; what is changed is shown at once. They lie in
-/// <see cref="OwnedStones"/>, and what is asked of the server has classes of its own.
+/// The player's stones, and all that can be done with them. The server owns them, but changes are shown at once. The
+/// stones themselves are in <see cref="OwnedStones"/>, and each kind of request to the server has a class of its own.
 /// </summary>
 public sealed partial class StoneManager : Singleton<StoneManager>
 {
@@ -107,8 +107,8 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     /// <summary>
-    /// The stone comes into the bag when the server has it, which may be after a restart or once there is room. The
-    /// returned one is only for showing what was found.
+    /// Asks the server to add the stone. It is in the bag once the server has done so, which may be after a restart or
+    /// when there is room again. The returned one only shows what was found.
     /// </summary>
     public StoneInstance? Grant(StoneItem item, bool rollSubOptions)
     {

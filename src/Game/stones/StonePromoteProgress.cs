@@ -13,7 +13,7 @@ public static partial class StonePromoteProgress
 
     public static int GetItemIdForRarity(ItemRarity rarity) => StonePromotion.ItemIdOf(rarity);
 
-    /// <summary>Where the next option will stand; -1 for a stone that can't be lifted.</summary>
+    /// <summary>The row in which the next option will stand; -1 for a stone that can't be lifted.</summary>
     public static int GetPromoteSliderSlotIndex(StoneInstance stone) =>
         GetRerollThreshold(stone.CurrentRarity) == 0 ? -1
         : stone.SubOptions.Count > 0 ? stone.SubOptions.Count

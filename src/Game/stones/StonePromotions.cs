@@ -68,12 +68,15 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            return await line.Read(() => stones.Unconfirmed.ForgetPromotion(id)) is not null
-                && wanted is not null
-                && stones.Find(id) is { } stone
-                && (stone.Data.itemID, stone.CurrentRarity, stone.RerollCount)
-                    == (wanted.Data.itemID, wanted.Rarity, wanted.RerollCount)
-                && StoneRerolls.AreSame(stone.SubOptions, wanted.SubOptions);
+            // The server may have lifted the stone all the same, if only its answer was lost.
+            bool isRead = await line.Read(() => stones.Unconfirmed.ForgetPromotion(id)) is not null;
+            return isRead && wanted is not null && stones.Find(id) is { } stone && IsAsWanted(stone, wanted);
         });
     }
+
+    static bool IsAsWanted(StoneInstance stone, StonePromoteSnapshot wanted) =>
+        stone.Data.itemID == wanted.Data.itemID
+        && stone.CurrentRarity == wanted.Rarity
+        && stone.RerollCount == wanted.RerollCount
+        && StoneRerolls.AreSame(stone.SubOptions, wanted.SubOptions);
 }

@@ -7,6 +7,10 @@ using OutGame.Backend;
 /// or keeps the old ones. The screen keeps the keys of its requests until all is settled, so that nothing is paid
 /// twice.
 /// </summary>
+/// <remarks>
+/// While the server is asked, the player may close the screen or open it for another stone. So the methods that wait
+/// take an isCurrent, and ask it again after each wait: once it is false, an answer changes nothing here any more.
+/// </remarks>
 public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
     /// <summary>The server hasn't answered, or the answer isn't wanted any more.</summary>
@@ -69,7 +73,6 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     }
 
     /// <returns>What was paid, <see cref="Failed"/> or <see cref="Refused"/>.</returns>
-    /// <param name="isCurrent">False once the screen shows something else.</param>
     public async Task<int> Charge(string id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
         if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.PatienceMs) || !IsWanted(isCurrent))
@@ -81,7 +84,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
-            // The next try asks with the same key, so it reads everything anew and pays no second time.
+            // Nothing is lost: the next try asks with the same key, so it gets the new state and doesn't pay again.
             if (charged is null || !IsWanted(isCurrent))
                 return Failed;
             stones.Replace(charged.Items, isSaved: true, marksNew: false);
@@ -94,7 +97,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// Settles a payment whose answer was lost. The server counts the payments of each stone, so its count tells
     /// whether this one has arrived.
     /// </summary>
-    /// <returns>As <see cref="Charge"/>; 0 when the roll was paid before.</returns>
+    /// <returns>Like <see cref="Charge"/>; 0 when the roll had already been paid.</returns>
     public async Task<int> RecoverCharge(
         string id,
         int lockedCount,
@@ -178,6 +181,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
+            // The server may have taken the options all the same, if only its answer was lost.
             if (await line.Read(() => stones.Unconfirmed.ForgetReroll(id), isCurrent) is not null)
                 return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
             if (IsWanted(isCurrent))

@@ -10,8 +10,11 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     public const int PatienceMs = 15_000;
     const int StepMilliseconds = 50;
 
-    int _newest,
-        _underWay;
+    /// <summary>The number of the newest change.</summary>
+    int _newest;
+
+    /// <summary>How many changes the server hasn't answered yet.</summary>
+    int _underWay;
 
     public bool Equip(StoneInstance? wanted, int slot)
     {
@@ -120,7 +123,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
             return;
         }
         Log.Warning($"[StoneManager] {what} returned null. Reconciling from GetState.");
-        // Without an answer the save's stones count: they are the last that the server has told.
+        // Without an answer the stones of the save are shown, since those are the last that the server has confirmed.
         if (await line.Read(isWanted: isNewest) is null && isNewest())
             stones.Load();
     }

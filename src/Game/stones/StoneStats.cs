@@ -38,8 +38,11 @@ public sealed class StoneStats(OwnedStones stones)
         }
     }
 
-    /// <summary>By how much a hero's power would change. Afterwards his stats are as before.</summary>
-    /// <param name="instead">The stone that would have to go; null for an empty socket.</param>
+    /// <summary>
+    /// By how much a hero's power would change with another stone. That is tried out on his stats, which are then put
+    /// back.
+    /// </summary>
+    /// <param name="instead">The stone that would have to leave its socket; null for an empty one.</param>
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead)
     {
         int before = Power();

@@ -1,5 +1,6 @@
 /// <summary>
-/// Changes of the player that the server hasn't confirmed yet. They are laid over each list that comes meanwhile.
+/// The player's changes that the server hasn't confirmed yet. Lists that come meanwhile lack them, so they are added to
+/// each one.
 /// </summary>
 public sealed class UnconfirmedStones
 {
@@ -8,6 +9,8 @@ public sealed class UnconfirmedStones
     readonly HashSet<string> _broken = [];
     readonly Dictionary<string, List<StoneSubOption>> _options = [];
     readonly Dictionary<string, StonePromoteSnapshot> _promoted = [];
+
+    /// <summary>The stone in each socket, by its identifier; null when no socket was changed.</summary>
     string?[]? _slots;
 
     public void Protect(StoneInstance stone) => _protected[stone.InstanceID] = stone.IsProtected;
@@ -53,6 +56,7 @@ public sealed class UnconfirmedStones
         _promoted.Clear();
     }
 
+    /// <summary>Makes the changes again on stones that were just made from a list.</summary>
     public void LayOver(OwnedStones stones)
     {
         stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));

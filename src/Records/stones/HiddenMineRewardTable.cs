@@ -12,6 +12,9 @@ public sealed class HiddenMineRewardTable
 
     public bool HasRows => rows is { Length: > 0 };
 
+    /// <summary>
+    /// Only for settings without rows. The game plays by those in content/stones/settings/stones.json, which pay more.
+    /// </summary>
     public static HiddenMineRewardTable CreateDefault() =>
         new()
         {

@@ -9,4 +9,7 @@ public static class MineRules
 
     /// <summary>Why the game says that it has found what was in a rock.</summary>
     public const string Found = "HiddenMine_NormalRock";
+
+    /// <summary>A sum that would be too large for a number stays at the largest one.</summary>
+    public static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 using Xunit;
 
@@ -154,6 +155,17 @@ public sealed class WritingTests
             ],
             game.Log.Errors
         );
+    }
+
+    [Fact]
+    public void A_save_on_the_disk_counts_though_no_copy_of_it_can_be_made()
+    {
+        using SavedGame game = new SavedGame().Load();
+        // Without its fields it refuses all work, and so the copy for listeners fails.
+        game.Game.Add((SideWork)RuntimeHelpers.GetUninitializedObject(typeof(SideWork)));
+        game.Save.SaveGame();
+        Assert.True(game.Finish());
+        Assert.StartsWith("[save] a save is on the disk, but", Assert.Single(game.Log.Errors));
     }
 
     [Fact]

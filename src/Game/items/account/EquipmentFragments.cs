@@ -3,7 +3,7 @@ using OutGame.Backend;
 /// <summary>Turns fragments of equipment into boxes, each with a new piece.</summary>
 public sealed class EquipmentFragments(ItemManager bag)
 {
-    /// <summary>How reasons name the grades, from the lowest on.</summary>
+    /// <summary>The names of the grades in the reasons that the server gets, from the lowest grade on.</summary>
     static readonly IReadOnlyList<string> _grades = ["normal", "advanced", "rare", "epic", "legend"];
 
     bool _isConverting;
@@ -14,7 +14,7 @@ public sealed class EquipmentFragments(ItemManager bag)
     public static bool IsFragment(ItemIDType item) =>
         item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
 
-    /// <summary>Turns all fragments into boxes that are enough for one, each grade by itself.</summary>
+    /// <summary>Converts every grade that has enough fragments for at least one box.</summary>
     public async Task ConvertAll()
     {
         if (_isConverting)
@@ -59,7 +59,7 @@ public sealed class EquipmentFragments(ItemManager bag)
             BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
         );
         bool isDone = KarmaShopRecords.TryTake(answer.Said, asked);
-        // It may have been done before, and only the answer was lost. So all counts are read anew.
+        // The server may have converted them, and only its answer was lost. So all counts are read again.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
             return false;
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);

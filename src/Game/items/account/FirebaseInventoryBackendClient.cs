@@ -5,7 +5,7 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     : BackendClient(http),
         IInventoryBackendClient
 {
-    /// <summary>Keeps nothing, and only lets those who ask at the same time share one answer.</summary>
+    /// <summary>Stores nothing: callers who ask at the same time share one answer, and later ones ask again.</summary>
     readonly ReadCache<InventoryResponse> _inventoryCache = new(TimeSpan.Zero);
 
     public async Task<InventoryResponse> GetInventoryAsync(bool forceRefresh, CancellationToken ct)

@@ -38,7 +38,7 @@ public sealed class FoundThings
     }
 
     /// <param name="name">
-    /// Names this one gift, so that giving it again changes nothing. Without a name each call counts.
+    /// Identifies this gift, so that giving it again changes nothing. Without a name each call counts.
     /// </param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
@@ -57,8 +57,8 @@ public sealed class FoundThings
         string key = ItemCalls.KeyOf(name);
         if (string.IsNullOrWhiteSpace(name))
             return change(key);
-        // Marked first, since those who are told of the change may ask for it again. It may also have been done before
-        // a restart.
+        // Marked before the change, since listeners of the change may ask for the same gift again. The gift may also
+        // have been given before a restart; then the queue still holds it.
         if (
             !_given.Add(key)
             || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Any(told => told.idempotencyKey == key)

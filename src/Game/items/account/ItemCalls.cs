@@ -6,8 +6,8 @@ using OutGame.Backend;
 public sealed class ItemCalls(PersistentItemManager items)
 {
     /// <summary>
-    /// The key for a gift of that name. A name that the server would refuse is turned into one that it takes. Without a
-    /// name each gift gets a key of its own.
+    /// The key under which the server knows the gift of that name. A name that the server would refuse is replaced by
+    /// its hash. Without a name each gift gets a key of its own.
     /// </summary>
     public static string KeyOf(string? name)
     {
@@ -24,7 +24,7 @@ public sealed class ItemCalls(PersistentItemManager items)
     }
 
     /// <summary>
-    /// False when the server refuses or its answer is lost. The items here stay as they are until it tells of them.
+    /// False when the server refuses or its answer is lost. The counts on this device change only with an answer.
     /// </summary>
     /// <param name="amount">Below zero to use some of the items.</param>
     public async Task<bool> Change(string? itemId, int amount, string? reason, string? key)

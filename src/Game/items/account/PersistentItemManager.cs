@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Counts the account's items: the server's last number, and with it the changes that the server doesn't know yet. The
-/// counts stand in the save, where <see cref="ItemManager"/> reads them.
+/// Counts the account's items: the server's last number plus the changes that the server doesn't know yet. The counts
+/// stand in the save, where <see cref="ItemManager"/> reads them.
 /// </summary>
 public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 {
@@ -18,7 +18,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     TimeSpan _freshUntil;
 
-    /// <summary>How many answers couldn't be trusted, and for how many of them the items were counted anew.</summary>
+    /// <summary>
+    /// Counts the answers that couldn't be trusted, and how many of them had come when all items were last counted
+    /// anew. While the two differ, the next request counts all items anew.
+    /// </summary>
     int _doubts,
         _settled;
 
@@ -49,7 +52,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
-    /// <param name="forceRefresh">Asks in any case, and takes smaller numbers too.</param>
+    /// <param name="forceRefresh">Asks in any case, and also takes numbers that are smaller than those here.</param>
     /// <returns>False without an answer.</returns>
     public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
@@ -84,7 +87,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         if (response?.entries is not { } entries)
             return;
-        // A repeated answer leaves out what was used up meanwhile, and two answers may arrive in the wrong order.
+        // A repeated answer doesn't know what was used up meanwhile, and two answers may arrive in the wrong order.
         bool isDoubtful = response.idempotent;
         if (!isDoubtful)
             foreach ((ItemIDType item, int count) in Read(entries))
@@ -166,7 +169,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>False when a newer number is known.</summary>
-    /// <param name="isLeast">A smaller number than the one here doesn't count.</param>
+    /// <param name="isLeast">Whether the number is only taken if it is larger than the one here.</param>
     bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
@@ -195,7 +198,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             InBag.Add((int)item);
     }
 
-    /// <summary>If an item stands there in two spellings, the larger count is true.</summary>
+    /// <summary>The counts by item. If the server lists an item in two spellings, the larger count is right.</summary>
     Dictionary<ItemIDType, int> Read(List<InventoryEntry> entries)
     {
         Dictionary<ItemIDType, int> counts = [];

@@ -2,8 +2,7 @@ using System.Collections.Immutable;
 using OutGame.Backend;
 
 /// <summary>
-/// The places of the bag. A change of one thing leaves all others where they lie. Filling the bag anew puts them in
-/// order.
+/// The cells of the bag. When one thing changes, all others stay in their cells. Filling the bag anew sorts them.
 /// </summary>
 public sealed class CollectionBag
 {
@@ -22,9 +21,15 @@ public sealed class CollectionBag
 
     public int Count => _places.Count(static entry => entry is not null);
 
+    /// <summary>
+    /// Items of the account that the save keeps in the hero's bag. Only some of them are in <see cref="_first"/>.
+    /// </summary>
     static HashSet<int> Others => PersistentItemManager.Instance.InBag;
 
-    /// <summary>The shown count. It includes some things that the player was promised.</summary>
+    /// <summary>
+    /// The count that the bag shows. It includes rewards that the player has claimed and the server hasn't confirmed
+    /// yet.
+    /// </summary>
     public static int Shown(ItemIDType item) =>
         item switch
         {
@@ -35,7 +40,7 @@ public sealed class CollectionBag
             _ => ItemManager.Instance.GetItemCount(item),
         };
 
-    /// <param name="leastPlaces">A fuller bag has more.</param>
+    /// <param name="leastPlaces">The number of cells; a bag with more things than that has more.</param>
     public void Fill(int leastPlaces)
     {
         _places.Clear();
@@ -85,6 +90,7 @@ public sealed class CollectionBag
                 && !_first.Contains((ItemIDType)item.itemID)
             )
                 Add(item);
+        // Fragments of heroes come last.
         foreach (int id in Others.Order())
             if (
                 items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment

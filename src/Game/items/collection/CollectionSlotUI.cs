@@ -36,7 +36,7 @@ public sealed class CollectionSlotUI : Component
             return;
         }
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
-        // Whoever looks into his bag counts, so its numbers stay whole for longer than elsewhere.
+        // Players look into the bag to see exact numbers, so these are shortened later than elsewhere.
         cell.countText.Value = FormatQuantity(entry.Count);
         cell.SetButtonInteractableState(true);
         SetHighlight(isChosen);

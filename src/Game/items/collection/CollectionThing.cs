@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Shows the chosen thing in the light, and what it is good for.</summary>
+/// <summary>Shows the chosen thing with a light behind it, and says what it is good for.</summary>
 public sealed class CollectionThing : Component
 {
     const float HopSeconds = 0.22f,
@@ -61,7 +61,7 @@ public sealed class CollectionThing : Component
 
     protected override void Update() => ShowTimeLeft();
 
-    /// <summary>Writes the time anew only when it reads differently.</summary>
+    /// <summary>Writes the time only when its text changes.</summary>
     void ShowTimeLeft()
     {
         if (_shown?.TimedBatchId is null)

@@ -23,10 +23,16 @@ public sealed class CollectionUI : PopupUI
 
     readonly CollectionBag _bag = new();
     readonly CollectionHand _hand = new();
+
+    /// <summary>Things that were used or thrown away here. Their cells are updated in the next step.</summary>
     readonly HashSet<ItemIDType> _touched = [];
     CollectionEntry? _selected;
-    bool _isStale,
-        _ignoresCounts;
+
+    /// <summary>Whether the whole bag is filled anew in the next step.</summary>
+    bool _isStale;
+    bool _ignoresCounts;
+
+    /// <summary>How many chocolates that expire the bag shows.</summary>
     int _timedCount;
     double _nextTimedCheck;
 
@@ -40,14 +46,17 @@ public sealed class CollectionUI : PopupUI
     /// <summary>Describes the thing in the frame of the keys.</summary>
     public override void LookAt(Touchable element) => element.Object.GetInParents<CollectionSlotUI>()?.Choose();
 
-    /// <summary>Call it after a change that raises no event.</summary>
+    /// <summary>To be called after a change that raises no event.</summary>
     public static void RequestRefreshIfOpen()
     {
         if (Opened is { } screen)
             screen._isStale = true;
     }
 
-    /// <summary>Keeps the screen still while very many things are given, until it closes at the latest.</summary>
+    /// <summary>
+    /// Keeps the screen from redrawing itself while a great many things are given. Ends when the screen closes, at the
+    /// latest.
+    /// </summary>
     public static void SetSuppressItemCountRefresh(bool suppress)
     {
         if (Opened is { } screen)

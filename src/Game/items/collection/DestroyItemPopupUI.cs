@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Asks how many of a thing shall be thrown away.</summary>
+/// <summary>Asks how many of a thing the player wants to throw away.</summary>
 public sealed class DestroyItemPopupUI : PopupUI
 {
     public required Button minButton,

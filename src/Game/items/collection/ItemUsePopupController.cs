@@ -1,9 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>
-/// Lets the player choose how many of a thing are used, in whole steps, and never more than there are.
-/// </summary>
+/// <summary>Lets the player choose how many of a thing he uses: only whole steps, and never more than he has.</summary>
 public sealed class ItemUsePopupController : Component
 {
     public required ItemUsePopupUI view;
@@ -20,7 +18,9 @@ public sealed class ItemUsePopupController : Component
     public static int ResolveLiveMaxQuantity(int available, int quantityStep) =>
         Math.Max(0, available) / Math.Max(1, quantityStep) * Math.Max(1, quantityStep);
 
-    /// <param name="liveMaxProvider">Says how many there are by now. Left out, the first number stays.</param>
+    /// <param name="liveMaxProvider">
+    /// Returns how many there are now. Left out, <paramref name="maxQuantity"/> stays the limit.
+    /// </param>
     public void Open(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep, Func<int>? liveMaxProvider)
     {
         view.InitializeIfNeeded();

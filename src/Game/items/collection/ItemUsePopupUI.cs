@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Asks how many of a thing shall be used. <see cref="ItemUsePopupController"/> fills it.</summary>
+/// <summary>Asks how many of a thing the player wants to use. <see cref="ItemUsePopupController"/> fills it.</summary>
 public sealed class ItemUsePopupUI : PopupUI
 {
     public required Button minButton,

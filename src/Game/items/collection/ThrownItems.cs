@@ -18,7 +18,7 @@ public static class ThrownItems
                     -count,
                     Reason,
                     showLoading: false,
-                    // A press that was made twice throws once.
+                    // Without a key, a second press during the request shares its answer and throws nothing more away.
                     key: null
                 ),
                 { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),

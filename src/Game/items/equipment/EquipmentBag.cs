@@ -1,7 +1,9 @@
 using static EquipmentMutationRecovery;
 using static EquipmentService;
 
-/// <summary>The pieces of the account: those that are worn, and the others in the order in which they came.</summary>
+/// <summary>
+/// The pieces of the account: the worn ones, and the others in the order in which the player got them.
+/// </summary>
 /// <param name="settle">Called after a change, before anybody else is told.</param>
 public sealed class EquipmentBag(Action settle)
 {
@@ -47,7 +49,7 @@ public sealed class EquipmentBag(Action settle)
     }
 
     /// <summary>
-    /// Makes all pieces anew from the save, and repeats the changes that the server doesn't know yet.
+    /// Creates all pieces again from the save, and repeats the changes that the server doesn't know yet.
     /// </summary>
     public void Load()
     {
@@ -83,9 +85,9 @@ public sealed class EquipmentBag(Action settle)
 
     public void TellInventory() => InventoryChanged?.Invoke();
 
-    /// <summary>The server's list takes the place of all that was known.</summary>
-    /// <param name="markNew">Gets the names of the new pieces before the listeners are told.</param>
-    /// <returns>The names of the new pieces.</returns>
+    /// <summary>Replaces all known pieces by the server's list.</summary>
+    /// <param name="markNew">Called with the ids of the new pieces before the listeners are told.</param>
+    /// <returns>The ids of the new pieces.</returns>
     public List<string> Replace(List<EquipmentEntryDto>? told, Action<IEnumerable<string>>? markNew = null)
     {
         if (!Save.IsInitialized)
@@ -109,8 +111,8 @@ public sealed class EquipmentBag(Action settle)
         return added;
     }
 
-    /// <summary>Pieces that came beside the list, such as those of a summon.</summary>
-    /// <returns>The names of the new pieces.</returns>
+    /// <summary>Adds pieces that came without the whole list, such as those of a summon.</summary>
+    /// <returns>The ids of the new pieces.</returns>
     public List<string> Add(List<EquipmentEntryDto>? made)
     {
         if (made is not { Count: > 0 } || !Save.IsInitialized)
@@ -196,7 +198,7 @@ public sealed class EquipmentBag(Action settle)
                 continue;
             if (waiting.unequip)
                 TakeOff(piece);
-            // A number would be read as a slot, too.
+            // TryParse takes numbers too, and those name no slot.
             else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
                 Wear(piece, slot);
         }

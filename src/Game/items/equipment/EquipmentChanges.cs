@@ -87,7 +87,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
                     : null
             );
 
-    /// <summary>Shows the new mark at once. Only one such change can be on its way.</summary>
+    /// <summary>Shows the new mark at once. Returns false while another such change is on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
     {
         if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending)
@@ -161,9 +161,9 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             if (!isDone)
                 told = await GetEquipmentAsync(forceRefresh: true);
         }
-        // Also when another account plays by then, which could protect nothing otherwise.
         finally
         {
+            // In any case: a change that never ends would keep every later one from beginning.
             before = bag.Protection.End();
         }
         if (told is not null)
@@ -179,7 +179,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     }
 
     /// <summary>False when the server refuses or doesn't answer.</summary>
-    /// <param name="failure">What the player is told then. Left out, nothing.</param>
+    /// <param name="failure">The message for the player in that case; null for none.</param>
     async Task<bool> Change(
         Func<Task<List<EquipmentEntryDto>?>> ask,
         string? failure,

@@ -1,7 +1,7 @@
 /// <summary>A piece of equipment that somebody owns, or that is only shown.</summary>
 public sealed class EquipmentInstance
 {
-    /// <param name="instanceId">The server's name of the piece. Left out, it gets a new one.</param>
+    /// <param name="instanceId">The server's id of the piece. Left out, the piece gets a new one.</param>
     public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null)
     {
         Data = data;

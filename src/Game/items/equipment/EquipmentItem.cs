@@ -17,7 +17,7 @@ public sealed class EquipmentItem : Item
     /// <summary>The result of merging such pieces.</summary>
     public EquipmentItem? nextTierItem;
 
-    /// <param name="name">Holds the word of the rarity, by which the same piece is found in another rarity.</param>
+    /// <param name="name">Contains the rarity, so that the same piece can be found in another rarity.</param>
     public static EquipmentItem Named(string name, EquipmentItem item)
     {
         item.Name = name;

@@ -1,7 +1,7 @@
 using Engine;
 using static EquipmentService;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Public members that the game itself doesn't call, though others may.</summary>
 public sealed partial class EquipmentManager
 {
     public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);

@@ -12,7 +12,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
-    /// <summary>The part by which each level of a slot raises the stats of the piece in it.</summary>
+    /// <summary>How much each level of a slot adds to the stats of the piece in it, as a fraction.</summary>
     public float slotStatBonusPerLevel;
     public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
 
@@ -21,6 +21,8 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     readonly EquipmentChanges _changes;
     readonly WornStats _stats;
     readonly WornEffects _effects;
+
+    /// <summary>Describes the pieces whose effects the hero has now, to see whether others are worn.</summary>
     string _wornSince = "";
     bool _isInitialized;
 
@@ -124,7 +126,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     // Taking over the server's answers.
 
     /// <param name="markNewInventoryPin">New pieces are marked in the camp.</param>
-    /// <returns>The names of the new pieces, if they are marked or collected.</returns>
+    /// <returns>The ids of the new pieces, if they are marked or collected.</returns>
     public List<string> ApplyServerList(
         List<EquipmentEntryDto>? equipment,
         bool markNewInventoryPin = false,
@@ -138,7 +140,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         return markNewInventoryPin || collectNewInstanceIds ? added : [];
     }
 
-    /// <returns>The names of the new pieces.</returns>
+    /// <returns>The ids of the new pieces.</returns>
     public List<string> MergeServerCreatedEquipment(List<EquipmentEntryDto>? made) => _bag.Add(made);
 
     public void ApplyRecoveredEquipmentState(ItemMutationJournal.Scope scope, List<EquipmentEntryDto>? equipment)
@@ -263,7 +265,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     void HeroCame(Player hero) => RefreshActivePlayerEquipmentEffects();
 
-    /// <summary>Tries again to read and send what has failed before.</summary>
+    /// <summary>Called when the player returns to the game. Tries again what has failed before.</summary>
     void Return()
     {
         if (!_isInitialized)
@@ -278,7 +280,10 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         OnEquipmentSlotLevelsChanged.Tell("equipment");
     }
 
-    /// <summary>The worn pieces change by an answer of the server, another account or a merge.</summary>
+    /// <summary>
+    /// Called after every change of the pieces. The server's answer, a merge or another account may have changed the
+    /// worn ones.
+    /// </summary>
     void RefreshIfOthersAreWorn()
     {
         if (WhatIsWorn() != _wornSince)

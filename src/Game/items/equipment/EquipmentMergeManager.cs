@@ -4,8 +4,8 @@ using Engine;
 using static EquipmentService;
 
 /// <summary>
-/// Knows which pieces can be merged, and what comes of it. The server merges them by the same rule. The Korean messages
-/// are the keys of their texts.
+/// Knows which pieces can be merged, and into what. The server merges them by the same rule. The Korean messages are
+/// the keys of their texts.
 /// </summary>
 public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 {
@@ -14,7 +14,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         None = 0,
         SameEquipment = 1,
 
-        /// <summary>Plain pieces of the same slot and rarity.</summary>
+        /// <summary>Pieces for the same slot, of the same rarity and without stars.</summary>
         SameSlot = 2,
     }
 
@@ -26,7 +26,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
 
     /// <summary>0 for a piece that can't be merged.</summary>
-    public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
+    public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem).Materials;
 
     /// <summary>Whether the piece can be chosen neither as the main piece nor as a material.</summary>
     public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
@@ -39,12 +39,12 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
         material is { IsProtected: false } && Fits(mainItem, material);
 
-    /// <summary>Whether such a piece is a material, even if this one is worn or protected.</summary>
+    /// <summary>Whether pieces of this kind fit as a material, even if this one is worn or protected.</summary>
     public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
-        mainItem is not null && RuleOf(mainItem, out _).Fits(PartOf(mainItem), PartOf(material));
+        mainItem is not null && RuleOf(mainItem).Fits(PartOf(mainItem), PartOf(material));
 
     public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) =>
-        RuleOf(mainItem, out _) switch
+        RuleOf(mainItem) switch
         {
             { Materials: 0 } => MergeMaterialRequirement.None,
             { TakesSlot: true } => MergeMaterialRequirement.SameSlot,
@@ -58,7 +58,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     )
     {
         predictedResult = null;
-        if (mainItem is not { Data.nextTierItem: { } next } || RuleOf(mainItem, out _).Materials == 0)
+        if (mainItem is not { Data.nextTierItem: { } next } || RuleOf(mainItem).Materials == 0)
             return false;
         predictedResult = new(next);
         predictedResult.SetProtected(mainItem.IsProtected);
@@ -98,9 +98,12 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     )
     {
         predictedResult = null;
-        int count = RuleOf(mainItem, out message).Materials;
+        int count = RuleOf(mainItem).Materials;
         if (count == 0)
+        {
+            message = RefusalOf(mainItem);
             return false;
+        }
         if (materials?.Count != count)
         {
             message = $"재료 아이템 {count}개가 필요합니다.";
@@ -119,7 +122,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) =>
         TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
 
-    /// <summary>Merges all plain pieces that it can, three by three.</summary>
+    /// <summary>Merges common and uncommon pieces, always three of a kind, until no three are left.</summary>
     /// <param name="onComplete">Called with whether anything was merged.</param>
     /// <param name="onFailure">
     /// Called in place of `onComplete` when the server refuses or doesn't answer. Earlier merges stay.
@@ -178,28 +181,20 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return merges;
     }
 
-    static EquipmentMerge RuleOf(EquipmentInstance? main, out string message)
-    {
-        if (main is null)
+    /// <summary>What the merge takes. A piece that can't be merged has a rule without materials.</summary>
+    static EquipmentMerge RuleOf(EquipmentInstance? main) =>
+        main?.Data.nextTierItem is null ? default : Growth.MergeOf(main.CurrentRarity, main.Data.tier);
+
+    /// <summary>Why a piece can't be merged, whatever the materials are.</summary>
+    static string RefusalOf(EquipmentInstance? main) =>
+        main switch
         {
-            message = "메인 아이템이 없습니다.";
-            return default;
-        }
-        if (main.Data.nextTierItem is null)
-        {
-            message = "다음 단계 장비가 없습니다.";
-            return default;
-        }
-        EquipmentMerge rule = Growth.MergeOf(main.CurrentRarity, main.Data.tier);
-        message = main.CurrentRarity switch
-        {
-            _ when rule.Materials > 0 => "",
-            ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.",
-            ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.",
+            null => "메인 아이템이 없습니다.",
+            { Data.nextTierItem: null } => "다음 단계 장비가 없습니다.",
+            { CurrentRarity: ItemRarity.Unique } => "합성할 수 없는 에픽 티어입니다.",
+            { CurrentRarity: ItemRarity.Legend } => "합성할 수 없는 전설 티어입니다.",
             _ => "더 이상 합성할 수 없습니다.",
         };
-        return rule;
-    }
 
     static EquipmentPart PartOf(EquipmentInstance piece) =>
         new(piece.Data.itemID, piece.Data.equipmentType, piece.CurrentRarity, piece.Data.tier);

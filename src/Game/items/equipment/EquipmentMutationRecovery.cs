@@ -35,7 +35,7 @@ public static class EquipmentMutationRecovery
         public EquipmentMergeRequest? single;
         public EquipmentMergeBatchRequest? batch;
 
-        /// <summary>The request as text, without its key, by which the same wish is known again.</summary>
+        /// <summary>The request as text, without its key. It shows whether a later request asks for the same.</summary>
         public string identity = "";
     }
 
@@ -87,8 +87,8 @@ public static class EquipmentMutationRecovery
     }
 
     /// <summary>
-    /// Merges one of the two. Null when the merge didn't happen, or when the server hasn't answered. The same wish gets
-    /// the first one's answer later.
+    /// Sends one merge or one batch of them. Null when nothing was merged, or when the server hasn't answered yet. In
+    /// that case the same request gets the answer to the first one later.
     /// </summary>
     public static async Task<EquipmentMutationResponse?> MergeAsync(
         EquipmentMergeRequest? single,
@@ -107,33 +107,30 @@ public static class EquipmentMutationRecovery
         };
         SetKey(wanted, "");
         wanted.identity = json.Write(wanted);
-        return await session.Turns.Take(async () =>
-        {
-            if (session.Merge is { } pending)
-            {
-                bool isSame = pending.identity == wanted.identity;
-                EquipmentMutationResponse? earlier = await Decide(() => Send(pending), isEquip: false);
-                if (!await FinishMerge(session, earlier, applyToManager: !isSame))
-                    return null;
-                if (isSame)
-                    return earlier;
-                // The earlier merge has used up pieces, which the player must see first. Once finished, it has an
-                // answer.
-                if (earlier!.ok)
-                    return null;
-            }
-            await FlushEquips(session);
-            if (session.Equip.operations.Count > 0)
-                return null;
-            SetKey(wanted, PurseCalls.NewKey);
-            if (!session.TryKeep(wanted))
-                return null;
-            EquipmentMutationResponse? answer = await Decide(() => Send(wanted), isEquip: false);
-            return await FinishMerge(session, answer, applyToManager: false) ? answer : null;
-        });
+        return await session.Turns.Take(() => Merge(session, wanted));
     }
 
     public static void ClearSessionCache() => Game.Own<Sessions>().All.Clear();
+
+    /// <summary>Sends everything that is older than the new merge first.</summary>
+    static async Task<EquipmentMutationResponse?> Merge(Session session, MergeOperation wanted)
+    {
+        if (session.Merge is { } pending)
+        {
+            bool isSame = pending.identity == wanted.identity;
+            EquipmentMutationResponse? earlier = await SendMerge(session, pending, applyToManager: !isSame);
+            if (earlier is null || isSame)
+                return earlier;
+            // The earlier merge has used up pieces. The player must see that before he merges others.
+            if (earlier.ok)
+                return null;
+        }
+        await FlushEquips(session);
+        if (session.Equip.operations.Count > 0)
+            return null;
+        SetKey(wanted, PurseCalls.NewKey);
+        return session.TryKeep(wanted) ? await SendMerge(session, wanted, applyToManager: false) : null;
+    }
 
     static async Task Recover(Session session)
     {
@@ -146,11 +143,11 @@ public static class EquipmentMutationRecovery
         }
     }
 
-    /// <summary>Sends a waiting merge first, since it is older than all that was put on since then.</summary>
+    /// <summary>Sends a waiting merge first, since it is older than all waiting changes of what is worn.</summary>
     static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
         session.Turns.Take(async () =>
         {
-            if (session.Merge is { } merge && !await ReplayMerge(session, merge))
+            if (session.Merge is { } merge && await SendMerge(session, merge, applyToManager: true) is null)
                 return null;
             return await FlushEquips(session);
         });
@@ -161,7 +158,7 @@ public static class EquipmentMutationRecovery
         while (session.Equip.operations is [var first, ..])
         {
             EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
-            // The list is read again, since more changes may have come meanwhile.
+            // The list of the session is read again, since more changes may have come meanwhile.
             if (
                 answer is null
                 || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
@@ -173,16 +170,14 @@ public static class EquipmentMutationRecovery
         return last;
     }
 
-    static async Task<bool> ReplayMerge(Session session, MergeOperation merge) =>
-        await FinishMerge(session, await Decide(() => Send(merge), isEquip: false), applyToManager: true);
-
-    /// <summary>False when the merge still waits.</summary>
-    static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)
+    /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
+    static async Task<EquipmentMutationResponse?> SendMerge(Session session, MergeOperation merge, bool applyToManager)
     {
+        EquipmentMutationResponse? answer = await Decide(() => Send(merge), isEquip: false);
         if (answer is null || !session.TryKeep((MergeOperation?)null))
-            return false;
+            return null;
         await Apply(session.Scope, answer, applyToManager);
-        return true;
+        return answer;
     }
 
     /// <summary>

@@ -8,7 +8,7 @@ public sealed class EquipmentProtection
     bool _now,
         _before;
 
-    /// <summary>Waited for before pieces are used up. It has ended where nothing is pending.</summary>
+    /// <summary>Awaited before pieces are used up. Already completed when nothing is pending.</summary>
     public Task<bool> Saving { get; private set; } = Task.FromResult(true);
 
     public bool IsPending => _id is not null;
@@ -26,7 +26,7 @@ public sealed class EquipmentProtection
     public bool End()
     {
         _id = null;
-        // Whatever fails from here on must not fail again for all who use up pieces later.
+        // Replaced, since a failed task would fail again for everybody who awaits it later.
         Saving = Task.FromResult(true);
         return _before;
     }

@@ -26,7 +26,7 @@ public static partial class EquipmentService
         public EquipmentSlotLevelsDto Copy() => (EquipmentSlotLevelsDto)MemberwiseClone();
     }
 
-    /// <summary>Null parts aren't known yet.</summary>
+    /// <summary>What is known of the account's equipment. A part that isn't known yet is null.</summary>
     public sealed class EquipmentStateCache
     {
         public List<EquipmentEntryDto>? Equipment;

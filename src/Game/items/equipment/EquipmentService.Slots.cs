@@ -16,7 +16,7 @@ public static partial class EquipmentService
         return await InTurn(async () =>
         {
             EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
-            // The answer is to an earlier raise, whose first answer was lost. So this one still has to be sent.
+            // The server has only repeated its lost answer to an earlier raise. So this one still has to be sent.
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
                 && Own.Known.SlotLevels is { } known

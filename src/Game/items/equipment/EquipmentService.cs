@@ -4,8 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The account's equipment at the server. Wearing and merging go by <see cref="EquipmentMutationRecovery"/>, since they
-/// must not be lost; all else is sent from here. Null always means that the request has failed or was refused.
+/// Asks the server about the account's equipment. Wearing and merging go through
+/// <see cref="EquipmentMutationRecovery"/>, since they must not be lost; everything else is sent from here. Null always
+/// means that the request has failed or was refused.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -210,7 +211,7 @@ public static partial class EquipmentService
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
-    /// <summary>Makes all answers out of date that are still on their way.</summary>
+    /// <summary>Makes the game drop all answers that are still on their way.</summary>
     public static void InvalidateEquipmentStateReads()
     {
         State state = Own;
@@ -244,12 +245,7 @@ public static partial class EquipmentService
         if (AuthRuntimeContext.Uid.Length == 0)
             return null;
         State state = Own;
-        if (
-            !isForced
-            && state.Known.Equipment is not null
-            && (!needsLevels || state.Known.SlotLevels is not null)
-            && Now < state.Ends
-        )
+        if (!isForced && state.IsFresh(needsLevels))
             return state.Known.Copy();
         if (isForced || state.UnderWay is not { IsCompleted: false })
         {
@@ -279,7 +275,7 @@ public static partial class EquipmentService
         return found;
     }
 
-    /// <summary>Makes a change. If its answer is lost, the server's list tells whether it was made.</summary>
+    /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
         Func<Task<EquipmentMutationResponse>> send,
         Predicate<List<EquipmentEntryDto>> isDone
@@ -292,7 +288,10 @@ public static partial class EquipmentService
         return now is not null && isDone(now) ? now : null;
     }
 
-    /// <summary>Also true when nobody knows how many there were: a piece must not come twice.</summary>
+    /// <summary>
+    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
+    /// give them twice.
+    /// </summary>
     static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
 
     /// <param name="send">Sends the same request each time, so that it counts once.</param>
@@ -345,11 +344,21 @@ public static partial class EquipmentService
 
     sealed class State
     {
+        /// <summary>The server's last answer. It is used without asking again until <see cref="Ends"/>.</summary>
         public EquipmentStateCache Known { get; set; } = new();
         public TimeSpan Ends { get; set; } = TimeSpan.MinValue;
+
+        /// <summary>The request whose answer is still awaited; later callers share it.</summary>
         public Task<EquipmentStateCache?>? UnderWay { get; set; }
+
+        /// <summary>Counts the requests, so that only the answer to the newest one is taken.</summary>
         public int Reads { get; set; }
+
+        /// <summary>Counts the changes. An answer from before the last one is out of date.</summary>
         public int Changes { get; set; }
         public RequestTurns Turns { get; set; } = new();
+
+        public bool IsFresh(bool needsLevels) =>
+            Known.Equipment is not null && (!needsLevels || Known.SlotLevels is not null) && Now < Ends;
     }
 }

@@ -6,9 +6,15 @@ public sealed class EquipmentSlots(Action changed)
 {
     readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],
         _confirmed = new int[Enum.GetValues<EquipmentType>().Length];
+
+    /// <summary>Whether the levels are those of the server, so that it needn't be asked.</summary>
     bool _isKnown;
-    int _changes,
-        _raises;
+
+    /// <summary>Counts the changes, to notice an answer that is older than one of them.</summary>
+    int _changes;
+
+    /// <summary>How many raises wait for the server.</summary>
+    int _raises;
     Task? _reading;
 
     public int this[EquipmentType slot] => _levels[(int)slot];
@@ -42,6 +48,7 @@ public sealed class EquipmentSlots(Action changed)
     {
         _changes++;
         _isKnown = true;
+        // In the order of EquipmentType.
         int[] told = [earring, necklace, ring, bracelet];
         for (int i = 0; i < told.Length; i++)
             _levels[i] = _confirmed[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
@@ -49,8 +56,8 @@ public sealed class EquipmentSlots(Action changed)
     }
 
     /// <summary>
-    /// Null when the raise has failed. Once no other raise is under way, the confirmed levels are shown again then, and
-    /// read anew.
+    /// Sends a raise. Null when it has failed; the confirmed levels are then shown again and read anew, unless another
+    /// raise is still under way.
     /// </summary>
     public async Task<T?> Raise<T>(Func<Task<T?>> raise)
         where T : class

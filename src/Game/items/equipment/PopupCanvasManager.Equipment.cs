@@ -13,7 +13,7 @@ public sealed partial class PopupCanvasManager
         Popups.Get<ItemInfoPopup>().PrepareAndOpen(equipment, showActions);
     }
 
-    /// <param name="initialBase">The piece that shall get better; null to choose one there.</param>
+    /// <param name="initialBase">The piece to be improved; null to choose one there.</param>
     public void OpenMergeUI(EquipmentInstance? initialBase) => Popups.Get<MergeUI>().Show(initialBase);
 
     public void OpenSlotEnforceUI()

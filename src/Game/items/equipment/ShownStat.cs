@@ -20,7 +20,9 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         return lines;
     }
 
-    /// <summary>Whether the piece is better than the other one; null when each has its own merits, or none.</summary>
+    /// <summary>
+    /// Whether the piece is better than the other one. Null when each is better in something, or when both are equal.
+    /// </summary>
     /// <param name="other">Null for an empty place.</param>
     public static bool? IsBetter(EquipmentInstance piece, EquipmentInstance? other)
     {

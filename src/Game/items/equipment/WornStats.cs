@@ -8,7 +8,8 @@ public sealed class WornStats(EquipmentManager equipment)
     /// <summary>The source of the bonuses that all four slots give together.</summary>
     public static readonly object SlotResonanceSource = new();
 
-    // Each hero's stats lose exactly what they were given, however many heroes there are.
+    // The sources of all that each hero was given, so that exactly this is taken away again, however many heroes there
+    // are.
     readonly ConditionalWeakTable<AttributeSystem, List<string>> _given = [];
 
     public static bool IsSource(object? source) =>
@@ -16,7 +17,7 @@ public sealed class WornStats(EquipmentManager equipment)
 
     public void GiveTo(AttributeSystem stats)
     {
-        // Asked first, because it may load the pieces from the save, and loading them comes here again.
+        // Read first: it may load the pieces from the save, and loading them calls this method again.
         IReadOnlyDictionary<EquipmentType, EquipmentInstance> worn = equipment.EquippedItems;
         stats.BeginBatchUpdate();
         try
@@ -29,12 +30,8 @@ public sealed class WornStats(EquipmentManager equipment)
             {
                 string source = Start + piece.InstanceID;
                 given.Add(source);
-                float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
-                foreach (EquipmentStat line in piece.Data.baseStats)
-                    Add(stats, line.statType, line.modifierType, more * piece.FinalValue(line.value), source);
-                foreach (EquipmentSubOption option in piece.Data.subOptions)
-                    if (option.applyStatModifier && piece.IsSubOptionUnlocked(option))
-                        Add(stats, option.statType, option.modifierType, option.value, source);
+                foreach ((StatType stat, ModifierType modifier, float value) in StatsOf(slot, piece))
+                    Add(stats, stat, modifier, value, source);
             }
             stats.RemoveAllModifiersFromSource(SlotResonanceSource, emitDirty: false);
             int lowest = equipment.GetMinEquipmentSlotLevel();
@@ -49,21 +46,15 @@ public sealed class WornStats(EquipmentManager equipment)
         }
     }
 
-    /// <summary>Adds all stats that change in the same way: by plain amounts, or by percents.</summary>
+    /// <summary>
+    /// Adds up the stats that the worn pieces change by plain amounts, or those that they change by percentages.
+    /// </summary>
     public void AddTo(Dictionary<StatType, float> totals, ModifierType modifier)
     {
         foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
-        {
-            float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
-            foreach (EquipmentStat line in piece.Data.baseStats)
-                if (line.modifierType == modifier)
-                    Add(line.statType, more * piece.FinalValue(line.value));
-            foreach (EquipmentSubOption option in piece.Data.subOptions)
-                if (option.applyStatModifier && option.modifierType == modifier && piece.IsSubOptionUnlocked(option))
-                    Add(option.statType, option.value);
-        }
-
-        void Add(StatType stat, float amount) => totals[stat] = totals.GetValueOrDefault(stat) + amount;
+        foreach ((StatType stat, ModifierType type, float value) in StatsOf(slot, piece))
+            if (type == modifier)
+                totals[stat] = totals.GetValueOrDefault(stat) + value;
     }
 
     /// <summary>The sum over all unlocked options of the worn pieces.</summary>
@@ -75,6 +66,20 @@ public sealed class WornStats(EquipmentManager equipment)
             if (piece.IsSubOptionUnlocked(option))
                 sum += amount(option);
         return sum;
+    }
+
+    /// <summary>What a piece gives in its slot: its own stats, raised by the slot, and its unlocked options.</summary>
+    IEnumerable<(StatType Stat, ModifierType Modifier, float Value)> StatsOf(
+        EquipmentType slot,
+        EquipmentInstance piece
+    )
+    {
+        float factor = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
+        foreach (EquipmentStat line in piece.Data.baseStats)
+            yield return (line.statType, line.modifierType, factor * piece.FinalValue(line.value));
+        foreach (EquipmentSubOption option in piece.Data.subOptions)
+            if (option.applyStatModifier && piece.IsSubOptionUnlocked(option))
+                yield return (option.statType, option.modifierType, option.value);
     }
 
     static void Add(AttributeSystem stats, StatType stat, ModifierType type, float value, object source) =>

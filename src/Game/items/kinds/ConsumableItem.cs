@@ -3,13 +3,14 @@ public sealed class ConsumableItem : Item
 {
     public required ConsumableEffectType effectType;
 
-    /// <summary>In percent of the highest health.</summary>
+    /// <summary>In percent of the maximum health.</summary>
     public int amount;
 
     float Part => amount * 0.01f;
 
     /// <summary>
-    /// Whether an item is food for a hero who lacks less health than it gives, or can't be healed now.
+    /// Whether the item is food that would be wasted now, at least in part: the hero lacks less health than it gives,
+    /// or can't be healed.
     /// </summary>
     public static bool IsWasted(Item? item) =>
         item is ConsumableItem { effectType: ConsumableEffectType.Heal } food
@@ -20,7 +21,7 @@ public sealed class ConsumableItem : Item
     public static bool HealsNothing(Player hero) =>
         hero.HealthSystem.CurrentHp >= hero.HealthSystem.MaxHp || IsHealingBlocked(hero);
 
-    /// <summary>Tells why food gives him nothing.</summary>
+    /// <summary>Tells the player why the food gives his hero nothing.</summary>
     public static void TellHealsNothing(Player hero) =>
         InGameMessageManager.Instance.ShowLocalizedMessage(
             IsHealingBlocked(hero) ? "UI_No_Healing" : "UI_Full_Health",
@@ -39,7 +40,7 @@ public sealed class ConsumableItem : Item
         character.HealthSystem.Heal(health);
     }
 
-    /// <summary>A sign and how much the item gives. Before a meal it also matters how the hero is.</summary>
+    /// <summary>A sign and how much the item gives, as the shop shows it. For food also the hero's health.</summary>
     public string Foresee(Player hero) =>
         effectType switch
         {
@@ -51,7 +52,8 @@ public sealed class ConsumableItem : Item
 
     protected override void Take(Pickup found)
     {
-        // Before the item is named, which waits while other words are read.
+        // Shown first, since it matters more than the name of the item, which isn't shown together with another
+        // message.
         if (effectType == ConsumableEffectType.Heal && found.By is Player hero && HealsNothing(hero))
             TellHealsNothing(hero);
         base.Take(found);

@@ -12,18 +12,20 @@ public sealed class CurrencyItem : Item
     /// <summary>The worth of a gold coin, whatever <see cref="amount"/> says.</summary>
     public int gold;
 
-    /// <summary>Whether this is a find of the mine, which was paid when its rock broke.</summary>
+    /// <summary>Whether this only shows a find of the mine, which was already paid when its rock broke.</summary>
     bool _isOfMine;
     bool _isCounted;
 
-    /// <summary>Counts all finds that still lie in the mine, before its floor goes.</summary>
+    /// <summary>Counts all finds that still lie in the mine, before the hero leaves its floor.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
     {
         foreach (ItemEntity lying in GameManager.Instance.CurrentRoom?.SpawnedTrackedItems ?? [])
             (lying.thisItemData as CurrencyItem)?.CountInMine();
     }
 
-    /// <summary>A copy that shows a find of the mine, and is counted there.</summary>
+    /// <summary>
+    /// A copy that lies in the mine for the player to see. Taking it pays nothing and only counts the find.
+    /// </summary>
     public CurrencyItem AsFoundInMine(int found)
     {
         var seen = (CurrencyItem)MemberwiseClone();
@@ -32,6 +34,15 @@ public sealed class CurrencyItem : Item
         seen.magnetGateId = null;
         seen._isOfMine = true;
         return seen;
+    }
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(
+            currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard,
+            currencyType
+        );
     }
 
     protected override void Take(Pickup found)
@@ -44,14 +55,21 @@ public sealed class CurrencyItem : Item
         }
         if (FirstRuns.AreNow)
             Game.Own<FirstNotes>().Tell(this);
-        // The purse is hidden until its lesson, and what came into it before would seem to come from nowhere.
+        // The tutorial hides the purse at first. It appears with the first find: shown later, it would hold money that
+        // seems to come from nowhere.
         if (TutorialManager.IsTutorialStage)
             FixedCanvasManager.InstanceOrNone?.FadeCurrencyTo(1, PurseSeconds);
+        Pay(found);
+    }
+
+    /// <summary>Adds the money to the purse of the run, or to the account that it belongs to.</summary>
+    void Pay(Pickup found)
+    {
         ItemManager bag = ItemManager.Instance;
         int paid = amount * found.Times;
         switch (currencyType)
         {
-            // Shards of stones have no type of their own.
+            // Shards of stones have this type too, since there is none for them.
             case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
                 bag.AddGold(gold * found.Times);
                 break;
@@ -73,7 +91,7 @@ public sealed class CurrencyItem : Item
                     )
                     .Watch("counting a shell");
                 break;
-            // Such an item has no name of its own, so it could be given twice.
+            // Nothing tells this gift from another one, so the account could get it twice.
             case var _ when found is { SpawnSeq: < 1, LootObjectKey: "" }:
                 Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
                 break;
@@ -81,15 +99,6 @@ public sealed class CurrencyItem : Item
                 Game.Own<FoundThings>().Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, found));
                 break;
         }
-    }
-
-    public override void Check(ContentCheck check)
-    {
-        base.Check(check);
-        check.That(
-            currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard,
-            currencyType
-        );
     }
 
     /// <summary>Counts a find once, and exactly as much as was paid.</summary>
@@ -105,7 +114,8 @@ public sealed class CurrencyItem : Item
     }
 
     /// <summary>
-    /// Names the gift. The name stays the same if the run is continued from before the item was taken.
+    /// Identifies the gift for the account. The result is the same if the run is continued from before the item was
+    /// taken, so the account gets the gift once.
     /// </summary>
     string NameOf(int paid, Pickup found)
     {

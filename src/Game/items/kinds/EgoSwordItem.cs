@@ -5,7 +5,7 @@ public sealed class EgoSwordItem : Item
     EgoSwordFlightToken _flight;
     bool _isRecovered;
 
-    /// <summary>A copy for the sword of one flight, which can be laid down.</summary>
+    /// <summary>Makes the item that lies in the room after one flight of the sword.</summary>
     public EgoSwordItem Bind(IThrowsSwords thrower, EgoSwordFlightToken flight)
     {
         var sword = (EgoSwordItem)MemberwiseClone();

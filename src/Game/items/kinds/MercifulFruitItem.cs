@@ -6,7 +6,7 @@ public sealed class MercifulFruitItem : Item
     MercifulFruitType _fruit;
     IGrowsFruit? _tree;
 
-    /// <summary>A copy for a fruit of that kind, which can be laid down.</summary>
+    /// <summary>Makes the item for one fruit of that kind.</summary>
     public MercifulFruitItem Bind(MercifulFruitType fruit, IGrowsFruit tree, Picture look)
     {
         var grown = (MercifulFruitItem)MemberwiseClone();

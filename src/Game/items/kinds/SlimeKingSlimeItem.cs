@@ -3,7 +3,7 @@ public sealed class SlimeKingSlimeItem : Item
 {
     int _healing;
 
-    /// <summary>A copy that heals so much, and can be laid down.</summary>
+    /// <summary>Makes the item for one piece, which heals that much.</summary>
     public SlimeKingSlimeItem Bind(int healAmount)
     {
         var piece = (SlimeKingSlimeItem)MemberwiseClone();

@@ -1,4 +1,4 @@
-/// <summary>Star dust: whoever takes it, hero or foe, can't be hurt for a while.</summary>
+/// <summary>A hero or an enemy who takes star dust can't be hurt for a while.</summary>
 public sealed class StarDustItem : Item
 {
     const float BlinkSeconds = 0.1f;
@@ -7,7 +7,7 @@ public sealed class StarDustItem : Item
 
     public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
 
-    /// <summary>A copy that lasts so long, and can be laid down.</summary>
+    /// <summary>Makes the item for one heap of dust, which protects for that long.</summary>
     public StarDustItem For(float seconds)
     {
         var dust = (StarDustItem)MemberwiseClone();

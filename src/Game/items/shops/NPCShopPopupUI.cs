@@ -19,7 +19,7 @@ public sealed class NPCShopPopupUI : PopupUI
         rerollGoldButton;
     public required Text rerollGoldCostText;
 
-    /// <summary>While something is chosen, these replace the way out and the button for new goods.</summary>
+    /// <summary>While something is chosen, these replace the way out and the button that brings new goods.</summary>
     public required Button cancel,
         buy;
 
@@ -54,7 +54,7 @@ public sealed class NPCShopPopupUI : PopupUI
     public void Offer(int? price, bool isAffordable)
     {
         Button leave = closeButton!; // The shop's template has this button.
-        // The second click on the button in its place must not leave.
+        // The way out takes the place of the button to cancel, so a double click there would leave the shop.
         if (price is null && cancel.Object.IsOn)
             leave.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         leave.Object.IsOn = price is null;
@@ -63,7 +63,7 @@ public sealed class NPCShopPopupUI : PopupUI
         buy.Object.Need<ButtonFace>().OnlyRefuses = !isAffordable;
     }
 
-    /// <summary>A chosen item is laid back first.</summary>
+    /// <summary>With a chosen item, this only lays it back. Otherwise the player leaves the shop.</summary>
     public override void GoBack()
     {
         if (cancel.IsActive)

@@ -19,7 +19,9 @@ public sealed class ShopItemRuntimeData
     /// <summary>Whether a blessing is paid for, but not yet handed over.</summary>
     public bool IsOwed => isSold && blessing is not null;
 
-    /// <summary>Whether the hero has meanwhile found a blessing elsewhere that comes only once in a run.</summary>
+    /// <summary>
+    /// Whether this is a blessing that comes only once in a run, and the hero has meanwhile found it elsewhere.
+    /// </summary>
     public bool IsGone =>
         item is Bless { canAppearMultipleTimes: false } once
         && BlessManager.Instance.Offers.IsBlessingBlockedForRandomOffer(once.itemID, allowDiscardedFallback: true);

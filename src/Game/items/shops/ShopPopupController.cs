@@ -14,11 +14,15 @@ public sealed class ShopPopupController : Component
     ShopStock? _stock;
     NPCShopPopupUI _view = null!; // Open sets it, and only GoldChanged may come before.
     Ref<Player> _hero;
+
+    /// <summary>Hands bought blessings over, one after the other.</summary>
     Routine? _handing;
+
+    /// <summary>The place of the item that the player has tapped once.</summary>
     int? _selected;
     bool _isAdRunning;
 
-    /// <summary>Karma makes all prices lower.</summary>
+    /// <summary>Karma can lower all prices by this factor.</summary>
     static float KarmaFactor => KarmaManager.Instance.ZerizShopKarmaPriceMultiplier;
 
     static bool CanHandOver =>
@@ -48,7 +52,8 @@ public sealed class ShopPopupController : Component
     }
 
     /// <summary>
-    /// Each room sells other goods. When a run goes on, the room may still owe something that was paid for there.
+    /// Called when a room is entered, since each room sells other goods. In a continued run the room may still owe the
+    /// player something that he has paid for.
     /// </summary>
     /// <param name="room">Changes nothing: the room in play has the goods.</param>
     public void ResetShopInventory(Room room)
@@ -111,27 +116,9 @@ public sealed class ShopPopupController : Component
     {
         if (_stock is not { } stock)
             return;
-        // Effects of karma that came and went may leave a factor that isn't exactly 1.
-        int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
-        int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < _view.shopSlots.Length; i++)
         {
-            ShopItemRuntimeData? place = stock.Places.ElementAtOrDefault(i);
-            if (place is not null && place.CanBeBought)
-            {
-                int price = PriceOf(place);
-                _view
-                    .shopSlots[i]
-                    .DisplayItem(
-                        place.item,
-                        place.blessing,
-                        price,
-                        karmaSale ?? (place.isDiscounted ? sale : 0),
-                        ItemManager.Instance.Gold >= price
-                    );
-            }
-            else
-                _view.shopSlots[i].SetAsSoldOut(place is { isSold: true, item: not null });
+            ShowPlace(_view.shopSlots[i], stock.Places.ElementAtOrDefault(i));
             _view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
@@ -144,6 +131,35 @@ public sealed class ShopPopupController : Component
         _view.buy.isPressable = _view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
+    /// <param name="place">Null where the stock is smaller than the counter.</param>
+    void ShowPlace(ShopSlotUI slot, ShopItemRuntimeData? place)
+    {
+        if (place is null || !place.CanBeBought)
+        {
+            slot.SetAsSoldOut(place is { isSold: true, item: not null });
+            return;
+        }
+        int price = PriceOf(place);
+        slot.DisplayItem(
+            place.item,
+            place.blessing,
+            price,
+            DiscountPercentOf(place),
+            isAffordable: ItemManager.Instance.Gold >= price
+        );
+    }
+
+    /// <summary>The discount on the price tag. While karma makes everything cheaper, only its share is named.</summary>
+    int DiscountPercentOf(ShopItemRuntimeData place)
+    {
+        // Effects of karma that came and went may leave a factor that isn't exactly 1.
+        if (KarmaFactor < 0.999f)
+            return PercentOff(KarmaFactor);
+        return place.isDiscounted ? PercentOff(goods.salePart) : 0;
+
+        static int PercentOff(float part) => (int)MathF.Round((1 - part) * 100);
+    }
+
     static int PriceOf(ShopItemRuntimeData place) => Math.Max(1, (int)MathF.Round(place.finalPrice * KarmaFactor));
 
     void Touch(int index)
@@ -153,7 +169,7 @@ public sealed class ShopPopupController : Component
         ShopItemRuntimeData place = stock.Places[index];
         if (!place.CanBeBought)
         {
-            // Her greeting takes the place of what she has said about another good, so that one isn't chosen any more.
+            // The greeting replaces what the merchant has said about the chosen item, so nothing stays chosen.
             _selected = null;
             _view.Greet();
             Refresh();
@@ -165,7 +181,7 @@ public sealed class ShopPopupController : Component
             return;
         }
         _selected = index;
-        // The second click of a double click would buy what nobody has read about yet.
+        // A double click would otherwise buy the item before the player has read about it.
         _view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
         if (isHidden)
@@ -184,7 +200,10 @@ public sealed class ShopPopupController : Component
         LeadKeysTo(chosen);
     }
 
-    /// <summary>Keys stay with the goods: the way out lies where another button was.</summary>
+    /// <summary>
+    /// Keeps the frame of the keys at the goods. It would move to the way out otherwise, which appears where a button
+    /// was.
+    /// </summary>
     void LeadKeysTo(int? place)
     {
         if (place is { } there)
@@ -193,7 +212,7 @@ public sealed class ShopPopupController : Component
 
     void Buy(ShopItemRuntimeData place, Item item, ShopStock stock)
     {
-        // New goods come with the end of an ad, and would take the place of a blessing that isn't laid yet.
+        // An ad ends with new goods, which would replace a blessing that is bought but not yet on the board.
         if (_isAdRunning || _hero.Now is not { } hero)
             return;
         if (!ItemManager.Instance.SpendGold(PriceOf(place)))
@@ -223,7 +242,7 @@ public sealed class ShopPopupController : Component
         HandOver();
     }
 
-    /// <summary>Lets the player lay bought blessings on his board.</summary>
+    /// <summary>Lets the player lay the blessings that he has bought on his board.</summary>
     void HandOver()
     {
         bool isUnderWay = _handing is { HasEnded: false };
@@ -306,7 +325,7 @@ public sealed class ShopPopupController : Component
     {
         _selected = null;
         stock.Reroll();
-        // A second press of the same haste would pay for others that nobody has seen.
+        // A hasty second press would replace the new goods, and cost gold, before the player has seen them.
         _view.rerollGoldButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
         _view.Greet();
         _view.ShowNewGoods();

@@ -67,8 +67,8 @@ public sealed class ShopSlotUI : Component
     }
 
     /// <summary>
-    /// The frame of the keys stays at the bare cushion. If it went on by itself, the next step would lead to something
-    /// else than the player sees beside what he has bought.
+    /// Shows the bare cushion. After a sale it can still be pressed, so that the frame of the keys stays there. If the
+    /// frame went on by itself, the next key would lead from a place that the player doesn't expect.
     /// </summary>
     /// <param name="wasSold">False where the merchant never had anything.</param>
     public void SetAsSoldOut(bool wasSold)

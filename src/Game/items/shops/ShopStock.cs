@@ -57,7 +57,10 @@ public sealed class ShopStock
         );
     }
 
-    /// <summary>The save's lists may be shorter than the counter, and may name items that no longer exist.</summary>
+    /// <summary>
+    /// Takes the goods from the save. Its lists may be shorter than the counter, and may name items that no longer
+    /// exist.
+    /// </summary>
     bool TryRestore(int places)
     {
         if (
@@ -92,7 +95,7 @@ public sealed class ShopStock
             isDiscounted = saved.discounted.ElementAtOrDefault(place),
             isSold = saved.sold.ElementAtOrDefault(place),
         };
-        // If the power failed between two saves, the blessing may lie on the board already and still be owed here.
+        // If the power failed between two saves, the blessing may already lie on the board and still be owed here.
         if (
             item is Bless
             && saved.blessings.ElementAtOrDefault(place) is { instanceId.Length: > 0 } known

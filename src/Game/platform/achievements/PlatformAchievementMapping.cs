@@ -1,6 +1,6 @@
 namespace OutGame.Platform;
 
-/// <summary>One achievement of the platform, and the step of ours that earns it.</summary>
+/// <summary>An achievement on the platform, and the tier of the game's own achievement that earns it.</summary>
 public sealed class PlatformAchievementMapping
 {
     public string key = "";
@@ -12,7 +12,7 @@ public sealed class PlatformAchievementMapping
     public string googleAchievementId = "";
     public string gameCenterAchievementId = "";
 
-    /// <summary>Null for anything but a name: numbers mean something else in each version.</summary>
+    /// <summary>Null unless the text is a name: the numbers behind the names could change with a version.</summary>
     public AchievementTriggerType? Trigger =>
         Enum.TryParse(triggerType, out AchievementTriggerType found) && found.ToString() == triggerType ? found : null;
 }

@@ -1,8 +1,8 @@
 namespace OutGame.Platform;
 
 /// <summary>
-/// Knows which achievements the platform should have by now, and which it has. Another account, another player and each
-/// trip to the background begin a new generation: answers to an older one count no more.
+/// Knows which achievements the player has earned for the platform, and which of them it has already got. Another
+/// account or another player there begins a new generation, and answers to requests of an older one are ignored.
 /// </summary>
 public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievementMapping> mappings, bool useGameCenter)
 {
@@ -62,7 +62,7 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
         }
     }
 
-    /// <summary>Null when nothing is to be done now.</summary>
+    /// <summary>The next achievement to report; null when there is none for now.</summary>
     /// <param name="now">In seconds, like all times here.</param>
     public string? BeginNext(double now)
     {

@@ -6,9 +6,11 @@ using OutGame.Auth;
 namespace OutGame.Platform;
 
 /// <summary>
-/// Brings what the player has achieved to the platform: one at a time, while he stands idle in the camp. There is none
-/// as long as the settings are off, or where the platform has no such service. No desktop has one yet: only the
-/// playground and the tests bring an <see cref="IPlayGames"/>.
+/// Reports the player's achievements to the platform, one at a time and only while he stands idle in the camp. Twice a
+/// second it checks what to do next: sign the player in, or report the achievement that
+/// <see cref="PlatformAchievementTracker"/> names. Only one request is under way at a time, and only its own answer
+/// counts. After a failed sign-in the game doesn't try again by itself; the player can. No desktop has such a platform
+/// yet: only the playground and the tests bring an <see cref="IPlayGames"/>, and without one this is never created.
 /// </summary>
 public sealed class PlatformEngagementBridge : Component
 {
@@ -23,16 +25,22 @@ public sealed class PlatformEngagementBridge : Component
     PlatformAchievementTracker _tracker = null!;
     IPlayGames _platform = null!;
     PlatformRequest? _pending;
+
+    // The sign-in.
     double _nextAuthentication;
+    bool _isAutomaticAuthenticationBlocked;
+
+    // The program's window.
+    bool _isPaused,
+        _isFocused;
+
+    // Only for the log.
     int _diagnosticRequestSequence,
         _authenticationAttempts;
-    bool _isAutomaticAuthenticationBlocked,
-        _isPaused,
-        _isFocused;
     string _diagnosticGameState = "";
 
-    /// <summary>The server has told how far the player is.</summary>
-    /// <param name="requestUid">Who played when it was asked.</param>
+    /// <summary>Called when the server has told how far the player's achievements are.</summary>
+    /// <param name="requestUid">The account that played when the server was asked.</param>
     public static void ObserveServerState(string? requestUid, AchievementStateResponse response)
     {
         try
@@ -46,7 +54,10 @@ public sealed class PlatformEngagementBridge : Component
         }
     }
 
-    /// <summary>The player wants to sign in there, and may see its screen. True when that was begun.</summary>
+    /// <summary>
+    /// Called when the player wants to sign in. The platform may show its own screen for that. True when the sign-in
+    /// has begun.
+    /// </summary>
     public static bool TryConnectGooglePlayGamesFromUserAction()
     {
         try
@@ -98,7 +109,7 @@ public sealed class PlatformEngagementBridge : Component
 
     double Now => Clock.SinceStart.TotalSeconds;
 
-    /// <summary>Nothing disturbs a run, a popup or an arrival.</summary>
+    /// <summary>The platform's messages must not disturb a run, a popup or an arrival in the camp.</summary>
     bool IsCampIdle =>
         _isFocused
         && GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -110,7 +121,7 @@ public sealed class PlatformEngagementBridge : Component
     static string GameStateText =>
         $"game={GameManager.Instance.CurrentState} camp_phase={GameManager.Instance.CurrentCampEntryPhase}";
 
-    /// <summary>Made when it is first needed; null when it is off.</summary>
+    /// <summary>Created when it is first needed. Null while it is switched off, or without a platform.</summary>
     static PlatformEngagementBridge? FindOrMake()
     {
         if (Game.Find<PlatformEngagementBridge>() is { } known)
@@ -231,7 +242,7 @@ public sealed class PlatformEngagementBridge : Component
         return _pending;
     }
 
-    /// <summary>Whatever thread the platform answers on, the game hears it on its own.</summary>
+    /// <summary>Passes the answer on to the game's own thread, since the platform may answer on any.</summary>
     Action<PlatformResult?> Answer()
     {
         SynchronizationContext game = SynchronizationContext.Current!; // Each thread that plays a game has one.
@@ -346,7 +357,7 @@ public sealed class PlatformEngagementBridge : Component
         _isPaused = isPaused;
         RefreshAuthenticationTimeout();
         Diagnose("application_pause", 0, $"value={isPaused}");
-        // Somebody else may have signed in there meanwhile.
+        // Another player may have signed in there meanwhile.
         _tracker.SetPlayer(null);
         if (!isPaused)
         {

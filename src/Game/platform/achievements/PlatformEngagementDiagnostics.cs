@@ -13,7 +13,9 @@ public static class PlatformEngagementDiagnostics
         "player_unavailable"
     );
 
-    /// <summary>What a platform says of its errors may hold names, and players send their logs to strangers.</summary>
+    /// <summary>
+    /// Leaves only known words in the log. Other errors may contain names, and players send their logs to strangers.
+    /// </summary>
     public static string SafeError(string? error) =>
         string.IsNullOrEmpty(error) ? "none"
         : _known.Contains(error) ? error

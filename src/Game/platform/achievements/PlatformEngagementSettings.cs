@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Platform;
 
-/// <summary>Which achievements the platform has, too. As long as all is off, nothing of it runs.</summary>
+/// <summary>
+/// Which of the game's achievements also exist on the platform. While everything is switched off here, none of it runs.
+/// </summary>
 [Folder("platform", Many = false)]
 public sealed class PlatformEngagementSettings : ContentRecord
 {

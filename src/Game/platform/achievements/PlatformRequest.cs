@@ -1,8 +1,8 @@
 namespace OutGame.Platform;
 
-/// <summary>The one question to the platform that waits for its answer.</summary>
+/// <summary>The request to the platform that is under way. There is never more than one.</summary>
 /// <param name="achievementId">Null for a sign-in.</param>
-/// <param name="generation">Of the tracker, when it was asked.</param>
+/// <param name="generation">The generation of the tracker when the request was sent.</param>
 /// <param name="deadline">In seconds since the start of the game.</param>
 sealed class PlatformRequest(string? achievementId, int generation, double deadline, int diagnosticRequestId)
 {
@@ -15,7 +15,10 @@ sealed class PlatformRequest(string? achievementId, int generation, double deadl
     public string Kind => achievementId is null ? "authentication" : "unlock";
     public double Deadline { get; private set; } = deadline;
 
-    /// <summary>While the platform's own screen lies over the game, no time passes for a sign-in.</summary>
+    /// <summary>
+    /// Whether the time for an answer stands still. It does for a sign-in while the player isn't in the game, since the
+    /// platform's own screen may lie over it.
+    /// </summary>
     public bool IsSuspended => _suspendedAt is not null;
 
     public void FollowAbsence(bool isAway, double now)

@@ -1,7 +1,7 @@
 /// <summary>For devices that don't vibrate, such as a desktop.</summary>
 public sealed class FallbackHapticProvider : IHapticProvider
 {
-    // Such devices need no other way.
+    // True, since doing nothing always works.
     public bool IsSupported => true;
 
     public void Play(HapticType type) { }

@@ -13,7 +13,7 @@ public static class HapticManager
     /// <summary>Chooses the provider now instead of with the first vibration.</summary>
     public static void Initialize() => _ = Chosen;
 
-    /// <summary>For this session only; the player's own switch stands in the save.</summary>
+    /// <summary>Counts for this session only. The player's own switch is in the save.</summary>
     public static void SetEnabled(bool enabled) => Chosen.IsEnabled = enabled;
 
     public static void Play(HapticType type)

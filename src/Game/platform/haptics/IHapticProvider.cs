@@ -1,4 +1,4 @@
-/// <summary>What makes a device vibrate. A platform that can do it adds its own to the game.</summary>
+/// <summary>Makes a device vibrate. A platform that can do so adds its own provider to the game.</summary>
 public interface IHapticProvider
 {
     /// <summary>Nothing reads it: where nothing vibrates, there is <see cref="FallbackHapticProvider"/>.</summary>
@@ -6,7 +6,7 @@ public interface IHapticProvider
 
     void Play(HapticType type);
 
-    /// <param name="durationSeconds">Of one vibration.</param>
+    /// <param name="durationSeconds">The length of the vibration.</param>
     /// <param name="intensity">From 0 to 1, as is the sharpness.</param>
     void PlayContinuous(float durationSeconds, float intensity, float sharpness);
 

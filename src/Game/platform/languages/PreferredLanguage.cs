@@ -1,29 +1,18 @@
 using Engine;
 
-/// <summary>The player's language. What this device was told counts more than what the save says.</summary>
+/// <summary>
+/// The player's language. The choice that is stored on this device counts more than the one in the save.
+/// </summary>
 public static class PreferredLanguage
 {
     public const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
-    static readonly IReadOnlyList<string> _known =
-    [
-        "ko-KR",
-        "en-US",
-        "zh-CN",
-        "zh-TW",
-        "ja-JP",
-        "ru-RU",
-        "pt-BR",
-        "pt-PT",
-        "es-MX",
-        "es-ES",
-        "de-DE",
-        "fr-FR",
-        "it-IT",
-    ];
+    static readonly IReadOnlyList<string> _known = [.. Enum.GetValues<LanguageType>().Select(CodeOf)];
 
-    /// <summary>Before the save is loaded.</summary>
+    public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
+
+    /// <summary>Called before the save is loaded.</summary>
     public static void ApplyStored()
     {
         string chosen = Game.Of<KeyValueStore>().GetText(StoreKey);
@@ -31,11 +20,26 @@ public static class PreferredLanguage
             Choose(chosen);
     }
 
-    public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
+    public static string CodeOf(LanguageType language) =>
+        language switch
+        {
+            LanguageType.Korean => "ko-KR",
+            LanguageType.English => "en-US",
+            LanguageType.ChineseSimplified => "zh-CN",
+            LanguageType.ChineseTraditional => "zh-TW",
+            LanguageType.Japanese => "ja-JP",
+            LanguageType.Russian => "ru-RU",
+            LanguageType.PortugueseBrazil => "pt-BR",
+            LanguageType.PortuguesePortugal => "pt-PT",
+            LanguageType.SpanishMexico => "es-MX",
+            LanguageType.SpanishSpain => "es-ES",
+            LanguageType.German => "de-DE",
+            LanguageType.French => "fr-FR",
+            LanguageType.Italian => "it-IT",
+            _ => throw new ArgumentOutOfRangeException(nameof(language), language, "This language has no code."),
+        };
 
-    public static string CodeOf(LanguageType language) => _known[(int)language];
-
-    /// <summary>By the player.</summary>
+    /// <summary>Called when the player chooses a language.</summary>
     public static void Choose(LanguageType language)
     {
         string code = CodeOf(language);
@@ -55,7 +59,8 @@ public static class PreferredLanguage
         );
         if (language is null)
             return;
-        // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
+        // Stored before any text changes, so that the next start has the new language even if the game is closed right
+        // now.
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(StoreKey, language);
         store.Flush();
@@ -69,7 +74,7 @@ public static class PreferredLanguage
             Choose(Game.Of<Texts>().Language);
     }
 
-    /// <summary>Once the save is loaded.</summary>
+    /// <summary>Called once the save is loaded.</summary>
     public static void ApplyTo(LocalData local)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Texts for screens that must show something in any case: what the caller gives stands in for a missing text.
+/// Finds texts for screens that must show something in any case. Where a text is missing, they show the fallback that
+/// they have given.
 /// </summary>
 public static class UiLocalizationHelper
 {
@@ -14,7 +15,8 @@ public static class UiLocalizationHelper
     public static string LocOrFallback(string table, string key, string fallback) => LocOrFallback(key, fallback);
 
     /// <summary>
-    /// Without values the text stays as it is written. A fallback that doesn't fit its values is the caller's mistake.
+    /// Fills the values, if there are any, into the text. If there is no such text, or it doesn't fit the values, they
+    /// are filled into the fallback. A fallback that doesn't fit either is a mistake of the caller, and throws.
     /// </summary>
     public static string OxLocFormatOrFallback(string key, string fallbackFormat, params object?[] values)
     {
@@ -33,12 +35,12 @@ public static class UiLocalizationHelper
         return Texts.Fill(fallbackFormat, values);
     }
 
-    /// <summary>In the player's language; null when there is nothing to read.</summary>
+    /// <summary>The text in the player's language; null when there is none.</summary>
     public static string? Read(TextRecord? text) => Find(text?.Name);
 
     /// <summary>
-    /// Null when there is no such text. Without values it stays as it is written, and also with too few of them, which
-    /// is logged as a mistake.
+    /// The text with the values filled in; null when there is no such text. Without values it stays as it is written.
+    /// It also does when it needs more values than it gets, but that is logged as a mistake.
     /// </summary>
     public static string? Find(string? key, params ReadOnlySpan<object?> values)
     {

@@ -4,8 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Hears of what happens on the server while somebody plays. Nobody can ring at a desktop, so it asks. What only
-/// refreshes the game reaches everybody; what the desktop shows in words, the player decides in the settings.
+/// Receives the messages of the server. Nothing can be pushed to a desktop, so the game asks for them again and again.
+/// Messages that only refresh data always count. Whether the desktop shows the others as notifications, the player
+/// decides in the settings.
 /// </summary>
 public sealed class FCMManager : Singleton<FCMManager>
 {
@@ -15,35 +16,27 @@ public sealed class FCMManager : Singleton<FCMManager>
     readonly PushTopics _topics = new();
     readonly PushReactions _reactions = new();
     long _lastId;
-    bool _isHurried,
-        _listensMinimised;
+
+    /// <summary>Whether the next request follows at once, instead of after the usual pause.</summary>
+    bool _isHurried;
+    bool _listensMinimised;
+
+    /// <summary>The last request, which may still be under way.</summary>
     Task _asked = Task.CompletedTask;
 
-    /// <summary>Null before it is known for whom the account is meant.</summary>
+    /// <summary>Null until the release channel of the account is known.</summary>
     public static string[]? BuildLogicalMailAudienceTopicSnapshot() =>
         ReleaseChannelContext.IsResolved ? [.. PushTopics.Audience] : null;
 
-    static string DeviceId
-    {
-        get
-        {
-            KeyValueStore store = Game.Of<KeyValueStore>();
-            if (!store.Has(DeviceKey))
-            {
-                store.SetText(DeviceKey, $"{Guid.NewGuid():N}");
-                store.FlushSoon();
-            }
-            return store.GetText(DeviceKey);
-        }
-    }
-
     /// <summary>
-    /// The player may have decided something else. The server hears it at once, or after the question that is under way
-    /// and still says what he wanted before.
+    /// Called when the player may want other messages. The server learns of it at once, or right after a request that
+    /// is under way, since that still names what he wanted before.
     /// </summary>
     public void RequestPushDeliverySync() => _isHurried |= !_asked.IsCompleted || !_topics.AreTold;
 
-    /// <summary>The player moves to another time zone, and hears nothing more that is meant for the old one.</summary>
+    /// <summary>
+    /// Called when the player moves to another time zone. He gets no more messages that are meant for the old one.
+    /// </summary>
     public void CleanupTrackedRewardTimeZoneTopicAfterChangeRequest()
     {
         _topics.TakeRewardTimeZone("");
@@ -78,7 +71,10 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    /// <summary>A minimised game takes no steps, but that is when the player wants to be told.</summary>
+    /// <summary>
+    /// A minimised game takes no steps, so <see cref="Co_Listen"/> stands still. But that is just when the player wants
+    /// to be notified.
+    /// </summary>
     void ListenMinimised()
     {
         if (!_listensMinimised)
@@ -107,7 +103,9 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    /// <summary>One question at a time: whoever comes meanwhile waits for its answer.</summary>
+    /// <summary>
+    /// Asks for new messages, with one request at a time. A call during a request waits for its answer.
+    /// </summary>
     Task Ask()
     {
         if (_asked.IsCompleted)
@@ -118,18 +116,18 @@ public sealed class FCMManager : Singleton<FCMManager>
     async Task AskNow()
     {
         _isHurried = false;
-        // The player may have answered beside the terms, when there was no save yet.
+        // The player may have answered on the page with the terms, before there was a save.
         if (SaveLoadDataManager.Instance.CanSave)
             PushNotificationConsent.FlushPendingIfAny();
         await _topics.AskRewardTimeZone();
         // The topics are read only now: the player may have said no while the last question was on its way.
         List<string> topics = _topics.Wanted;
-        // Without an answer the server is asked again soon, and then it tells all messages.
+        // If the answer is lost, no message is: the next request asks for the same ones again.
         ServerAnswer<PushReceiveResponse> told = await BackendClient.Ask(
             FirebasePushBackendClient.Instance.ReceiveAsync(
                 new()
                 {
-                    deviceId = DeviceId,
+                    deviceId = GetOrMakeDeviceId(),
                     topics = topics,
                     lastId = _lastId,
                 },
@@ -145,5 +143,17 @@ public sealed class FCMManager : Singleton<FCMManager>
             _reactions.Take(message.data);
         }
         await PushTopics.ReportAudience(topics.Count > 0);
+    }
+
+    /// <summary>The id by which the server knows this device. The first call invents it.</summary>
+    static string GetOrMakeDeviceId()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (!store.Has(DeviceKey))
+        {
+            store.SetText(DeviceKey, $"{Guid.NewGuid():N}");
+            store.FlushSoon();
+        }
+        return store.GetText(DeviceKey);
     }
 }

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What the server tells by itself.</summary>
+/// <summary>Fetches the messages that wait at the server for this device.</summary>
 public sealed class FirebasePushBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public static FirebasePushBackendClient Instance =>

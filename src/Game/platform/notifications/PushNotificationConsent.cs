@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whether the player wants to hear of the game while he looks at something else. It can be decided before there is a
-/// save to keep it.
+/// Whether the player wants notifications while he isn't looking at the game. He may decide before there is a save to
+/// keep his answer.
 /// </summary>
 public static class PushNotificationConsent
 {
@@ -11,11 +11,13 @@ public static class PushNotificationConsent
     const int DayBegins = 8,
         DayEnds = 21;
 
-    /// <summary>The player's word is enough: a desktop asks for no permission of its own.</summary>
+    /// <summary>The player's consent is enough, since a desktop asks for no permission of its own.</summary>
     public static bool IsDeliveryEnabled =>
         SaveLoadDataManager.Instance.Local.isNoticeOn || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn;
 
-    /// <summary>At night only players who have agreed to that too are told anything.</summary>
+    /// <summary>
+    /// Whether a notification may be shown now. At night only players who have agreed to that too get any.
+    /// </summary>
     public static bool MayTellNow =>
         IsDeliveryEnabled
         && (
@@ -23,7 +25,9 @@ public static class PushNotificationConsent
             || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn
         );
 
-    /// <summary>The player has switched notices off, and nothing but his own tap brings them back.</summary>
+    /// <summary>
+    /// Whether the player has switched notifications off. Then only he himself can switch them on again.
+    /// </summary>
     public static bool HasUserOptedOut => Game.Of<KeyValueStore>().Has(UserOptOutKey);
 
     public static void ApplySettingsToggle(bool enabled)
@@ -32,7 +36,10 @@ public static class PushNotificationConsent
         Forget(Game.Of<KeyValueStore>());
     }
 
-    /// <summary>Keeps what was ticked beside the terms. A new player has no save yet, so it waits for one.</summary>
+    /// <summary>
+    /// Keeps what the player has ticked on the page with the terms. For a new player there is no save yet, so his
+    /// answer waits for one.
+    /// </summary>
     public static void PersistFromTerms(bool marketingAccepted, bool nightEventChecked)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

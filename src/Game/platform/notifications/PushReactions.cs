@@ -4,8 +4,8 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// Does what a message of the server is about. What was read before is forgotten, so the next screen that needs it asks
-/// anew.
+/// Reacts to the messages of the server. Most of them say that some data has changed. The game then forgets its copy,
+/// and the next screen that needs the data asks for it again.
 /// </summary>
 public sealed class PushReactions
 {
@@ -18,7 +18,7 @@ public sealed class PushReactions
         GenericEventChanged = "generic_event_changed";
 
     /// <summary>
-    /// The server never sends this by itself. Those who run it can, to have one kind of data read anew.
+    /// Sent by hand, by the people who run the server, to make all games read one kind of data again.
     /// </summary>
     const string OpsRefresh = "ops_refresh";
 
@@ -78,7 +78,9 @@ public sealed class PushReactions
             AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
     }
 
-    /// <summary>Null for all but pages of the game's own server: a message could name any.</summary>
+    /// <summary>
+    /// The page, if it is one of the game's own server. Others are never opened, since a message could name any page.
+    /// </summary>
     static Uri? OwnPage(string link) =>
         Uri.TryCreate(link, UriKind.Absolute, out Uri? page)
         && page is { UserInfo: "" }
@@ -87,7 +89,7 @@ public sealed class PushReactions
             ? page
             : null;
 
-    /// <summary>Letters may name one of the game's own texts.</summary>
+    /// <summary>The text itself, or the game's own text if the message names the key of one.</summary>
     static string Read(string said) => Game.Of<Texts>().Find(said) ?? said;
 
     static void React(string type, string scope)
@@ -117,7 +119,7 @@ public sealed class PushReactions
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();
                 break;
-            // Here only the packages are meant, and not the exchange.
+            // This refreshes only the packages, and not the exchange.
             case OpsRefresh when scope == ShopCatalogChanged:
                 BackendClients.Iap.InvalidatePackageCatalogCache();
                 break;

@@ -5,8 +5,8 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// What this device wants to hear of. All of it goes with each question to the server, so nothing can be left over
-/// there from another channel, language or account.
+/// The topics of which this device wants messages. Each request to the server names all of them, so none from another
+/// channel, language or account can be left over there.
 /// </summary>
 public sealed class PushTopics
 {
@@ -22,7 +22,8 @@ public sealed class PushTopics
     public static string Broadcast => ReleaseChannelContext.Channel == "dev" ? "all_dev" : "all_live";
 
     /// <summary>
-    /// The groups that this player belongs to when letters are written, whether he wants notices or not.
+    /// The groups of players to which this one belongs. Letters in the game are addressed to such groups, so he belongs
+    /// to them whether he wants notifications or not.
     /// </summary>
     public static List<string> Audience
     {
@@ -56,7 +57,7 @@ public sealed class PushTopics
         }
     }
 
-    /// <summary>The server knows all topics as they are now.</summary>
+    /// <summary>Whether the server already knows all topics as they are now.</summary>
     public bool AreTold => Keys(Wanted).All(static kept => Game.Of<KeyValueStore>().GetText(kept.Key) == kept.Value);
 
     /// <param name="topic">
@@ -71,7 +72,10 @@ public sealed class PushTopics
         _rewardTimeZone = isWellFormed ? topic : "";
     }
 
-    /// <summary>Asks until the server has told it once, and only when the player wants notices at all.</summary>
+    /// <summary>
+    /// Asks the server for the topic of the player's time zone until it has answered once, and only if he wants
+    /// notifications.
+    /// </summary>
     public async Task AskRewardTimeZone()
     {
         if (_isRewardTimeZoneKnown || Wanted.Count == 0)
@@ -85,7 +89,7 @@ public sealed class PushTopics
         _isRewardTimeZoneKnown = true;
     }
 
-    /// <summary>Notes the topics that the server has heard of.</summary>
+    /// <summary>Stores the topics that the server has been told.</summary>
     public static void Remember(List<string> told)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -97,7 +101,10 @@ public sealed class PushTopics
         store.FlushSoon();
     }
 
-    /// <summary>Tells the server which letters reach this player, once for each version, language and place.</summary>
+    /// <summary>
+    /// Tells the server to which groups this player belongs. Does so again only when one of them, or the version of the
+    /// game, has changed.
+    /// </summary>
     public static async Task ReportAudience(bool isWanted)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

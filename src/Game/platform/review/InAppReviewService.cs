@@ -9,7 +9,7 @@ using OutGame.Analytics;
 /// </summary>
 public static class InAppReviewService
 {
-    /// <summary>As players count them.</summary>
+    /// <summary>Counted from 1, as players see it.</summary>
     const int MinDisplayChapterForLegacyPrompt = 2;
 
     const float ReviewFlowTimeoutSeconds = 12;
@@ -51,7 +51,8 @@ public static class InAppReviewService
         Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
 
     /// <summary>
-    /// The store is tried once in each start, or one that doesn't answer would hold the player up at every gate.
+    /// The store is asked only once after each start of the game. Otherwise a store that doesn't answer would hold the
+    /// player up at every gate.
     /// </summary>
     static bool MayAsk =>
         Store is not null

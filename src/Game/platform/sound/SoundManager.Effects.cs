@@ -2,18 +2,20 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Which effects may sound, and how.</summary>
+/// <summary>Decides whether a sound effect may play, and how high and loud it is.</summary>
 public partial class SoundManager
 {
     const float MostPitchVariance = 0.3f,
         OldStartSeconds = 5;
     const int RememberedClips = 32;
 
-    /// <summary>An effect that rises in a row does so while the next one follows within this time.</summary>
+    /// <summary>
+    /// Effects that rise in a row sound higher each time, as long as the next one follows within this time.
+    /// </summary>
     public float rowSeconds = 0.6f;
 
     /// <summary>
-    /// How much higher each of a row is: the five tones that sound well in any order, up to an octave.
+    /// How many half tones higher each effect of a row is. These five tones sound well in any order, up to an octave.
     /// </summary>
     public int[] rowHalfTones = [0, 2, 4, 7, 9, 12];
 
@@ -31,13 +33,13 @@ public partial class SoundManager
     public void PlaySFX(SoundClip clip, float volumeScale = 1)
     {
         if (CanPlay(SfxChannel.SFX))
-            Start(clip, SfxChannel.SFX, null, 0, volumeScale);
+            _emitters.Start(clip, SfxChannel.SFX, null, 0, volumeScale);
     }
 
     public void PlaySFX(SoundClip clip, Vector2 worldPosition, float volumeScale = 1, float spatialBlend = 1)
     {
         if (CanPlay(SfxChannel.SFX))
-            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
+            _emitters.Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
     }
 
     public bool PlaySFXDebounced(
@@ -48,13 +50,13 @@ public partial class SoundManager
         float spatialBlend = 1
     )
     {
-        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
+        if (clip is null || !CanPlay(SfxChannel.SFX) || !TryStartCooldown(clip, cooldownSeconds))
             return false;
-        Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
+        _emitters.Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
         return true;
     }
 
-    /// <param name="delay">In game time.</param>
+    /// <param name="delay">In seconds of game time.</param>
     public void PlayRawClipAt(
         SoundClip clip,
         Vector2 worldPosition,
@@ -69,7 +71,7 @@ public partial class SoundManager
         if (delay > 0)
             After(delay, () => PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay: 0));
         else
-            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
+            _emitters.Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
     }
 
     /// <summary>False when the sound has no length.</summary>
@@ -84,8 +86,11 @@ public partial class SoundManager
     {
         _sfxSuppressed = suppressed;
         if (suppressed)
-            StopAllSfx();
+            _emitters.StopAll();
     }
+
+    /// <summary>Ends all effects that have a place in the room. The others go on.</summary>
+    public void StopAllWorldPooledSfxEmitters() => _emitters.StopInRoom();
 
     bool CanPlay(SfxChannel channel) => !_sfxSuppressed && !(channel == SfxChannel.UI ? _uiMuteCached : _sfxMuteCached);
 
@@ -100,30 +105,21 @@ public partial class SoundManager
             return;
         }
         SfxChannel channel = forced ?? entry.channel;
-        if (!CanPlay(channel))
+        if (!CanPlay(channel) || IsTooSoon(id, entry))
             return;
-
-        double now = Clock.RealTime;
-        if (
-            entry.minRetriggerInterval > 0
-            && _sfxLastPlayTime.TryGetValue(id, out double last)
-            && !Clock.IsRealOver(last + entry.minRetriggerInterval)
-        )
-            return;
-        float variance = Math.Min(entry.pitchVariance, MostPitchVariance);
-        float pitch = variance > 0 ? Game.Of<IChance>().Between(1 - variance, 1 + variance) : 1;
+        // Drawn before the next check, so that chance doesn't depend on how many sounds still play.
+        float pitch = DrawPitch(entry);
         bool isCounted = entry.maxPolyphony > 0;
-        if (isCounted && CountOf(id) >= entry.maxPolyphony)
+        if (isCounted && _emitters.CountOf(id) >= entry.maxPolyphony)
             return;
-        // Only now: a sound that was refused holds up no other.
-        if (entry.minRetriggerInterval > 0)
-            _sfxLastPlayTime[id] = now;
+        // Noted only for a sound that really plays, since a refused one must not hold up the next.
+        _sfxLastPlayTime[id] = Clock.RealTime;
         if (entry.risesInRow)
-            pitch *= PitchInRow(id, now);
+            pitch *= PitchInRow(id);
 
         float volume = (entry.volume > 0 ? entry.volume : soundDatabase.DefaultVolume) * volumeScale;
         Vector2? place = channel == SfxChannel.SFX ? worldPosition : null;
-        Start(
+        _emitters.Start(
             entry.clip!, // Entries without one aren't found.
             channel,
             place,
@@ -134,15 +130,25 @@ public partial class SoundManager
         );
     }
 
-    float PitchInRow(SfxId id, double now)
+    bool IsTooSoon(SfxId id, in SoundDatabase.Entry entry) =>
+        _sfxLastPlayTime.TryGetValue(id, out double last) && !Clock.IsRealOver(last + entry.minRetriggerInterval);
+
+    float DrawPitch(in SoundDatabase.Entry entry)
+    {
+        float variance = Math.Min(entry.pitchVariance, MostPitchVariance);
+        return variance > 0 ? Game.Of<IChance>().Between(1 - variance, 1 + variance) : 1;
+    }
+
+    float PitchInRow(SfxId id)
     {
         int length =
             _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + rowSeconds) ? row.Length + 1 : 0;
-        _rows[id] = (now, length);
+        _rows[id] = (Clock.RealTime, length);
         return MathF.Pow(2, rowHalfTones[Math.Min(length, rowHalfTones.Length - 1)] / 12f);
     }
 
-    bool IsRested(SoundClip clip, float cooldownSeconds)
+    /// <summary>False, and nothing is noted, while the clip's last cooldown isn't over.</summary>
+    bool TryStartCooldown(SoundClip clip, float cooldownSeconds)
     {
         if (cooldownSeconds <= 0)
             return true;

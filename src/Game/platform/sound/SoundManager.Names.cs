@@ -2,28 +2,28 @@ using Audio.BGM;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The names that the game itself doesn't call. Tests do, and others may.</summary>
+/// <summary>Public members that the game itself doesn't call. Tests do, and others may.</summary>
 public partial class SoundManager
 {
     /// <summary>How many effects sound at this moment.</summary>
-    public int PlayingSfx => _busyEmitters.Count;
+    public int PlayingSfx => _emitters.Playing;
 
     /// <summary>The one that began last, while it sounds.</summary>
-    public SoundClip? NewestSfx => _busyEmitters.Count > 0 ? _busyEmitters[^1].Source.Clip : null;
+    public SoundClip? NewestSfx => _emitters.Newest;
 
     /// <summary>False when it was refused, also because the same clip has just begun.</summary>
     public bool PlaySFXDebounced(SoundClip? clip, float cooldownSeconds, float volumeScale = 1)
     {
-        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
+        if (clip is null || !CanPlay(SfxChannel.SFX) || !TryStartCooldown(clip, cooldownSeconds))
             return false;
-        Start(clip, SfxChannel.SFX, null, 0, volumeScale);
+        _emitters.Start(clip, SfxChannel.SFX, null, 0, volumeScale);
         return true;
     }
 
     public void PlayUI(SoundClip? clip, float volumeScale = 1)
     {
         if (clip is not null && CanPlay(SfxChannel.UI))
-            Start(clip, SfxChannel.UI, null, 0, volumeScale);
+            _emitters.Start(clip, SfxChannel.UI, null, 0, volumeScale);
     }
 
     /// <summary>The filter of all effects, which follows that of the music.</summary>

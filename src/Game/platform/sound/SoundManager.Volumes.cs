@@ -31,7 +31,7 @@ public partial class SoundManager
 
     public bool GetSFXMute() => _sfxMuteCached;
 
-    // These don't look at the mutes. Whoever moves a slider says anew whether its part is muted.
+    // These also change the volume of a muted part. The settings therefore set its mute again after each change.
     public void SetMasterVolume(float setVolume) => Store(MasterVolumeParam, setVolume);
 
     public void SetBGMVolume(float setVolume) => Store(BGMVolumeParam, setVolume);

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Everything that sounds goes through here. This file holds its life and the music; effects, the sources that play
-/// them and the player's volumes have files of their own.
+/// Everything that sounds goes through here. This file holds the life cycle and the music; the effects and the player's
+/// volumes have files of their own.
 /// </summary>
 public partial class SoundManager : Singleton<SoundManager>
 {
@@ -12,8 +12,12 @@ public partial class SoundManager : Singleton<SoundManager>
     public required BgmCatalogAsset bgmCatalog;
     public bool logMissingEvents = true;
 
-    SoundMixer _mixer = null!; // Created sets both, except in a second manager, which is destroyed there.
+    /// <summary>How many idle sources are kept for later effects.</summary>
+    public int pooledEmitterCapacity = 48;
+
+    SoundMixer _mixer = null!; // Created sets these three, except in a second manager, which is destroyed there.
     BgmFxFilter _sfxBusFx = null!;
+    SfxEmitters _emitters = null!;
     BgmDirector? _bgmDirector;
     int _fullscreenAdAudioPauseDepth;
     bool _initialized;
@@ -21,7 +25,7 @@ public partial class SoundManager : Singleton<SoundManager>
     public BgmDirector BgmDirector => _bgmDirector ??= MakeDirector();
     public BgmCatalogAsset BgmCatalog => bgmCatalog;
 
-    // For games that play music of their own.
+    // For parts of the game that play music of their own.
     public SoundSource LocalPreviewBgmSourceA { get; private set; } = null!; // Made when it is created.
     public SoundSource LocalPreviewBgmSourceB { get; private set; } = null!;
     public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
@@ -30,7 +34,7 @@ public partial class SoundManager : Singleton<SoundManager>
 
     public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector.Raise(happened, context);
 
-    // All sound waits while an advertisement fills the screen; they can overlap.
+    // All sound pauses while an advertisement fills the screen. Advertisements can overlap, so they are counted.
     public void NotifyFullscreenAdPresented()
     {
         _fullscreenAdAudioPauseDepth++;
@@ -51,6 +55,7 @@ public partial class SoundManager : Singleton<SoundManager>
             return;
         _mixer = Game.Of<SoundMixer>();
         _sfxBusFx = new BgmFxFilter(Clock);
+        _emitters = new SfxEmitters(_mixer, _sfxBusFx, pooledEmitterCapacity);
         LocalPreviewBgmSourceA = new SoundSource(_mixer, SoundGroup.Music);
         LocalPreviewBgmSourceB = new SoundSource(_mixer, SoundGroup.Music);
         Game.Application.Paused += WaitOrSound;
@@ -60,7 +65,10 @@ public partial class SoundManager : Singleton<SoundManager>
         SaveLoadDataManager.OnInitialized += Initialized;
     }
 
-    /// <summary>This manager is made before the others, and lives as long as they do.</summary>
+    /// <summary>
+    /// Subscribes only here, since the other managers are created after this one. It lives as long as they do, so it
+    /// never unsubscribes.
+    /// </summary>
     protected override void Started()
     {
         EventManager events = EventManager.Instance;
@@ -71,7 +79,7 @@ public partial class SoundManager : Singleton<SoundManager>
     protected override void Update()
     {
         _sfxBusFx.Step();
-        ReturnEndedEmitters();
+        _emitters.ReturnEnded();
     }
 
     protected override void LateUpdate()
@@ -87,21 +95,22 @@ public partial class SoundManager : Singleton<SoundManager>
         Game.Application.Paused -= WaitOrSound;
         Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;
-        StopAllSfx();
+        _emitters.StopAll();
         LocalPreviewBgmSourceA.Stop();
         LocalPreviewBgmSourceB.Stop();
-        // The mixer lives on with the next game.
+        // The next game uses the same mixer.
         _fullscreenAdAudioPauseDepth = 0;
         WaitOrSound();
         base.Destroyed();
     }
 
     /// <summary>
-    /// An advertisement that ends while the game is minimised mustn't wake it, nor the window an advertisement.
+    /// Pauses all sound while the game is minimised or an advertisement fills the screen. Each of the two is reason
+    /// enough, so neither may end the pause of the other.
     /// </summary>
     void WaitOrSound() => _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
 
-    /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
+    /// <summary>Called once the save is loaded: sets the player's volumes and starts the first music.</summary>
     void Initialized()
     {
         if (_initialized)
@@ -117,7 +126,7 @@ public partial class SoundManager : Singleton<SoundManager>
         SetBGMMute(!local.isBgmOn);
         SetSFXMute(!local.isSfxOn);
         SetUIMute(!local.isSfxOn);
-        // An account may bring louder music than he has here.
+        // The save may bring louder music than this device has played so far.
         FadeMusicIn(heard);
         if (IsFirstOpening())
             SetSfxSuppressed(true);
@@ -140,7 +149,9 @@ public partial class SoundManager : Singleton<SoundManager>
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>The opening tells its story without effects until it says otherwise.</summary>
+    /// <summary>
+    /// Whether the game begins with its opening, which tells the story without sound effects until it switches them on.
+    /// </summary>
     static bool IsFirstOpening() =>
         SaveLoadDataManager.Instance
             is { Server.tutorialDone: false, Local.initialCharacterSelected: false, CurrentStage: var stage }
@@ -160,7 +171,7 @@ public partial class SoundManager : Singleton<SoundManager>
 
     void RoomEnter(Room room)
     {
-        // The music of the room before goes on, and rises again if the way here has faded it out.
+        // Rooms without music of their own keep that of the last room. It rises again if it was faded out on the way.
         if (!RoomMusic.HasOwn(room.roomType))
             BgmDirector.EndFadeOut();
     }

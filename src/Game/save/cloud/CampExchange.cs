@@ -11,19 +11,23 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     const float LongestCoverSeconds = 5;
 
     Routine? _waiting;
+
+    /// <summary>
+    /// Whether the exchange brings a save from the server. Otherwise it only begins the game anew with the same one.
+    /// </summary>
     bool _hasAnswer;
 
     /// <summary>
-    /// From then on the exchange can't be stopped: only the game that begins anew takes the cover away, or this one if
-    /// the disk refuses the other save.
+    /// Whether the cover has begun to close. From then on the exchange can't be stopped: the cover is only taken away
+    /// by the game that begins anew, or by this one if the disk refuses the other save.
     /// </summary>
     bool _isCovering;
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
     /// <summary>
-    /// Whether the player does nothing that he would be torn from. The question about his old run doesn't count, since
-    /// the new game asks it again.
+    /// Whether the player is in the camp and the exchange interrupts nothing. The question whether his old run goes on
+    /// may be open, since the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -35,7 +39,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         && !TutorialManager.Instance.IsRunningSequence
         && !Game.Current.Screens.IsPressed;
 
-    /// <summary>Whether the camp still stands behind the cover of a game that begins.</summary>
+    /// <summary>Whether the game has only just begun, and its cover still hides the camp.</summary>
     static bool IsUnseen =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && GameManager.Instance.ActivePlayer is not null
@@ -74,7 +78,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             wasInRun |= GameManager.Instance.CurrentState == GameManager.GameState.InRun;
             yield return null;
         }
-        // The answer came before that run, so it lacks what the player has won there.
+        // The server has answered before that run, so its save lacks what the player has won there.
         if (wasInRun)
         {
             adapter.PullAgain();

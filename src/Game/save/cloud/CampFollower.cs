@@ -18,7 +18,11 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     /// <summary>When the player was last seen at this machine.</summary>
     TimeSpan _seen;
+
+    /// <summary>The server isn't asked again before this time.</summary>
     TimeSpan _next;
+
+    /// <summary>Whether the player was away since the camp was last brought up to date.</summary>
     bool _isDue;
     Task _following = Task.CompletedTask;
 
@@ -31,8 +35,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition;
 
     /// <summary>
-    /// What a player would miss if only his other machine showed it. Stamina is left out, since it also grows by
-    /// itself.
+    /// What a player notices when it has changed on his other machine. Compared before and after, it tells whether
+    /// there is news. Stamina is left out, since it also grows by itself.
     /// </summary>
     static string Belongings
     {
@@ -46,6 +50,14 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             return $"{own.starGem} {own.crystalStones} {string.Join(' ', pieces)} {name}";
         }
     }
+
+    /// <summary>Whether the server may be asked now. The server inside the game knows of no other device.</summary>
+    bool CanFollow =>
+        Now >= _next
+        && _following.IsCompleted
+        && BackendEndpoints.IsElsewhere
+        && IsInCamp
+        && AuthManager.Instance.IsServerSessionReady;
 
     public void Begin()
     {
@@ -74,7 +86,10 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         application.Resumed -= Return;
     }
 
-    /// <summary>When the player comes back to a window that he has left, the mouse is there before the focus.</summary>
+    /// <summary>
+    /// The mouse moves over a window before the window gets the focus. So one without focus is a window that the player
+    /// had left.
+    /// </summary>
     void Touch(int pointer, Vector2 place) => ComeBack(Game.Current.Application.HasFocus ? _leastRest : _leastAway);
 
     void Press(Key key) => ComeBack(_leastRest);
@@ -83,24 +98,17 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     void Return() => ComeBack(_leastAway);
 
+    /// <param name="least">The player counts as back if he wasn't seen for this long.</param>
     void ComeBack(TimeSpan least)
     {
         bool wasAway = Now - _seen >= least;
         _seen = Now;
-        // The run may go on elsewhere by now. Then the server refuses the copy, and the player is told.
+        // The run may have been taken up on another machine. Then the server refuses this copy, and the player is told.
         if (wasAway && GameManager.Instance.CurrentState == GameManager.GameState.InRun)
             SaveLoadDataManager.Instance.Copies.Want();
         // Remembered, since it may be too soon to ask the server again.
         _isDue |= wasAway;
-        // The server inside the game has no other device.
-        if (
-            !_isDue
-            || Now < _next
-            || !_following.IsCompleted
-            || !BackendEndpoints.IsElsewhere
-            || !IsInCamp
-            || !AuthManager.Instance.IsServerSessionReady
-        )
+        if (!_isDue || !CanFollow)
             return;
         _isDue = false;
         _next = Now + _leastPause;
@@ -112,6 +120,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         // The server first hears of what was done here, or its answers would lack that.
         await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
+        // The name is compared below, and may not be known yet.
         await UserProfileService.Instance.TryGetMineAsync();
         if (!IsInCamp)
         {

@@ -71,7 +71,10 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
         Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
-    /// <summary>Reads another device's save after all, once the run that counted more than it doesn't go on.</summary>
+    /// <summary>
+    /// Called when the player's old run doesn't go on. If another device's save was skipped because of that run, it is
+    /// fetched after all.
+    /// </summary>
     public void TakeSkipped()
     {
         if (!_last.skippedByLocalActiveRun)
@@ -95,7 +98,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         if (!IsAlive)
             return;
         Game.Add<ICloudSave>(this);
-        // Added last, so it comes after everybody who still saves something.
+        // Added last, so that all others have saved before.
         Game.Application.Quitting += SendLast;
         Game.Application.FocusGained += TellWaiting;
         _follower.Begin();
@@ -152,14 +155,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
-            // While a game is played, it has begun with an empty save already.
-            if (!IsPlayed)
-            {
-                save.ResetLocalToDefault(validate: true, writeToDisk: false);
-                save.MarkInitialized();
-            }
-            save.Local.serverCopy.seen = SaveCopyMark.Any;
-            save.StampLocalOwnerUid(uid, writeToDisk: true);
+            BeginFresh(save, uid);
             return;
         }
         // This mark is only put away. The coordinator knows which account it was for.
@@ -185,6 +181,20 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
             _exchange.BeginAnew();
     }
 
+    /// <summary>Begins with an empty save, and lets the server take that in place of its copy.</summary>
+    void BeginFresh(SaveLoadDataManager save, string uid)
+    {
+        // A game that is played already has begun with an empty save.
+        if (!IsPlayed)
+        {
+            save.ResetLocalToDefault(validate: true, writeToDisk: false);
+            save.MarkInitialized();
+        }
+        save.Local.serverCopy.seen = SaveCopyMark.Any;
+        save.StampLocalOwnerUid(uid, writeToDisk: true);
+    }
+
+    /// <summary>Whether a setting asks for something at this sign-in. It does so only once.</summary>
     static bool TakeMark(string key)
     {
         if (Settings.GetInt(key) != 1)

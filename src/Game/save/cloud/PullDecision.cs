@@ -16,7 +16,7 @@ public enum PullDecision
     /// <summary>The server has another save, but the run in progress here counts more.</summary>
     KeepRun,
 
-    /// <summary>The save stays, since the guest who played here has only got a login.</summary>
+    /// <summary>The save stays: it is the same player, who was a guest and has got a login.</summary>
     KeepLinked,
 
     /// <summary>The server can't be reached, and the save here is another player's. It stays for now.</summary>

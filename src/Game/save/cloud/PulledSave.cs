@@ -1,10 +1,13 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>One answer of the server, and what it does to the save of this device.</summary>
-/// <param name="answer">Null without a line, and once its text has proved to be no save.</param>
-/// <param name="result">Tells the caller of the sign-in what has happened.</param>
-/// <param name="isPlaying">The player hasn't just signed in, but is playing here.</param>
+/// <summary>
+/// One answer of the server, and what it does to the save of this device: first <see cref="Decide"/> says what, then
+/// <see cref="Carry"/> does it.
+/// </summary>
+/// <param name="answer">Null when the server couldn't be reached, or has sent a text that is no save.</param>
+/// <param name="result">Filled here, for the code that has asked for the save.</param>
+/// <param name="isPlaying">True in the middle of a game; false at a sign-in.</param>
 sealed class PulledSave(
     SaveLoadDataManager save,
     string uid,
@@ -14,17 +17,22 @@ sealed class PulledSave(
 )
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
+
+    /// <summary>The other machine's save; null when the server has sent none.</summary>
     GameSaveData? _there;
+
+    /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     bool _hasRun;
 
     /// <summary>
-    /// The other machine's save, and the answer that brought it. Only <see cref="PullDecision.Merge"/> and
-    /// <see cref="PullDecision.KeepRun"/> ask for them, which are decided only when both are there.
+    /// The other machine's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
+    /// <see cref="PullDecision.KeepRun"/>, which are never decided without both.
     /// </summary>
     (SaveSnapshotResponse Answer, GameSaveData Save) Other => (answer!, _there!);
 
     /// <summary>
-    /// Says what becomes of the save here. Unless that is another player's, it already takes over the server's numbers.
+    /// Says what becomes of the save here. Unless that is another player's, the server's numbers are taken over
+    /// already.
     /// </summary>
     public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
     {
@@ -32,21 +40,10 @@ sealed class PulledSave(
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        if (answer is { json: { Length: > 0 } json })
-            _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
-        if (_there is null && result.hasSnapshot)
-        {
-            result.error = "The text holds no save.";
-            answer = null;
-        }
+        await ReadText(here);
         // The server's numbers don't belong into another player's save.
         if (!result.wasAlien)
-        {
-            ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
-            // The server has nothing that this save lacks.
-            if (answer is { json.Length: 0 })
-                save.Local.serverCopy.seen = answer.updatedAtUtc;
-        }
+            TakeNumbers();
         ActiveRunData run = here.activeRun;
         _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
         return new PullFacts(
@@ -116,7 +113,8 @@ sealed class PulledSave(
     }
 
     /// <summary>
-    /// The save here joined with the other one, and left as it is itself; null when the other has nothing new.
+    /// A new save, merged from the one here and the other one; null when the other has nothing new. The save here stays
+    /// as it is.
     /// </summary>
     public GameSaveData? Join(PullDecision decision)
     {
@@ -131,6 +129,25 @@ sealed class PulledSave(
         return both;
     }
 
+    /// <summary>Reads the other machine's save. A text that is no save counts as no answer.</summary>
+    async Task ReadText(GameSaveData here)
+    {
+        if (answer is { json: { Length: > 0 } json })
+            _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
+        if (_there is not null || !result.hasSnapshot)
+            return;
+        result.error = "The text holds no save.";
+        answer = null;
+    }
+
+    void TakeNumbers()
+    {
+        ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
+        // Without a text, the server has nothing that this save lacks.
+        if (answer is { json.Length: 0 })
+            save.Local.serverCopy.seen = answer.updatedAtUtc;
+    }
+
     /// <summary>False when the run was taken up on the other machine, or has ended there.</summary>
     async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
     {
@@ -142,9 +159,13 @@ sealed class PulledSave(
         return said == ServerRunCheck.Answer.GoesOn;
     }
 
+    /// <summary>How far the player has come in what opens more of the camp.</summary>
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>
         (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
 
+    /// <summary>
+    /// Puts the account's save in place, made from the server's answer and, if it fits, the save here.
+    /// </summary>
     void Establish(PullDecision decision)
     {
         LocalData here = save.Local;
@@ -172,6 +193,7 @@ sealed class PulledSave(
             AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{decision}");
     }
 
+    /// <summary>Keeps the save here, as the one of this account.</summary>
     void Own()
     {
         save.StampLocalOwnerUid(uid, writeToDisk: false);

@@ -9,10 +9,10 @@ using System.Text;
 static class RunMerge
 {
     /// <summary>
-    /// Fields that earlier versions don't have, as they are written while they hold nothing. They are left out of a
-    /// hash, or a mark of an earlier version would no longer fit the same camp. Each new field belongs here too.
+    /// Fields that were added to these records later, as JSON writes them while they are empty. Hashes leave them out,
+    /// so that the mark of an earlier version still fits the same camp. Each new field belongs here, too.
     /// </summary>
-    static readonly IReadOnlyList<string> _later =
+    static readonly IReadOnlyList<string> _newerFields =
     [
         $"\"{nameof(ProgressSave.paidCampPriorityBlessItemIds)}\":[],",
         $",\"{nameof(PlayerSave.isPassiveReviveUsed)}\":false",
@@ -20,6 +20,8 @@ static class RunMerge
         $",\"{nameof(PlayerSave.lostBlessings)}\":0",
     ];
 
+    /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
+    /// <param name="keepsBought">False when the other save has had the bought goods, and may have used them up.</param>
     public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
     {
         // Things that were found in a run don't belong into another one.
@@ -81,15 +83,15 @@ static class RunMerge
     static string Hash(object record)
     {
         string json = new WireJson().Write(record);
-        foreach (string nothing in _later)
-            json = json.Replace(nothing, "", StringComparison.Ordinal);
+        foreach (string empty in _newerFields)
+            json = json.Replace(empty, "", StringComparison.Ordinal);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(json)).AsSpan(0, 8));
     }
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 
     /// <summary>
-    /// Copies what was bought in the karma shop for the next run, all but the shield of this session.
+    /// Copies what was bought in the karma shop for the next run, except the shield of this session.
     /// </summary>
     static void KeepBought(RunInventory from, RunInventory to)
     {

@@ -9,6 +9,10 @@ using OutGame.Backend;
 /// player can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the
 /// next one. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
+/// <remarks>
+/// Each copy has a mark that says on which earlier copies it is built. If another machine has played on meanwhile, the
+/// server refuses the copy. Then this machine fetches the other save and merges both.
+/// </remarks>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
     const float PauseSeconds = 30,
@@ -20,14 +24,16 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </summary>
     const int RememberedStarts = 16;
 
-    /// <summary>The mark of the newest copy that the server has, or of the one from before this start.</summary>
+    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
     SaveCopyMark _taken = new();
 
-    /// <summary>Marks the copies of this start of the game.</summary>
+    /// <summary>The name that all copies of this start of the game share; null before the first one.</summary>
     string? _name;
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
+
+    /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
 
     /// <summary>The real time from which on the next copy may be sent.</summary>
@@ -36,7 +42,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     Task _lastSent = Task.CompletedTask;
 
     /// <summary>
-    /// Whether the run may have been taken up on another machine. It belongs to that one then, and may even be over.
+    /// Whether the run may have been taken up on another machine. Then it belongs to that one, and may even be over.
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
@@ -55,7 +61,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             _waiting = save.Run(Co_Save());
     }
 
-    /// <summary>Marks the save that is being written now, if the server gets it, too; null when it doesn't.</summary>
+    /// <summary>
+    /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
+    /// and a copy of that mark is returned.
+    /// </summary>
     public SaveCopyMark? Begin(ActiveRunData run)
     {
         if (!_isWanted || !IsDue)
@@ -98,6 +107,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
+    /// <summary>Turns the save's mark into that of the next copy, and returns a copy of it for sending.</summary>
     static SaveCopyMark Advance(SaveCopyMark mark, ActiveRunData run, int runs)
     {
         mark.number++;
@@ -107,7 +117,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// The copies that hold what was bought. If the newest gets lost, the other machine goes on from an earlier one.
+    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another machine goes on
+    /// from an earlier one.
     /// </summary>
     static IReadOnlyList<string> HoldersOf(string bought, SaveCopyMark mark)
     {
@@ -201,10 +212,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Sends a save made of both machines' when the game closes, since this machine may now stay off for long. The save
-    /// here takes it over at the next start.
+    /// Called when the game closes and the server has refused its last copy. Since this machine may now stay off for
+    /// long, it merges both machines' saves and sends the result. The save here takes that over at the next start.
     /// </summary>
-    /// <param name="refused">The mark that the save on the disk has.</param>
+    /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
         var other = new PulledSave(

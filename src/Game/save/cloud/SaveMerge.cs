@@ -2,8 +2,8 @@ using System.Text;
 using System.Text.Json;
 
 /// <summary>
-/// Makes one save of two: this device's, and the server's copy of another device's. Each field comes from one of them,
-/// or from both. Fields that the server owns are corrected by its own answers afterwards.
+/// Merges two saves: this device's, and the server's copy of another device's. Each field comes from one of them, or
+/// from both. Fields that the server owns are corrected by its own answers afterwards.
 /// </summary>
 public static class SaveMerge
 {
@@ -81,7 +81,8 @@ public static class SaveMerge
     }
 
     /// <summary>
-    /// Leaves out what the server tells of the player, such as his lessons: it says nothing about this machine.
+    /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
+    /// nothing about that.
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;

@@ -35,7 +35,7 @@ public static class ServerSnapshot
         return answer;
     }
 
-    /// <summary>Writes the answer into the save. Whose save that is must be asked before.</summary>
+    /// <summary>Writes the answer into the save. Callers make sure first that the save is this account's.</summary>
     /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
     /// <param name="owner">If the save is this player's, the server also learns which lessons it lacks.</param>
     public static void Apply(SaveSnapshotResponse? answer, bool appliesHighest, string? owner)

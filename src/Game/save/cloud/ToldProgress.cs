@@ -2,8 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells the server numbers that only this device counts, for the player's other devices. A message that gets lost is
-/// made good by the next one.
+/// Tells the server how far the player has come, for his other devices. The server takes the milestone of the upgrades,
+/// the package and the best floors; the levels of the modes it counts itself. If a message gets lost, the next one has
+/// the same numbers.
 /// </summary>
 public static class ToldProgress
 {

@@ -40,13 +40,13 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
             campTempleBlessingConsumedThisCycle = save.Progress.campTempleBlessingConsumedThisCycle,
         };
 
-    /// <summary>Puts the save back into the camp, as the player has left it.</summary>
+    /// <summary>Puts the save back into the camp, with everything as the player left it.</summary>
     public void Restore(SaveLoadDataManager.HubPreparationSnapshot? snapshot)
     {
         if (snapshot is null)
             return;
         ActiveRunData run = save.ActiveRun;
-        // Each run sets its own when it begins. Until then the save tells those of the last one.
+        // These two stay as the last run had them, until the next one sets its own.
         int multiplier = run.runRewardMultiplier;
         float scale = run.runRewardScale;
         EmptyRun.ForgetSession(run);

@@ -9,6 +9,7 @@ public sealed class Continues(SaveLoadDataManager save)
     const int NormalContinueLimit = 1,
         ClassicContinueLimit = 3;
 
+    /// <summary>Whether the player has chosen to go on with the waiting run, and it is being built.</summary>
     bool _isBegun;
 
     /// <summary>The whole save as it was when the game was closed.</summary>
@@ -20,7 +21,7 @@ public sealed class Continues(SaveLoadDataManager save)
     /// </summary>
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
-    /// <summary>The run that the file holds in place of the camp.</summary>
+    /// <summary>The waiting run, while the file must hold it in place of the camp that is played.</summary>
     public ActiveRunData? InFile => Waiting is { activeRun: var run } && (IsNormalWaiting || _isBegun) ? run : null;
 
     public static int LimitOf(GameModeType mode) =>

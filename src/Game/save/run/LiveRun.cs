@@ -8,7 +8,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         FirstKeys = 3,
         FirstPickaxes = 10;
 
-    /// <summary>So many keys stand in the save of a player who is in no run.</summary>
+    /// <summary>The keys in the save of a player who is in no run.</summary>
     const int KeysBetweenRuns = 2;
 
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
@@ -120,45 +120,17 @@ public sealed class LiveRun(SaveLoadDataManager save)
         float karmaGaugePoints
     )
     {
-        PlayerSave player = save.ActiveRun.player;
         SetCurrencies(gold, keys, pickaxes);
         Runtime.karmaLevelPoints = WholePoints(karmaPoints);
         Runtime.karmaGaugePoints = karmaGaugePoints > 0 ? karmaGaugePoints : 0;
         if (clearStacks)
-        {
-            HashSet<int> ofAccount = PersistentItemManager.Instance.InBag;
-            Inventory.items.RemoveAll(stack => !ofAccount.Contains(stack.itemId));
-            Inventory.stones.Clear();
-            BorderBlockadeService.NotifyRuntimeItemStacksCleared();
-            LoadBelongings();
-        }
+            DropStacks();
         if (resetVitals)
-        {
-            SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-            hero.hp = 0;
-            hero.shield = 0;
-            hero.energy = 0;
-            hero.bingoClampedHp = 0;
-            // Otherwise the hero of the next run would lie dead from its first step.
-            hero.isDefeated = false;
-            hero.isReviveUsed = false;
-            hero.isPassiveReviveUsed = false;
-            Runtime.consumableMaxHpBonusPercent = 0;
-        }
+            ResetHero();
         if (resetBless)
-        {
-            Runtime.blessings.Clear();
-            ForgetKarmaCards();
-            player.ownedBlessings = [];
-        }
+            ForgetBlessings();
         if (resetBingo)
-        {
-            player.bingoBoard = new string?[BoardSize.LargeSlots];
-            player.cursedSlots = new bool[BoardSize.LargeSlots];
-            player.bingoBoard3x3 = new string?[BoardSize.SmallSlots];
-            player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
-            SavedBoards.Load(Runtime, player);
-        }
+            ClearBoards();
     }
 
     /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
@@ -227,6 +199,47 @@ public sealed class LiveRun(SaveLoadDataManager save)
     {
         if (save.IsInitialized)
             LoadCurrencies();
+    }
+
+    /// <summary>Items that belong to the account stay.</summary>
+    void DropStacks()
+    {
+        HashSet<int> ofAccount = PersistentItemManager.Instance.InBag;
+        Inventory.items.RemoveAll(stack => !ofAccount.Contains(stack.itemId));
+        Inventory.stones.Clear();
+        BorderBlockadeService.NotifyRuntimeItemStacksCleared();
+        LoadBelongings();
+    }
+
+    void ResetHero()
+    {
+        SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
+        hero.hp = 0;
+        hero.shield = 0;
+        hero.energy = 0;
+        hero.bingoClampedHp = 0;
+        // Otherwise the hero of the next run would lie dead from its first step.
+        hero.isDefeated = false;
+        hero.isReviveUsed = false;
+        hero.isPassiveReviveUsed = false;
+        Runtime.consumableMaxHpBonusPercent = 0;
+    }
+
+    void ForgetBlessings()
+    {
+        Runtime.blessings.Clear();
+        ForgetKarmaCards();
+        save.Player1.ownedBlessings = [];
+    }
+
+    void ClearBoards()
+    {
+        PlayerSave player = save.Player1;
+        player.bingoBoard = new string?[BoardSize.LargeSlots];
+        player.cursedSlots = new bool[BoardSize.LargeSlots];
+        player.bingoBoard3x3 = new string?[BoardSize.SmallSlots];
+        player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
+        SavedBoards.Load(Runtime, player);
     }
 
     void LoadCurrencies() =>

@@ -8,7 +8,12 @@ using OutGame.Backend;
 /// </summary>
 public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 {
+    /// <summary>
+    /// The copy that the file gets of a run of another mode. Null when the save's own run is written as it stands.
+    /// </summary>
     ActiveRunData? _kept;
+
+    /// <summary>The run that was set aside, and the save that it belongs to.</summary>
     (GameSaveData Save, ActiveRunData Run)? _aside;
     int _openGateways;
 
@@ -48,6 +53,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         }
     }
 
+    /// <summary>Brings what the file will hold of the run up to date.</summary>
     public void Capture()
     {
         if (!CanRunBeContinued)
@@ -177,7 +183,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         save.SetAutoCommitSuppressed(false);
     }
 
-    /// <summary>The save as the file shall hold it. A run that can be continued is first brought up to date.</summary>
+    /// <summary>The save as it belongs in the file. A run that can be continued is first brought up to date.</summary>
     public GameSaveData ToKeep()
     {
         // Some callers save without asking whether they may, for example at a sign-in.

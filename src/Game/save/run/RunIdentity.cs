@@ -10,7 +10,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
 
     static long Ticks => Game.Current.Clock.GetUtcNow().UtcTicks;
 
-    /// <summary>The player, or else the owner of the save; empty for somebody who was never signed in.</summary>
+    /// <summary>
+    /// The account that plays, or else the one that the save belongs to; empty before the first sign-in.
+    /// </summary>
     public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
     /// <summary>

@@ -35,7 +35,7 @@ sealed class RunReportFile : IDisposable
         }
     }
 
-    /// <summary>Drops reports without a name, which the server could never answer.</summary>
+    /// <summary>Drops reports without a player, run or number, which the server could never answer.</summary>
     static RunSessionReportBuffer.PersistedState Repair(RunSessionReportBuffer.PersistedState read)
     {
         if (!read.active.HasValidIdentity)

@@ -8,11 +8,12 @@ public static partial class RunSessionReportBuffer
         public string runId = "";
 
         /// <summary>
-        /// Reports are counted from 1 in each run. While one is written, this is where its count begins.
+        /// The number of the report within its run. Until the report is closed, it is only the number from which the
+        /// reports are counted on: mostly 0.
         /// </summary>
         public int reportSeq;
 
-        // For whoever looks into the file: the server isn't told of them.
+        // For people who read the file; the server doesn't get them.
         public long startedAtUnixMs;
         public long updatedAtUnixMs;
 
@@ -69,7 +70,7 @@ public static partial class RunSessionReportBuffer
         public List<int> seqValues = [];
 
         /// <summary>
-        /// Runs whose shells were reported. If such a run goes on all the same, they don't count again.
+        /// Runs whose shells were reported. If such a run goes on all the same, the same shells don't count again.
         /// </summary>
         public List<ToldRun> toldRuns = [];
     }

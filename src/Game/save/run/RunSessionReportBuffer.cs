@@ -111,7 +111,8 @@ public static partial class RunSessionReportBuffer
             });
     }
 
-    /// <summary>The whole progress, and not how much was added. A smaller number changes nothing.</summary>
+    /// <param name="progress">The total, and not what was added. One that is smaller than before is ignored.</param>
+    /// <param name="catalogId">The last one given counts for the whole report.</param>
     public static void RecordAchievementProjection(int triggerType, long progress, string? catalogId, long clientTicks)
     {
         if (triggerType >= 0 && progress > 0)

@@ -25,7 +25,7 @@ public partial class SaveLoadDataManager
         /// <summary>The time of this run, which isn't yet part of the lifetime total.</summary>
         public int playSeconds;
 
-        /// <summary>It stays 0, since no run goes through its stages twice. Reports tell it, too.</summary>
+        /// <summary>Always 0, since no run goes through its stages twice. Reports still name it.</summary>
         public int stageLoop;
     }
 }

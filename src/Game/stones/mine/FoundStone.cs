@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The stone of a floor shows itself: light first, then its colour says how rare it is, and then the hero has it.
+/// Shows the stone that was found: first a white light, then the colour of its rarity, and then it flies to the hero.
 /// </summary>
 public sealed class FoundStone : Component
 {

@@ -2,17 +2,17 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The pickaxes of the hidden mine. Spent ones are gone at once; only the server gives new ones.</summary>
+/// <summary>The pickaxes of the hidden mine. They are spent here at once, but only the server gives new ones.</summary>
 sealed class GoldenPickaxes
 {
-    /// <summary>When the time to the next one was told.</summary>
+    /// <summary>When the server has told how long the next one takes.</summary>
     long _toldAtTicks = NowTicks;
 
     public event Action<int>? Changed;
 
     public int Count => Own.hiddenMineGoldenPickaxe;
 
-    /// <summary>Runs down from what the server said.</summary>
+    /// <summary>Counts down from the time that the server has told.</summary>
     public float SecondsToNext
     {
         get
@@ -25,7 +25,7 @@ sealed class GoldenPickaxes
         }
     }
 
-    /// <summary>The server hasn't heard of all blows yet.</summary>
+    /// <summary>Whether the server hasn't heard yet of some pickaxe that was spent.</summary>
     public static bool HasUntold =>
         DurableOutboundQueue.HasPending(AuthRuntimeContext.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
@@ -40,7 +40,7 @@ sealed class GoldenPickaxes
         if (before < amount)
             return false;
         Own.hiddenMineGoldenPickaxe = before - amount;
-        // The next one begins to come with the first that is missing.
+        // Pickaxes only grow back while some are missing, so the time for the next one begins now.
         if (before >= MineRules.MostPickaxes)
             SetTime(Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (AuthRuntimeContext.Uid.Length > 0)
@@ -56,8 +56,11 @@ sealed class GoldenPickaxes
         return true;
     }
 
-    /// <summary>The server's lower number always counts. A higher one may not know yet what was spent here.</summary>
-    /// <returns>False when the server's number has to wait.</returns>
+    /// <summary>
+    /// Takes over the server's number. Only a higher one has to wait while the server hasn't heard of all that was
+    /// spent.
+    /// </summary>
+    /// <returns>False when the number has to wait.</returns>
     public bool Take(HiddenMineStateResponse told, bool isForced)
     {
         int before = Count,

@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// The hidden mine as this device knows it: how deep the player is, what he has to dig with, the floor that he is on,
-/// and what he has found since he came. What happens here counts at once; the server learns of it in order, and its
-/// word is the last.
+/// The hidden mine as this device knows it: how deep the player is, his pickaxes, the floor that he digs, and what he
+/// has found during this visit. What happens here counts at once. The server learns of it in the same order, and may
+/// correct it. Each part has a class of its own, and this one leads there.
 /// </summary>
 public static class HiddenMineLocalState
 {
@@ -100,11 +100,11 @@ public static class HiddenMineLocalState
     public static bool TryConsumeGoldenPickaxe(int amount, string idempotencyKey) =>
         Pickaxes.TrySpend(amount, idempotencyKey);
 
-    /// <summary>A floor with new rocks: nothing has been found there.</summary>
+    /// <summary>Begins a floor with new rocks, on which nothing was found yet.</summary>
     public static void SaveActiveFloorLayout(IReadOnlyList<HiddenMineRockCellSave> cells) => Finds.Begin(cells);
 
-    /// <summary>Null when the floor must be laid out.</summary>
-    /// <param name="tryMend">Checks the kept floor, since anybody can write into the save.</param>
+    /// <summary>The floor that the save has kept; null when there is none, and new rocks must be laid out.</summary>
+    /// <param name="tryMend">Checks the floor, since anybody can write into the save.</param>
     public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> tryMend) =>
         Finds.GoOn(tryMend);
 
@@ -128,7 +128,8 @@ public static class HiddenMineLocalState
     {
         if (!Finds.IsStoneFound)
             return false;
-        // Both happen in one step. If the game were killed between them, a floor that is done would still lie there.
+        // In one step, so that both are in the same save. Otherwise a killed game could leave the old rocks on a new
+        // floor.
         Finds.End();
         Depth.GoDown();
         return true;
@@ -145,7 +146,7 @@ public static class HiddenMineLocalState
     /// <summary>Whether the player has found something since he came.</summary>
     public static bool HasVisitRewards() => Visit.List().Count > 0;
 
-    /// <summary>Once for each visit. False when nothing was found.</summary>
+    /// <summary>Gives the list of this visit once. False when nothing was found.</summary>
     public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards)
     {
         rewards = Visit.Take();

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The rocks of a floor of the hidden mine: new ones, or those that somebody has left there.</summary>
+/// <summary>Fills a floor of the hidden mine with rocks: new ones, or those that the player has left there.</summary>
 public sealed class HiddenMineRockGenerator : Component
 {
     public required Template rock,
@@ -20,7 +20,7 @@ public sealed class HiddenMineRockGenerator : Component
 
     public IReadOnlyList<MineWallFeature> Rocks => _rocks;
 
-    /// <summary>Once for each time that the room is built.</summary>
+    /// <summary>Called each time that the room is built.</summary>
     public void Generate(RoomController room)
     {
         List<Grid> free = FreeCells(room);
@@ -29,24 +29,24 @@ public sealed class HiddenMineRockGenerator : Component
             Log.Warning("[HiddenMineRockGenerator] no free cells in spawn area.");
             return;
         }
-        if (HiddenMineLocalState.GoOnWithFloor(floor => MineLayout.TryMend(floor, free)) is { } left)
+        HiddenMineRockCellSave[]? rocks = HiddenMineLocalState
+            .GoOnWithFloor(floor => MineLayout.TryMend(floor, free))
+            ?.cells;
+        if (rocks is null)
         {
-            foreach (HiddenMineRockCellSave kept in left.cells)
-                if (!kept.broken)
-                    Place(
-                        room,
-                        free.First(cell => cell.x == kept.x && cell.y == kept.y),
-                        (HiddenMineSpecialContent)kept.content
-                    );
-            return;
+            rocks = MineLayout.Lay(free, rockCount, specialCount);
+            HiddenMineLocalState.SaveActiveFloorLayout(rocks);
         }
-        HiddenMineRockCellSave[] laid = MineLayout.Lay(free, rockCount, specialCount);
-        HiddenMineLocalState.SaveActiveFloorLayout(laid);
-        for (int i = 0; i < laid.Length; i++)
-            Place(room, free[i], (HiddenMineSpecialContent)laid[i].content);
+        foreach (HiddenMineRockCellSave laid in rocks)
+            if (!laid.broken)
+                Place(
+                    room,
+                    free.First(cell => cell.x == laid.x && cell.y == laid.y),
+                    (HiddenMineSpecialContent)laid.content
+                );
     }
 
-    /// <param name="centerPos">A rock on this cell itself is spared.</param>
+    /// <param name="centerPos">The cell of the bomb. A rock on it stays.</param>
     public void BreakRocksInSquare3x3(Vector2Int centerPos) => Blast(centerPos, static (x, y) => x <= 1 && y <= 1);
 
     /// <inheritdoc cref="BreakRocksInSquare3x3"/>

@@ -46,7 +46,7 @@ sealed class MineDepth
             Set(told);
     }
 
-    /// <summary>After the server has refused a floor, its next number counts, even a lower one.</summary>
+    /// <summary>Called when the server has refused a floor. Its next number counts then, even a lower one.</summary>
     public void Forget() => _deepest = null;
 
     void Set(int floors)

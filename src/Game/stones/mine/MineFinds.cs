@@ -6,20 +6,22 @@ using Engine;
 /// </summary>
 sealed class MineFinds
 {
+    /// <summary>Whether the stone was just found, and the button for the way down has to wait for its show.</summary>
     bool _delaysWayDown;
 
     public event Action? StoneChanged,
         Changed;
     public event Action<HiddenMineFloorLootType>? Added;
 
-    /// <summary>Empty where no floor is being dug.</summary>
+    /// <summary>Without rocks while no floor is being dug.</summary>
     public HiddenMineRockFloorSave Now { get; private set; } = new();
 
     public bool IsStoneFound => Now.stoneObtained;
 
     public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
     {
-        // A kept text means that this floor had rocks before, even if it can't be read. What they held was given then.
+        // A text in the save means that this floor had rocks before, even if it can't be read. So these rocks need new
+        // keys: the server may have counted what lay in the old ones.
         CountLayout(isKnown: SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
         Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
     }
@@ -34,18 +36,22 @@ sealed class MineFinds
         return $"hm:{what}:{layouts.KeyOf(Game.Own<MineFinds>().Now.floorProgress, rock.x, rock.y)}";
     }
 
+    /// <inheritdoc cref="HiddenMineLocalState.GoOnWithFloor"/>
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> tryMend)
     {
         if (
-            Read() is not { cells.Length: > 0 } kept
-            || kept.grindstoneGained < 0
-            || kept.stoneShardGained < 0
-            || kept.stoneGained < 0
-            || kept.stoneItemId < 0
+            Read()
+                is not {
+                    cells.Length: > 0,
+                    grindstoneGained: >= 0,
+                    stoneShardGained: >= 0,
+                    stoneGained: >= 0,
+                    stoneItemId: >= 0
+                } kept
             || !tryMend(kept)
         )
             return null;
-        // The server may have counted floors anew; the rocks stay where they lie.
+        // The server may have corrected the number of the floor. The rocks stay where they lie.
         bool isNew = kept.floorProgress != HiddenMineLocalState.FloorProgress;
         kept.floorProgress = HiddenMineLocalState.FloorProgress;
         if (isNew)
@@ -83,13 +89,13 @@ sealed class MineFinds
         switch (type)
         {
             case HiddenMineFloorLootType.Grindstone:
-                Now.grindstoneGained = MineVisit.Sum(Now.grindstoneGained, amount);
+                Now.grindstoneGained = MineRules.Sum(Now.grindstoneGained, amount);
                 break;
             case HiddenMineFloorLootType.StoneShard:
-                Now.stoneShardGained = MineVisit.Sum(Now.stoneShardGained, amount);
+                Now.stoneShardGained = MineRules.Sum(Now.stoneShardGained, amount);
                 break;
             default:
-                (Now.stoneGained, Now.stoneItemId) = (MineVisit.Sum(Now.stoneGained, amount), item);
+                (Now.stoneGained, Now.stoneItemId) = (MineRules.Sum(Now.stoneGained, amount), item);
                 break;
         }
         Keep();

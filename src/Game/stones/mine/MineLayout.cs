@@ -1,12 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Where the rocks of a floor lie, and what they hold. Each floor has one stone, and it can be found, if the room has
-/// more free cells than bombs.
+/// Decides where the rocks of a floor lie, and what they hold. If the room has more free cells than bombs, one of the
+/// rocks holds the floor's stone.
 /// </summary>
 static class MineLayout
 {
-    /// <param name="free">Is shuffled. Its first cells take the returned rocks, in the same order.</param>
+    /// <param name="free">
+    /// The free cells. They are shuffled, and the returned rocks lie on the first ones in order.
+    /// </param>
     public static HiddenMineRockCellSave[] Lay(List<Grid> free, int rocks, int bombs)
     {
         IChance chance = Game.Of<IChance>();
@@ -36,12 +38,10 @@ static class MineLayout
         int stones = 0;
         foreach (HiddenMineRockCellSave cell in floor.cells)
         {
-            // Taken out, so that no two rocks lie on one cell.
-            if (
-                !places.Remove((cell.x, cell.y))
-                || !Enum.IsDefined((HiddenMineSpecialContent)cell.content)
-                || cell.isSpecial != (cell.content == (int)HiddenMineSpecialContent.Bomb)
-            )
+            // Each cell is taken out, so that a second rock on it is noticed.
+            bool isOnFreeCell = places.Remove((cell.x, cell.y)),
+                isBomb = cell.content == (int)HiddenMineSpecialContent.Bomb;
+            if (!isOnFreeCell || cell.isSpecial != isBomb || !Enum.IsDefined((HiddenMineSpecialContent)cell.content))
                 return false;
             if (cell is { broken: false, content: (int)HiddenMineSpecialContent.Stone })
                 stones++;

@@ -9,8 +9,12 @@ sealed class MineNews
 
     double _notBefore;
     int _failures;
-    bool _isAsking,
-        _looksAgain;
+    bool _isAsking;
+
+    /// <summary>
+    /// Whether some part of the last answer couldn't count yet, so that the server has to be asked again.
+    /// </summary>
+    bool _looksAgain;
 
     /// <summary>Whether the server was told what this device knows. That is tried once after each start.</summary>
     bool _isSeeded;
@@ -20,9 +24,10 @@ sealed class MineNews
     static MineDepth Depth => Game.Own<MineDepth>();
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>Asks again soon, since some part of an answer couldn't count yet.</summary>
+    /// <summary>Lets <see cref="ReadWhenDue"/> ask the server again, even if no pickaxe is due.</summary>
     public void LookAgain() => _looksAgain = true;
 
+    /// <summary>Called in every step while the number of pickaxes is seen.</summary>
     public void ReadWhenDue()
     {
         if (!Clock.IsRealOver(_notBefore) || _isAsking)

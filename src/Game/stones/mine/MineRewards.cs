@@ -1,10 +1,12 @@
 using Engine;
 
-/// <summary>What the mine gives on each floor. Without settings of its own, it pays by the first rules.</summary>
+/// <summary>
+/// Finds what the mine gives on each floor: in the stones' settings, or without any in a built-in table.
+/// </summary>
 sealed class MineRewards
 {
-    readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();
+    readonly HiddenMineRewardTable _builtIn = HiddenMineRewardTable.CreateDefault();
 
     public static HiddenMineRewardTable Table =>
-        StoneManager.Instance.Settings?.HiddenMineRewards ?? Game.Own<MineRewards>()._first;
+        StoneManager.Instance.Settings?.HiddenMineRewards ?? Game.Own<MineRewards>()._builtIn;
 }

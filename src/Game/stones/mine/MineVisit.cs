@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What the player has found in the mine since he came. It is his already; the camp shows it once more.
+/// What the player has found during this visit to the mine. It belongs to him already; back in the camp he sees a list.
 /// </summary>
 sealed class MineVisit
 {
@@ -18,14 +18,14 @@ sealed class MineVisit
     public void Add(HiddenMineFloorLootType type, int item, int amount)
     {
         if (type == HiddenMineFloorLootType.Grindstone)
-            Own.hiddenMineVisitGrindstone = Sum(Own.hiddenMineVisitGrindstone, amount);
+            Own.hiddenMineVisitGrindstone = MineRules.Sum(Own.hiddenMineVisitGrindstone, amount);
         else if (type == HiddenMineFloorLootType.StoneShard)
-            Own.hiddenMineVisitStoneShard = Sum(Own.hiddenMineVisitStoneShard, amount);
+            Own.hiddenMineVisitStoneShard = MineRules.Sum(Own.hiddenMineVisitStoneShard, amount);
         else
         {
             HiddenMineVisitStoneEntry[] stones = Stones();
             if (Array.Find(stones, stone => stone.itemId == item) is { } same)
-                same.count = Sum(same.count, amount);
+                same.count = MineRules.Sum(same.count, amount);
             else
                 stones = [.. stones, new() { itemId = item, count = amount }];
             Own.hiddenMineVisitStonesJson = Game.Own<WireJson>()
@@ -56,9 +56,6 @@ sealed class MineVisit
         );
         return found;
     }
-
-    /// <summary>More than a number can hold stays at the largest one.</summary>
-    public static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);
 
     static HiddenMineVisitStoneEntry[] Stones()
     {

@@ -12,7 +12,7 @@ public sealed class MineWallFeature : Wall
     /// </summary>
     public Picture[] looks = [];
 
-    /// <summary>The rock's two halves, seen for a blink.</summary>
+    /// <summary>Shows the rock's two halves for a moment when it breaks.</summary>
     public Template? split;
 
     /// <summary>The two ways in which a bomb bursts, and what is seen where the stone lay.</summary>
@@ -90,7 +90,7 @@ public sealed class MineWallFeature : Wall
         && (info.AttackData is { } attack ? hero.IsNormalAttackData(attack) : info.IsPlayerNormalAttack)
         && IsDirectlyForwardWallOf(hero);
 
-    /// <summary>False only for a rock whose stone can't be taken now.</summary>
+    /// <summary>Gives the player the stone in this rock, if it holds one. False when that isn't possible now.</summary>
     bool TryTakeStone()
     {
         if (_content != HiddenMineSpecialContent.Stone)

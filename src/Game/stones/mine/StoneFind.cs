@@ -3,7 +3,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The found stone of a floor. It is on its way into the bag before its rock is gone.</summary>
+/// <summary>The stone of a floor, once it is found. It belongs to the player before its rock breaks.</summary>
 sealed class StoneFind
 {
     readonly StoneItem _item;
@@ -41,7 +41,7 @@ sealed class StoneFind
             Pool.Get(look, place).Need<FoundStone>().Show(_item.itemIcon, _rarity);
     }
 
-    /// <summary>Time almost stands still for a moment, and then slowly finds back to its pace.</summary>
+    /// <summary>Time almost stands still for a moment, and then slowly gets back to its usual pace.</summary>
     static IEnumerator Co_HoldBreath()
     {
         const float BeforeSeconds = 0.02f,

@@ -1,6 +1,6 @@
 /// <summary>
-/// The stone that the player has in hand. All stones are made anew with each list of the server, so this one has to be
-/// found again by its name.
+/// The stone that the player has selected. Each list from the server makes all stones anew, so this one then has to be
+/// found again by its identifier.
 /// </summary>
 sealed class ChosenStone
 {
@@ -12,7 +12,9 @@ sealed class ChosenStone
 
     public bool Is(StoneInstance? other) => other is not null && other.InstanceID == Stone?.InstanceID;
 
-    /// <summary>False when the chosen stone is gone, and then none is chosen.</summary>
+    /// <summary>
+    /// Called when the stones were made anew. False when the selected one is gone; then none is selected.
+    /// </summary>
     public bool FindAgain()
     {
         if (Stone is null)

@@ -1,7 +1,7 @@
 /// <summary>
 /// One opening of the refining screen, for one stone: what a roll costs, how it is paid, and how its lines are taken.
-/// Code that waits for the server remembers its visit, and changes nothing once that visit is over. Each question comes
-/// to null when all went well, and otherwise to what the player is told.
+/// Code that waits for the server remembers its visit, and changes nothing once that visit is over. Methods that ask
+/// the server return null when all went well, and otherwise a message for the player.
 /// </summary>
 sealed class RefiningVisit(StoneInstance stone)
 {
@@ -16,7 +16,7 @@ sealed class RefiningVisit(StoneInstance stone)
 
     public RollJournal Journal { get; } = new(stone.InstanceID);
 
-    /// <summary>The stone, which is made anew with each list of the server.</summary>
+    /// <summary>Set again whenever a list from the server has made all stones anew.</summary>
     public StoneInstance Stone { get; set; } = stone;
     public bool IsCurrent => !_isOver;
 

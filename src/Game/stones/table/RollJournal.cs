@@ -1,6 +1,6 @@
 /// <summary>
-/// The last roll of a stone, on the disk before it is paid and before it is taken. So the same roll is found again
-/// after any mishap.
+/// Keeps the last roll of a stone on the disk. It is written before the roll is paid, and again before the player takes
+/// it, so that the same roll is found again after a lost answer or a killed game.
 /// </summary>
 sealed class RollJournal(string stone)
 {

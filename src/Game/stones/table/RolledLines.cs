@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The lines of a new roll, which burn themselves in one after the other.</summary>
+/// <summary>Shows the lines of a new roll, which appear one after the other in a burst of fire.</summary>
 public sealed class RolledLines : Component
 {
     const float LineSeconds = 0.08f;
@@ -13,7 +13,7 @@ public sealed class RolledLines : Component
     public required SceneObject cover,
         glow;
 
-    /// <summary>Advises to take the new lines, if they aren't worse.</summary>
+    /// <summary>A golden frame that recommends the new lines, seen if they aren't worse than the old ones.</summary>
     public required SceneObject gold;
     public required ToolSparks sparks;
     public required SoundClip tone;
@@ -27,7 +27,7 @@ public sealed class RolledLines : Component
     public static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
 
     /// <param name="roll">Null while there is nothing to choose.</param>
-    /// <param name="isNew">The lines have yet to burn themselves in.</param>
+    /// <param name="isNew">The lines haven't been seen yet, so they appear one after the other.</param>
     public void Show(StoneInstance stone, PendingReroll? roll, bool isNew)
     {
         _reveal?.Stop();

@@ -1,2 +1,2 @@
-/// <summary>Asks before a stone is broken up that would be missed.</summary>
+/// <summary>Asks before a precious stone is broken up.</summary>
 public sealed class StoneDisassembleConfirmPopup : ConfirmPopupUI;

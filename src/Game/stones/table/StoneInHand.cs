@@ -1,13 +1,16 @@
 using Engine;
 
-/// <summary>All about the chosen stone: what it gives, and how much stronger the hero becomes with it.</summary>
+/// <summary>Shows the selected stone: what it gives, and how much stronger the hero becomes with it.</summary>
 public sealed class StoneInHand : Component
 {
     public required Text nameText;
     public required LargeStone chosen;
     public required StoneMainStats stats;
 
-    /// <summary>The stone that would have to go. <see cref="gain"/> says how the hero's power would change.</summary>
+    /// <summary>
+    /// The stone that would have to leave its socket for this one. <see cref="gain"/> says how the hero's power would
+    /// change.
+    /// </summary>
     public required Image replaced;
     public required Text gain;
     public Color worse = Color.Parse("#ff9a8a");
@@ -49,7 +52,7 @@ public sealed class StoneInHand : Component
         gain.color = more < 0 ? worse : null;
     }
 
-    /// <summary>The row behind the options shows how far it is to the next one.</summary>
+    /// <summary>The first row without an option shows how far the stone is from getting it.</summary>
     void ShowRows(StoneInstance stone)
     {
         int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone),

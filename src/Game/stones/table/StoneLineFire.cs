@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A new line burns itself in. A rare one stays lit.</summary>
+/// <summary>Lets a new line appear in a burst of fire. A rare one keeps its glow.</summary>
 public sealed class StoneLineFire : Component
 {
     const float Seconds = 0.35f;
@@ -9,7 +9,7 @@ public sealed class StoneLineFire : Component
     public required Image flash;
     public required SceneObject glow;
 
-    /// <summary>Until it burns, the line can't be seen.</summary>
+    /// <summary>Hides the line until <see cref="Burn"/> is called.</summary>
     public void Hide()
     {
         Rest();

@@ -1,27 +1,32 @@
 using Engine;
 
+/// <summary>One stat that a stone gives by itself, and how much of it.</summary>
 public sealed class StoneMainStat : Component
 {
     public required Text valueText;
-    public Color positive = new(0.45f, 1, 0.45f),
-        negative = new(1, 0.35f, 0.35f);
+    public required Color positive,
+        negative;
 
-    /// <summary>The signs of some stats stand for their names.</summary>
+    /// <summary>Where the picture of a stat is seen in place of its name.</summary>
     public required Image sign;
-    public StatType[] statsWithSign = [];
 
-    /// <summary>One sign for each of these stats.</summary>
-    public Picture[] signs = [];
+    /// <summary>The pictures of attack and health. All other stats are named in words.</summary>
+    public required Picture attackSign,
+        hpSign;
 
     public void Show(EquipmentStat stat)
     {
         Object.IsOn = true;
-        int known = Array.IndexOf(statsWithSign, stat.statType);
-        sign.Object.IsOn = known >= 0;
-        if (known >= 0)
-            sign.picture = signs[known];
+        Picture? known = stat.statType switch
+        {
+            StatType.Attack => attackSign,
+            StatType.Hp => hpSign,
+            _ => null,
+        };
+        sign.Object.IsOn = known is not null;
+        sign.picture = known;
         valueText.WriteBy(() =>
-            known >= 0
+            known is not null
                 ? StoneWords.AmountOf(stat)
                 : $"{StoneWords.NameOf(stat.statType, stat.modifierType)} {StoneWords.AmountOf(stat)}"
         );

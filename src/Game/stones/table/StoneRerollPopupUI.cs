@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Shows a stone's lines beside those of a new roll, and the player chooses. After any mishap the stone shows the same
-/// roll again, and it is paid only once.
+/// Shows a stone's lines beside those of a new roll, and the player takes one or the other. After a lost answer or a
+/// killed game the stone shows the same roll again, and it is paid only once: see <see cref="RollJournal"/>.
 /// </summary>
 public sealed class StoneRerollPopupUI : PopupUI
 {
@@ -55,7 +55,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         ItemManager.Instance.OnItemCountChanged += CountShards;
-        // All screens were hidden for a while, which has ended the visit.
+        // The visit has ended because all screens were hidden for a while, so this one begins a new visit.
         if (_visit is { IsCurrent: false } before)
             Begin(before.Stone);
     }
@@ -97,7 +97,8 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
     }
 
-    /// <param name="isNew">The roll is new, so its lines burn themselves in.</param>
+    /// <summary>Shows the lines of the roll that waits for the player's choice, if there is one.</summary>
+    /// <param name="isNew">The roll hasn't been seen yet, so its lines appear one after the other.</param>
     void ShowCandidate(RefiningVisit visit, bool isNew = false)
     {
         // A roll that is being taken is already shown as the stone's own lines.
@@ -116,8 +117,9 @@ public sealed class StoneRerollPopupUI : PopupUI
         RollJournal journal = visit.Journal;
         bool isFree = !visit.IsBusy && !rise.IsUnderWay,
             isSettled = journal is { IsRead: true, IsUnresolved: false };
-        int cost = visit.CostOf(Locks);
-        string? problem = isSettled ? visit.ProblemOf(Locks) : null;
+        bool[] locks = ReadLocks();
+        int cost = visit.CostOf(locks);
+        string? problem = isSettled ? visit.ProblemOf(locks) : null;
         if (journal.IsUnresolved && isFree)
             costText.Show("stone.again");
         else
@@ -141,12 +143,12 @@ public sealed class StoneRerollPopupUI : PopupUI
             ShowState();
     }
 
-    bool[] Locks => [.. beforeRows.Select(static row => row.IsOptionLocked)];
+    bool[] ReadLocks() => [.. beforeRows.Select(static row => row.IsOptionLocked)];
 
     void StoreLocks()
     {
         ShowState();
-        Stones.SetOptionLocks(MainStone, Locks);
+        Stones.SetOptionLocks(MainStone, ReadLocks());
     }
 
     /// <summary>Takes up the roll that the journal keeps. A failed read is tried again with the next press.</summary>
@@ -171,7 +173,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             await Resume(visit);
         // The player sees a paid roll that has just been found before he pays for another one.
         else if (wasRead || visit.Journal.Pending is null)
-            await ShowPayment(visit, visit.Refine(Locks, ShowRolled));
+            await ShowPayment(visit, visit.Refine(ReadLocks(), ShowRolled));
 
         void ShowRolled()
         {
@@ -203,7 +205,7 @@ public sealed class StoneRerollPopupUI : PopupUI
                 ShowStone(visit);
             else
                 Tell(problem);
-            // A roll that stays may still be burning itself in.
+            // A roll that is still there isn't shown again, since its lines may just be appearing.
             if (visit.Journal.Pending is null)
                 ShowCandidate(visit);
         }

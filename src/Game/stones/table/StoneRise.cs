@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How far a stone is from the next rarity, and its way there: it is seen at once, and taken back when the server
-/// refuses.
+/// Shows how far a stone is from the next rarity, and lifts it there. The player sees the new stone at once, and the
+/// old one again if the server refuses.
 /// </summary>
 public sealed class StoneRise : Component
 {
@@ -76,7 +76,7 @@ public sealed class StoneRise : Component
             return;
         Stones.RestorePromoteLocal(id, before);
         table.CloseUpgradeResultUI();
-        // The server's words are read as they are.
+        // The server's reason may have signs in it that the text would take for markup.
         if (string.IsNullOrEmpty(reason))
             Tell(NotRisenThere);
         else

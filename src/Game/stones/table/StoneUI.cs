@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Three sockets, the stone in hand, and the tray. This screen decides nothing: <see cref="StoneManager"/> does, and
-/// its events redraw the table, also in the middle of a press.
+/// The table with the player's stones: three sockets, the selected stone, and a tray with all others. The rules are in
+/// <see cref="StoneManager"/>. Its events redraw the table, which may happen in the middle of a press.
 /// </summary>
 public sealed class StoneUI : PopupUI
 {
@@ -20,7 +20,7 @@ public sealed class StoneUI : PopupUI
     /// <summary>From left to right.</summary>
     public required StoneInventorySlotUI[] equipSlots;
 
-    /// <summary>On the lid of each closed socket stands the stage that opens it.</summary>
+    /// <summary>The text on the lid of each closed socket: the stage that opens it.</summary>
     public required Text[] opensWith;
 
     public required StoneInHand inHand;
@@ -119,7 +119,7 @@ public sealed class StoneUI : PopupUI
         Stones.OnInventoryChanged += Refresh;
         Stones.OnEquipmentChanged += Refresh;
         Refresh();
-        // The best stone is in hand at first. If it is new, it stays marked until it is touched.
+        // The best stone is selected at first. If it is new, it stays marked until the player taps it.
         if (_chosen.Stone is null && _sorted.FirstOrDefault() is { } best)
             Select(best);
     }

@@ -1,7 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>A stone has risen: it turns in the light and is another one, with a line more.</summary>
+/// <summary>
+/// Shows that a stone has reached the next rarity: it turns around in the light, comes back as the new stone, and its
+/// new line appears.
+/// </summary>
 public sealed class StoneUpgradeResultUI : Component
 {
     const float TurnSeconds = 0.8f,
@@ -14,15 +17,19 @@ public sealed class StoneUpgradeResultUI : Component
     public required Text itemNameText;
     public required StoneMainStats stats;
     public required StoneSubOptionRowUI newLine;
+
+    /// <summary>Burns the new line in.</summary>
+    public required StoneLineFire fire;
     public required ToolSparks sparks;
 
-    /// <summary>What shines around an epic, a legendary and a mythic stone: nothing else comes of rising.</summary>
+    /// <summary>The light around a unique, a legendary and a mythic stone. Lower ones have none.</summary>
     public required SceneObject fxCombine4,
         fxCombine5,
         fxCombine6;
 
     public void Show(StoneInstance risen)
     {
+        // Switched off first: if the last result is still open, its sparks and its fire would come into this one.
         Object.IsOn = false;
         Object.IsOn = true;
         ItemRarity rarity = risen.CurrentRarity;
@@ -32,7 +39,6 @@ public sealed class StoneUpgradeResultUI : Component
         fxCombine5.IsOn = rarity == ItemRarity.Legend;
         fxCombine6.IsOn = rarity == ItemRarity.Mythic;
         newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
-        StoneLineFire fire = newLine.fire!; // Lines of this kind have one.
         fire.Hide();
         stone.Turn(rarity - 1, rarity, TurnSeconds);
         Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess3);

@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 using Engine;
 
 /// <summary>
-/// How the table names and writes what stones give. Defence is kept in points here, and as a fraction on equipment.
+/// Writes the names and amounts of what stones give. Stones keep defence in points, while equipment keeps a fraction.
 /// </summary>
 public static class StoneWords
 {
@@ -53,7 +53,9 @@ public static class StoneWords
     public static string AmountOf(EquipmentStat stat) =>
         Write(Shown(stat.statType, stat.modifierType, stat.value), IsPercent(stat.statType, stat.modifierType));
 
-    /// <summary>The amount of a rolled option. Time that is saved in charging reads as speed that is won.</summary>
+    /// <summary>
+    /// The amount of a rolled option. Charge time is shown as charge speed, so what it takes off reads as a plus.
+    /// </summary>
     public static string AmountOf(StoneSubOption option)
     {
         float shown = Shown(option.statType, option.modifierType, option.value);

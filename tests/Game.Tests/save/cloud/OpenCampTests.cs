@@ -111,17 +111,18 @@ public sealed class OpenCampTests : TwoMachines
         ComeBack(Sign.Key);
         Driver.Run(5);
         int told = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
-        int before = Asked();
+        int before = Asked("profileGetMine");
         ComeBack(Sign.Key);
         Driver.Run(5);
-        Assert.Equal((told, true), (PopupCanvasManager.Instance.systemMessageUI.ShowGeneration, Asked() > before));
+        Assert.Equal(
+            (told, true),
+            (PopupCanvasManager.Instance.systemMessageUI.ShowGeneration, Asked("profileGetMine") > before)
+        );
         Enter();
-        int atGate = Asked();
+        int atGate = Asked("profileGetMine");
         ComeBack(Sign.Key);
         Driver.Run(3);
-        Assert.Equal(atGate, Asked());
-
-        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
+        Assert.Equal(atGate, Asked("profileGetMine"));
     }
 
     [Fact]
@@ -163,8 +164,6 @@ public sealed class OpenCampTests : TwoMachines
         Driver.Press(Key.LeftShift);
         Driver.Run(3);
         Assert.Equal(before + 1, Asked());
-
-        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }
 
     [Fact]
@@ -179,6 +178,9 @@ public sealed class OpenCampTests : TwoMachines
         Driver.StepUntil(() => pulls.IsPullCompleted, 10);
         Assert.True(newer.IsCompleted);
     }
+
+    /// <summary>How often the server was asked for this; unless another function is named, for the save.</summary>
+    int Asked(string function = "saveGetSnapshot") => Driver.Server.Calls.Count(call => call.Function == function);
 
     /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
@@ -294,8 +296,6 @@ public sealed class OpenCampTests : TwoMachines
             Driver.Game.Application.SetFocus(true);
             Driver.Run(2);
         }
-
-        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }
 
     [Fact]
@@ -313,8 +313,6 @@ public sealed class OpenCampTests : TwoMachines
             Driver.Run(1);
         }
         Assert.Equal(before + 1, Asked());
-
-        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "saveGetSnapshot");
     }
 
     [Fact]

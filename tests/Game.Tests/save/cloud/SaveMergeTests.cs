@@ -3,6 +3,9 @@ using Xunit;
 
 public sealed class SaveMergeTests : IDisposable
 {
+    /// <summary>The hash in <see cref="RunMerge.DescribeBought"/> when nothing was bought.</summary>
+    const string NoGoods = "607d4f989fb3ea9f";
+
     readonly SavedGame _game = new SavedGame().Load();
     readonly GameSaveData _copy = NewSave.Create();
 
@@ -229,9 +232,9 @@ public sealed class SaveMergeTests : IDisposable
     [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
     [InlineData("", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
     [InlineData("", new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
-    [InlineData("another here/1 1/607d4f989fb3ea9f/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
-    [InlineData("another here/1 1/607d4f989fb3ea9f/7", new int[0], new int[0], new[] { 5 }, new int[0])]
-    [InlineData("another here/1 1/607d4f989fb3ea9f", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData($"another here/1 1/{NoGoods}/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData($"another here/1 1/{NoGoods}/7", new int[0], new int[0], new[] { 5 }, new int[0])]
+    [InlineData($"another here/1 1/{NoGoods}", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
     public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
         string mark,
         int[] there,

@@ -6,8 +6,9 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
         _isOutdated;
 
     /// <summary>
-    /// A bonus may change the very ratio that it depends on, and would switch itself on and off for ever. So changes
-    /// that come meanwhile are looked at only once more.
+    /// Gives the bonuses that hold now and takes the others back. A bonus may change the very health ratio that it
+    /// depends on, and could switch itself on and off for ever. So changes that come during a refresh cause only one
+    /// more.
     /// </summary>
     /// <param name="isForced">The worn pieces have changed, so the bonuses are given anew.</param>
     public void Refresh(bool isForced)

@@ -16,7 +16,8 @@ sealed class CriticalStorm(Player player)
     }
 
     /// <summary>
-    /// Leaves out the wave of attacks that called the storm, because its other hits come a moment later.
+    /// Makes an attack critical. The attack that called the storm doesn't count, though some of its hits come a moment
+    /// later.
     /// </summary>
     public void MakeCritical(IDamageable? target, AttackInstance attack)
     {

@@ -8,8 +8,12 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
         UsualGustSeconds = 3;
 
     float _cooldown,
-        _duration,
-        _auxiliary;
+        _duration;
+
+    /// <summary>
+    /// A threshold, a part of the health or a time, depending on the effect. 0 when the options name none.
+    /// </summary>
+    float _auxiliary;
 
     public EquipmentInstance Piece => piece;
     public EquipmentSpecialEffectType Type => type;
@@ -24,6 +28,8 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
 
     public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;
     public float HealPart => _auxiliary > 0 ? _auxiliary : Value;
+
+    /// <summary>How long the storm rests. The cooldown of an option makes that shorter.</summary>
     public float StormSeconds =>
         Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
     public float GustSeconds => _duration > 0 ? _duration : UsualGustSeconds;
@@ -38,6 +44,7 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
         Chance += option.triggerChance > 1 ? option.triggerChance / 100 : option.triggerChance;
         _duration += option.duration;
         _cooldown += option.cooldown;
+        // Parts of the health add up. Of thresholds and times the first one counts.
         if (type == OnNormalAttackHealChance)
             _auxiliary += option.auxiliaryValue;
         else if (_auxiliary <= 0)

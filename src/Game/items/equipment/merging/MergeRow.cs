@@ -2,14 +2,11 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The pieces on the anvil: the base, which gets better, and its materials. All pieces may be made anew meanwhile, so
-/// each is found again by its name.
+/// The pieces on the anvil: the base, which gets better, and its materials. The game may create all pieces again at any
+/// time, so each is found by its id.
 /// </summary>
 public sealed class MergeRow
 {
-    /// <summary>How many steps of a line of pieces are followed.</summary>
-    const int LongestLine = 15;
-
     readonly List<EquipmentInstance> _materials = [];
 
     public EquipmentInstance? Base { get; private set; }
@@ -19,7 +16,7 @@ public sealed class MergeRow
     public int Missing => Needed - _materials.Count;
     public bool IsComplete => Needed > 0 && _materials.Count == Needed;
 
-    /// <summary>The names of all pieces, in the order that the server wants.</summary>
+    /// <summary>The ids of all pieces, in the order that the server expects.</summary>
     public List<string> Ids =>
         [.. _materials.Prepend(Base).OfType<EquipmentInstance>().Select(static piece => piece.InstanceID)];
 
@@ -32,13 +29,14 @@ public sealed class MergeRow
             : 0;
 
     /// <summary>
-    /// Whether a material is of the base's own line and could become as good, though a plain piece would do.
+    /// Whether one of the materials belongs to the same line of pieces as the base, though any piece for that slot
+    /// would do.
     /// </summary>
     public bool UsesOwnLine =>
         Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
         && _materials.Exists(IsOfOwnLine);
 
-    /// <summary>Whether there are too few materials, but worn or protected pieces would fit.</summary>
+    /// <summary>Whether there are too few materials, while worn or protected pieces would fit.</summary>
     public bool LacksHeldBack =>
         Candidates().Count < Missing
         && Equipment
@@ -84,8 +82,8 @@ public sealed class MergeRow
     }
 
     /// <summary>
-    /// The pieces that can be materials. Those that would be missed least come first: pieces of other lines, and then
-    /// those that were enhanced least.
+    /// The pieces that can be materials. Those that the player would miss least come first: pieces of other lines, and
+    /// then those that were enhanced least.
     /// </summary>
     public List<EquipmentInstance> Candidates() =>
         Base is null
@@ -104,16 +102,16 @@ public sealed class MergeRow
             TryPlace(piece);
     }
 
-    /// <summary>Finds all pieces again by their names. One that is gone leaves the row.</summary>
+    /// <summary>Finds all pieces again by their ids. A piece that is gone leaves the row.</summary>
     public void FindAgain()
     {
         Base = Equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
-        // Otherwise the first material would take its place.
+        // TryPlace would make the first material the new base.
         if (Base is null)
             return;
-        // Only looked for in the bag, since the hero may wear one by now.
+        // Only the bag is searched, since the hero may wear one of them by now.
         foreach (EquipmentInstance material in known)
             TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }
@@ -123,8 +121,7 @@ public sealed class MergeRow
 
     static bool LeadsTo(EquipmentItem from, EquipmentItem to)
     {
-        EquipmentItem? step = from;
-        for (int i = 0; i <= LongestLine && step is not null; i++, step = step.nextTierItem)
+        for (EquipmentItem? step = from; step is not null; step = step.nextTierItem)
             if (step == to)
                 return true;
         return false;

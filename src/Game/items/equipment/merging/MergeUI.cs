@@ -189,7 +189,7 @@ public sealed class MergeUI : PopupUI
 
     void PlaceSelected()
     {
-        // With a full row this only leads back to it.
+        // When the row is complete, nothing is placed: the press only leads back to the row.
         if (_selectedItem is { } piece && (_row.IsComplete || _row.CanPlace(piece)))
             ChangeRow(() => _row.TryPlace(piece));
     }
@@ -326,7 +326,7 @@ public sealed class MergeUI : PopupUI
         );
     }
 
-    /// <param name="before">The names of the pieces from before the merges.</param>
+    /// <param name="before">The ids of the pieces that were there before the merges.</param>
     void ShowMade(HashSet<string> before)
     {
         ChangeRow(_row.Clear);

@@ -10,6 +10,10 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
     const string Failed = "equip_merge_failed";
 
     int? _powerBefore;
+
+    /// <summary>
+    /// False once the screen was closed during the merge. It may be open again by the end, but with another row.
+    /// </summary>
     bool _isWatched;
 
     public bool IsRunning { get; private set; }
@@ -38,7 +42,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         _powerBefore = null;
     }
 
-    /// <summary>Called when the screen closes. If it opens again, it has another row on the anvil.</summary>
+    /// <summary>Called when the screen closes.</summary>
     public void Leave() => _isWatched = false;
 
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
@@ -83,7 +87,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         screen.ShowDone(isDone);
     }
 
-    /// <param name="struck">Ends with the stroke, also when that is stopped.</param>
+    /// <param name="struck">Completed when the hammer has fallen, or the stroke was stopped.</param>
     IEnumerator Co_Strike(EquipmentInstance main, EquipmentInstance result, TaskCompletionSource struck)
     {
         try

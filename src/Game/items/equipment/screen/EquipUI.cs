@@ -2,9 +2,9 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What the hero wears, the piece in hand, and the bag. This screen decides nothing: <see cref="EquipmentManager"/>
-/// does, and its events redraw the screen, also in the middle of a press. So the chosen piece is found again by its
-/// name.
+/// Shows what the hero wears, the chosen piece and the bag. <see cref="EquipmentManager"/> decides everything. Its
+/// events redraw this screen, even in the middle of a press, and may come with newly created pieces. So the chosen
+/// piece is found again by its id.
 /// </summary>
 public sealed class EquipUI : PopupUI
 {
@@ -48,8 +48,12 @@ public sealed class EquipUI : PopupUI
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
     bool _isRefreshing,
-        _resetScroll,
-        _isAtRest;
+        _resetScroll;
+
+    /// <summary>
+    /// Whether the screen leaves the choice empty, since the player has just put something on or sorted the bag.
+    /// </summary>
+    bool _isAtRest;
 
     public EquipUI()
     {
@@ -143,6 +147,7 @@ public sealed class EquipUI : PopupUI
 
     void RefreshInventory()
     {
+        // Reading the pieces for the first time raises the event that leads here.
         if (_isRefreshing)
             return;
         _isRefreshing = true;
@@ -236,8 +241,8 @@ public sealed class EquipUI : PopupUI
     }
 
     /// <summary>
-    /// Finds the chosen piece again, since all pieces may have been made anew. If none is chosen, one is taken, unless
-    /// the player has just put something on or sorted the bag.
+    /// Finds the chosen piece again, since all pieces may have been created anew. If none is chosen, the screen chooses
+    /// one, unless <see cref="_isAtRest"/>.
     /// </summary>
     void FindSelectionAgain()
     {

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Chooses which rarities stand out in the bag, and what comes first. The bag changes when it is applied.
+/// Lets the player choose which rarities stand out in the bag, and what comes first. The bag changes once he applies
+/// the choice.
 /// </summary>
 public sealed class EquipmentInventoryFilter : Component
 {
@@ -18,6 +19,8 @@ public sealed class EquipmentInventoryFilter : Component
     public Color chosen = new(0.45f, 0.85f, 0.72f);
 
     readonly Dictionary<string, int> _acquisitionOrder = [];
+
+    // A bit for each rarity that stands out; 0 for all of them. The drafts aren't applied yet.
     int _rarityMask,
         _draftRarityMask;
     bool _latestFirst,
@@ -70,7 +73,7 @@ public sealed class EquipmentInventoryFilter : Component
             _acquisitionOrder[inventory[i].InstanceID] = i;
     }
 
-    /// <summary>Puts the newest piece first; 0 while that isn't applied.</summary>
+    /// <summary>Puts the newest piece first. Always 0 unless the player has chosen that order.</summary>
     public int CompareOrder(EquipmentInstance a, EquipmentInstance b) =>
         _latestFirst
             ? _acquisitionOrder

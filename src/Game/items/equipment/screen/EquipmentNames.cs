@@ -1,9 +1,10 @@
 using System.Collections.Immutable;
 using Engine;
 
-/// <summary>The words and colours in which screens speak of equipment.</summary>
+/// <summary>The names and colours by which screens show equipment.</summary>
 public static class EquipmentNames
 {
+    /// <summary>By rarity, from common on.</summary>
     static readonly ImmutableArray<Color> _rarityColors =
     [
         new(1, 1, 1),

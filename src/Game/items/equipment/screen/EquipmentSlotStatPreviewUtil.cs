@@ -10,7 +10,7 @@ public static class EquipmentSlotStatPreviewUtil
     const double Tolerance = 0.001,
         RelativeTolerance = 0.0000002;
 
-    /// <summary>A smaller raise may be invisible with a single decimal.</summary>
+    /// <summary>A smaller raise may not show in a single decimal.</summary>
     const float LeastTenth = 0.0999f;
 
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
@@ -69,16 +69,24 @@ public static class EquipmentSlotStatPreviewUtil
     {
         bool isPercent = IsPercentStyleStat(statType, modifierType);
         float step = Math.Abs(GetDisplayValue(baseAfterRarityEnhance * slotBonusPerLevel, statType, modifierType));
+        // Percentages have one decimal anyway, other values none.
+        bool isSeenAsUsual = step >= (isPercent ? LeastTenth : 1);
         string exact = step < LeastTenth ? "0.00" : "0.0";
         return (Write(level), Write(next));
 
-        string Write(int at) =>
-            FormatSignedPreview(
-                step >= (isPercent ? LeastTenth : 1)
-                    ? FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType)
-                    : GetDisplayValue((at * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType)
-                        .ToString(exact, Texts.Writing) + (isPercent ? "%" : "")
+        string Write(int at)
+        {
+            if (isSeenAsUsual)
+                return FormatSignedPreview(
+                    FormatAmplifiedValue(baseAfterRarityEnhance, at, slotBonusPerLevel, statType, modifierType)
+                );
+            float value = GetDisplayValue(
+                (at * slotBonusPerLevel + 1) * baseAfterRarityEnhance,
+                statType,
+                modifierType
             );
+            return FormatSignedPreview(value.ToString(exact, Texts.Writing) + (isPercent ? "%" : ""));
+        }
     }
 
     public static string FormatSignedPreview(string formatted) =>

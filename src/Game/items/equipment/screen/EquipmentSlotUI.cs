@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The cell of a piece of equipment, wherever one is shown. It can also show a plain item, a picture, or the result of
-/// a merge. Cells are used again for other pieces, so each setup sets all that is seen.
+/// a merge. Cells are reused for other pieces, so each setup sets everything that can be seen.
 /// </summary>
 public sealed class EquipmentSlotUI : Component
 {
@@ -62,7 +62,7 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>An item that is shown while the cell has nothing else.</summary>
     public int previewEquipmentItemId;
 
-    /// <summary>For a place on the hero, which shows while it is empty what belongs there.</summary>
+    /// <summary>Set for a place on the hero. While it is empty, it shows which kind of piece belongs there.</summary>
     public EquipmentType? place;
 
     /// <summary>For a cell on a panel, which has no well around it.</summary>
@@ -80,7 +80,7 @@ public sealed class EquipmentSlotUI : Component
 
     public EquipmentInstance? Equipment { get; private set; }
 
-    /// <summary>The cell of a bag where the keys begin.</summary>
+    /// <summary>The first cell of the bag, where the frame of the keys begins; null when it can't be pressed.</summary>
     public static Button? FirstInReach(Rows bag) =>
         bag.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
 
@@ -286,7 +286,8 @@ public sealed class EquipmentSlotUI : Component
         ShowIcon(icon);
         for (int i = 0; i < tierObj.Length; i++)
             tierObj[i].IsOn = i < tier;
-        // Without a well the stars stand in the middle of the frame. They have a box of their own.
+        // Without a well around the cell, the stars stand in the middle of the frame. Their parent has a box of its
+        // own.
         if (isBare)
             tierObj[0].Parent!.Need<Box>().Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
     }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The bag as a grid: the pieces, then empty cells. Only cells in sight exist, and they are used again as the bag
-/// scrolls.
+/// Shows the bag as a grid: the pieces first, then empty cells. Only the cells in sight exist, and they are reused as
+/// the bag scrolls.
 /// </summary>
 /// <param name="slots">Gets each cell that is made, so that the screen can mark it.</param>
 public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
@@ -13,7 +13,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     Rows? _rows;
     int _columns = 1;
 
-    // Both come with the data, and without data there are no cells.
+    // SetData sets both, and there are no cells before that.
     Action<EquipmentSlotUI, EquipmentInstance> _bindItem = null!;
     Action<EquipmentSlotUI> _bindEmpty = null!;
 

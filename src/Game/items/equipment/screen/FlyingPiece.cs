@@ -16,7 +16,7 @@ public sealed class FlyingPiece : Component
         Box box = Object.Need<Box>();
         Game.Tweens.Kill(this);
         picture.picture = icon;
-        // Where the last flight ended must not count.
+        // The offset of the last flight must not count in the layout below.
         box.Shift = default;
         Object.LocalScale = new(1);
         Object.IsOn = true;

@@ -27,7 +27,7 @@ public sealed class ItemInfoPopup : PopupUI
         unequipButton.Object.IsOn = showActions && IsAmong(Equipment.EquippedItems.Values);
 
         slot.Setup(equipment, null);
-        // Held, it would open these details once more, and with actions.
+        // Holding the cell would open these details again, and with the buttons.
         slot.SetButtonInteractableState(false);
         itemNameText.WriteBy(() => EquipmentNames.Of(equipment.Data));
         itemRarity.Show(equipment);

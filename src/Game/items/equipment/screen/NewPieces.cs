@@ -1,4 +1,4 @@
-/// <summary>Knows during one visit of the bag which pieces are new since the last one.</summary>
+/// <summary>Knows which pieces in the bag are new since the player last looked into it.</summary>
 public sealed class NewPieces
 {
     readonly HashSet<string> _ids = [],
@@ -28,7 +28,7 @@ public sealed class NewPieces
 
     public bool Has(EquipmentInstance piece) => _ids.Contains(piece.InstanceID);
 
-    /// <summary>True the first time that a new piece is in sight.</summary>
+    /// <summary>True when a new piece comes into sight for the first time.</summary>
     public bool See(EquipmentInstance piece) => Has(piece) && _seen.Add(piece.InstanceID);
 
     /// <summary>Called when the piece was touched. False when it wasn't new.</summary>

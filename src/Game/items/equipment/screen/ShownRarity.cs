@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Writes how rare a piece is, in the colour of its rarity. The ground is cream, so bright colours have a dark edge.
+/// Writes how rare a piece is, in the colour of its rarity. Bright colours get a dark edge, since the background is
+/// cream.
 /// </summary>
 public sealed class ShownRarity : Component
 {

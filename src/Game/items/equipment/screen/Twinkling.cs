@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>A gleam that comes and goes, also while play waits. Each begins at another time.</summary>
+/// <summary>
+/// A gleam that comes and goes, even while the game is paused. Each one begins at a random moment, so that they don't
+/// gleam together.
+/// </summary>
 public sealed class Twinkling : Component
 {
     public float everySeconds = 4,

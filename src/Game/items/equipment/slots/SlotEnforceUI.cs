@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Raises the four places on the hero. <see cref="SlotEnforceUIController"/> fills it and knows what a raise costs.
+/// The screen on which the player raises the hero's four equipment slots. <see cref="SlotEnforceUIController"/> fills
+/// it and knows what a raise costs.
 /// </summary>
 public sealed class SlotEnforceUI : PopupUI
 {
@@ -34,7 +35,7 @@ public sealed class SlotEnforceUI : PopupUI
     /// <summary>Says where grindstones come from, when there are too few.</summary>
     public required Text moreText;
 
-    /// <summary>The colour of all slots' signs but the chosen one's.</summary>
+    /// <summary>The colour of the signs of all slots that aren't chosen.</summary>
     public required Color enforceOtherColor,
         enforceCostInsufficientColor;
 

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Raises the chosen slot. The new level is shown at once. If the server refuses or doesn't answer, it is taken back
-/// and read again.
+/// Fills the screen that raises equipment slots, and raises the chosen one. The new level is shown at once. If the
+/// server refuses or doesn't answer, <see cref="EquipmentSlots"/> takes it back.
 /// </summary>
 public sealed class SlotEnforceUIController : Component
 {
@@ -15,10 +15,11 @@ public sealed class SlotEnforceUIController : Component
 
     EquipmentType _selectedType;
 
-    /// <summary>The number of this visit. An answer to an earlier visit doesn't free the button.</summary>
-    int _visit;
-    bool _enforceRequestInFlight;
-    double _askedAt;
+    /// <summary>
+    /// The raise that waits for the server. No other can begin before its answer. It is forgotten when the screen
+    /// closes, so that a late answer doesn't free the button during the next visit.
+    /// </summary>
+    PendingRaise? _pending;
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig.rows;
@@ -70,15 +71,14 @@ public sealed class SlotEnforceUIController : Component
         Equipment.OnEquipmentSlotLevelsChanged -= Refresh;
         Equipment.OnEquipmentChanged -= Refresh;
         UserCurrencyManager.Instance.OnGrindstoneChanged -= OnGrindstoneChanged;
-        _visit++;
-        _enforceRequestInFlight = false;
+        _pending = null;
     }
 
     protected override void Update()
     {
-        bool turns = _enforceRequestInFlight && Clock.IsRealOver(_askedAt + SlowSeconds);
-        popup.enforceWaiting.Object.IsOn = turns;
-        popup.enforceCostText.Object.IsOn = !turns;
+        bool isLate = _pending is { } raise && Clock.IsRealOver(raise.BegunAt + SlowSeconds);
+        popup.enforceWaiting.Object.IsOn = isLate;
+        popup.enforceCostText.Object.IsOn = !isLate;
     }
 
     static EquipmentSlotSetBonusRow? NextBonus() =>
@@ -145,7 +145,7 @@ public sealed class SlotEnforceUIController : Component
                 .GetCostForStep(level);
         bool isHighest = level >= Highest,
             isEnough = Owned >= price;
-        popup.enforceButton.isPressable = !isHighest && isEnough && !_enforceRequestInFlight;
+        popup.enforceButton.isPressable = !isHighest && isEnough && _pending is null;
         if (isHighest)
             popup.enforceCostText.Value = "-";
         else
@@ -157,28 +157,39 @@ public sealed class SlotEnforceUIController : Component
     async Task Raise()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
-        EquipmentType slot = _selectedType;
-        int level = Equipment.GetEquipmentSlotLevel(slot),
-            visit = _visit;
-        _enforceRequestInFlight = true;
-        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        Equipment.ApplyOptimisticSlotLevel(slot, level + 1);
-        Celebrate();
-        RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
-        _askedAt = Clock.RealTime;
+        var raise = new PendingRaise(Clock.RealTime);
+        _pending = raise;
         bool isRaised;
         try
         {
-            isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
+            isRaised = await ShowAndSend(_selectedType, op);
         }
         finally
         {
-            if (visit == _visit)
+            if (_pending == raise)
             {
-                _enforceRequestInFlight = false;
+                _pending = null;
                 Refresh();
             }
         }
+        Report(op, isRaised);
+        // The server may have taken the price of a failed raise all the same.
+        if (!isRaised)
+            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
+    }
+
+    /// <summary>Shows the new level before the server is asked. False when the raise has failed.</summary>
+    Task<bool> ShowAndSend(EquipmentType slot, RtOp? op)
+    {
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int powerBefore);
+        Equipment.ApplyOptimisticSlotLevel(slot, Equipment.GetEquipmentSlotLevel(slot) + 1);
+        Celebrate();
+        RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        return Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, powerBefore);
+    }
+
+    static void Report(RtOp? op, bool isRaised)
+    {
         RetentionTelemetry.ReportAction(
             op,
             isRaised ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
@@ -188,11 +199,6 @@ public sealed class SlotEnforceUIController : Component
         );
         if (isRaised)
             RetentionTelemetry.OnGrowthChanged();
-        else
-        {
-            // The server may have taken the price all the same.
-            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
-        }
     }
 
     void Celebrate()
@@ -201,5 +207,10 @@ public sealed class SlotEnforceUIController : Component
         popup.enforceSlotFx.Fly();
         popup.wheel.Push();
         popup.enforceSlotIcon.Land(0);
+    }
+
+    sealed class PendingRaise(double begunAt)
+    {
+        public double BegunAt => begunAt;
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 namespace Audio.SFX;
 
 /// <summary>
-/// Turns names that an animation calls into sound effects. No figure of the game has one: their clips tell theirs to an
+/// Plays sound effects by names that an animation calls. No figure of the game uses this: their animations call an
 /// <see cref="AnimationSoundEventDispatcher"/>.
 /// </summary>
 public sealed class AnimationSfxRelay : Component

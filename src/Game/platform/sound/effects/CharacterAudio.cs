@@ -4,8 +4,8 @@ using Engine;
 namespace Audio.SFX;
 
 /// <summary>
-/// The voice of a hero or an enemy. Each call tells whether there was a sound for it. What only some bosses have is
-/// asked first.
+/// The voice of a hero or an enemy. Each method returns whether there was a sound to play. Sounds that only some bosses
+/// have come before the usual ones.
 /// </summary>
 public class CharacterAudio : Component
 {
@@ -45,7 +45,7 @@ public class CharacterAudio : Component
         PlayBossPatternSound("projectileLand", worldPosition)
         || bundle?.projectileLand?.TryPlay(worldPosition ?? Place) == true;
 
-    // Sounds that only some bosses have, by their own words.
+    // Sounds that only some bosses have, by their names.
     public bool PlayGorgonSound(string key, Vector2? worldPosition = null) =>
         gorgonBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
 
@@ -65,7 +65,7 @@ public class CharacterAudio : Component
         On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 
     /// <summary>
-    /// Plays the sound for a word; an empty one means death. This is for others: the game's own clips tell theirs to an
+    /// Plays the sound of that name; an empty name means death. This is for others: the animations of the game call an
     /// <see cref="AnimationSoundEventDispatcher"/>.
     /// </summary>
     public bool PlaySound(string key = "")

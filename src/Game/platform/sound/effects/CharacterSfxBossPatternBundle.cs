@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Audio.SFX;
 
-/// <summary>The sounds of a boss by the names of its attacks. Capitals, blanks and signs don't count in them.</summary>
+/// <summary>
+/// The sounds of a boss, by the names of its attacks. Capitals, blanks and punctuation in the names make no difference.
+/// </summary>
 [Folder("audio/bosses")]
 public sealed class CharacterSfxBossPatternBundle : ContentRecord
 {
@@ -10,7 +12,7 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public string bossId = "";
     public Slot[] slots = [];
 
-    /// <summary>By their names without capitals, blanks and signs. The first of a name counts.</summary>
+    /// <summary>The sounds by their simplified names. If several have the same name, the first one counts.</summary>
     Dictionary<string, Slot> ByName =>
         field ??= slots
             .Where(static slot => slot.HasClip)

@@ -4,7 +4,10 @@ namespace Audio.SFX;
 [Folder("audio/voices", Many = true)]
 public sealed class CharacterSfxBundle : ContentRecord
 {
-    /// <summary>Who comes down from above is heard as it strikes. All others are heard as they swing.</summary>
+    /// <summary>
+    /// Whether an attack is heard when it strikes, as with enemies that come down from above. All others are heard when
+    /// they begin to swing.
+    /// </summary>
     public bool isHeardAsItStrikes;
 
     public CharacterSfxSlot? attack,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Audio.SFX;
 
-/// <summary>What only the Gorgon sounds like, by the words of its attacks and clips.</summary>
+/// <summary>The sounds that only the Gorgon has, by the names that its attacks and animations call.</summary>
 [Folder("audio/gorgon")]
 public sealed class CharacterSfxGorgonBundle : ContentRecord
 {

@@ -10,7 +10,7 @@ public class CharacterSfxSlot
     public float volume = 1,
         pitch = 1;
 
-    /// <summary>0 for the same in both ears, 1 for all of its place.</summary>
+    /// <summary>0 to be heard equally in both ears, 1 to be heard fully from its place in the room.</summary>
     public float spatialBlend;
 
     /// <summary>Seconds of game time.</summary>
@@ -23,7 +23,8 @@ public class CharacterSfxSlot
     {
         if (clip is null)
             return false;
-        // No voice sounds twice the same. By the clock, since chance belongs to the fight.
+        // Varies the pitch a little, so that a voice doesn't repeat itself. The variation comes from the clock: drawn
+        // by chance, it would change the fight.
         const double Variance = 0.03,
             Turns = 37;
         float varied = pitch * (float)(1 + Variance * Math.Sin(Game.Current.Clock.Time * Turns));

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Audio.SFX;
 
 /// <summary>
-/// Sounds for the Void Knight, by the words of its attacks and clips. There is no such record: its sounds stand in a
-/// <see cref="CharacterSfxBossPatternBundle"/>, as those of other bosses do.
+/// Sounds for the Void Knight, by the names that its attacks and animations call. The game has no such record: this
+/// boss has a <see cref="CharacterSfxBossPatternBundle"/>, as other bosses do.
 /// </summary>
 [Folder("audio/void-knight")]
 public sealed class CharacterSfxVoidKnightBundle : ContentRecord

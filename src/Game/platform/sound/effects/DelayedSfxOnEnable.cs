@@ -2,12 +2,14 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Sounds each time its object appears, unless it is gone again before the delay is over.</summary>
+/// <summary>
+/// Plays a sound each time its object appears, unless the object is gone again before the delay is over.
+/// </summary>
 public sealed class DelayedSfxOnEnable : Component
 {
     public SfxId sfxId;
 
-    /// <summary>In place of it, for sounds that only content knows.</summary>
+    /// <summary>Played instead of <see cref="sfxId"/>, for sounds that only content knows.</summary>
     public SoundClip? clip;
 
     /// <summary>Seconds of game time.</summary>

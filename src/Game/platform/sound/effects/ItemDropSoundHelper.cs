@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Lets an item sound when it has landed. No item of the game has one yet.</summary>
+/// <summary>Plays the sound of an item when it has landed. No item of the game uses this yet.</summary>
 public sealed class ItemDropSoundHelper : Component
 {
     public CharacterAudio? soundPlayer;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Lets a screen sound whenever it opens.</summary>
+/// <summary>Plays a sound whenever its screen opens.</summary>
 public sealed class OpeningSound : Component
 {
     public SfxId sound = SfxId.UI_PopupSmallOpen;

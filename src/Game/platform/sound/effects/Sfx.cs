@@ -12,11 +12,13 @@ public static class Sfx
 
     public static void PlayAt(SfxId id, Vector2 worldPosition) => SoundManager.Instance.PlaySfx(id, worldPosition);
 
-    /// <summary>With the volume of the screens, whatever the sound itself says.</summary>
+    /// <summary>Plays the sound with the volume of the screens, whatever channel it usually has.</summary>
     public static void PlayUI(SfxId id) => SoundManager.Instance.PlaySfxOnChannel(id, SfxChannel.UI);
 
-    /// <param name="spatialBlend">0 for the same in both ears, 1 for all of its place.</param>
-    /// <param name="delay">In game time.</param>
+    /// <param name="spatialBlend">
+    /// 0 to be heard equally in both ears, 1 to be heard fully from its place in the room.
+    /// </param>
+    /// <param name="delay">In seconds of game time.</param>
     public static void PlayClipAt(
         SoundClip? clip,
         Vector2 worldPosition,

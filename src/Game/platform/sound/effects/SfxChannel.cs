@@ -1,6 +1,6 @@
 namespace Audio.SFX;
 
-/// <summary>Whose volume and mute a sound effect follows.</summary>
+/// <summary>Decides which volume and mute a sound effect follows.</summary>
 public enum SfxChannel
 {
     SFX = 0,
@@ -9,7 +9,7 @@ public enum SfxChannel
     UI = 1,
 
     /// <summary>
-    /// With the effects, but never dull or in a hall together with the music. Has no place in the world.
+    /// Has the volume of the effects, but not the filters that they share with the music. Has no place in the world.
     /// </summary>
     SFX_NoBgmFxMirror = 2,
 }

@@ -8,7 +8,7 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
 {
     readonly Dictionary<SfxId, Entry> _lookup = ById(entries);
 
-    /// <summary>Of entries that have none.</summary>
+    /// <summary>The volume of entries that have none of their own.</summary>
     public float DefaultVolume { get; init; } = 1;
     public IReadOnlyList<Entry> Entries => entries;
 
@@ -54,20 +54,20 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         public SoundClip? clip;
         public SfxChannel channel;
 
-        /// <summary>0 for the database's own.</summary>
+        /// <summary>0 for the <see cref="DefaultVolume"/>.</summary>
         public float volume;
 
         /// <summary>By how much the pitch may differ by chance, up to 0.3.</summary>
         public float pitchVariance;
 
-        /// <summary>How many may sound at once; 0 for any number.</summary>
+        /// <summary>How many of this effect may play at once; 0 for any number.</summary>
         public int maxPolyphony;
 
         /// <summary>Seconds of real time between two starts.</summary>
         public float minRetriggerInterval;
         public float spatialBlend;
 
-        /// <summary>Each that follows soon after another sounds higher.</summary>
+        /// <summary>Whether the effect sounds higher each time it follows soon after the last one.</summary>
         public bool risesInRow;
 
         public readonly bool IsValid => clip is not null;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Lets the button or the toggle on the same object sound by itself.</summary>
+/// <summary>Plays a sound when the button or the toggle on the same object is pressed.</summary>
 public sealed class TapSound : Component
 {
     public SfxId sound = SfxId.UI_Click;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Audio.BGM;
 
-/// <summary>The tracks of the game. A state that has none lets the music before it go on.</summary>
+/// <summary>The music tracks of the game. In a state without a track the last one goes on.</summary>
 [Folder("audio/music")]
 public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
 {
@@ -28,7 +28,7 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
         icePuzzleBGM,
         sokobanBGM;
 
-    // One for each stage of the campaign. A stage without a track for its boss plays on.
+    // One for each stage of the campaign, as listed in TracksOf. A stage without a track for its boss plays on.
     public SoundClip? combatBGM_Prison,
         combatBGM_Sewer,
         combatBGM_Library,
@@ -60,7 +60,7 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
         bossBGM_FadedRoyalCapital,
         bossBGM_Gate;
 
-    /// <summary>The presets below count in place of the usual ones.</summary>
+    /// <summary>Whether the presets below replace the built-in ones.</summary>
     public bool overrideFxPresets;
     public BgmFxPreset normalPreset = BgmFxPreset.Normal,
         lowHpPreset = BgmFxPreset.DefaultLowHp,
@@ -112,8 +112,10 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             BgmState.Title => titleBGM,
             BgmState.Camp => campBGM,
             BgmState.Tutorial => tutorialBGM,
-            BgmState.StageCombat or BgmState.StageOther => CombatClipOf(stage),
-            BgmState.StageBoss => BossClipOf(stage),
+            BgmState.StageCombat or BgmState.StageOther => TracksOf(stage).Combat,
+            // The mine has only the track of its floors.
+            BgmState.StageBoss when stage == StageType.StoneDaily => null,
+            BgmState.StageBoss => TracksOf(stage).Boss ?? TracksOf(stage).Combat,
             BgmState.StageShop => shopBGM,
             BgmState.StageBlessing => blessingBGM,
             BgmState.StagePot => potRoomBGM,
@@ -131,51 +133,28 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             _ => null,
         };
 
-    SoundClip? CombatClipOf(StageType stage) =>
+    /// <summary>The tracks of a stage. Where the boss has none, the track of the stage plays on.</summary>
+    (SoundClip? Combat, SoundClip? Boss) TracksOf(StageType stage) =>
         stage switch
         {
-            StageType.Prison => combatBGM_Prison,
-            StageType.Sewer => combatBGM_Sewer,
-            StageType.Library => combatBGM_Library,
-            StageType.Kitchen => combatBGM_Kitchen,
-            StageType.Training => combatBGM_Training,
-            StageType.Harbor => combatBGM_Harbor,
-            StageType.ClockTower => combatBGM_ClockTower,
-            StageType.Garden => combatBGM_Garden,
-            StageType.ForbiddenForest => combatBGM_ForbiddenForest,
-            StageType.Cethedral => combatBGM_Cethedral,
-            StageType.DesolateMausoleum => combatBGM_DesolateMausoleum,
-            StageType.WhiteNightSnowfield => combatBGM_WhiteNightSnowfield,
-            StageType.RedCanyon => combatBGM_RedCanyon,
-            StageType.FadedRoyalCapital => combatBGM_FadedRoyalCapital,
-            StageType.Gate => combatBGM_Gate,
-            StageType.GoldenGhoul => goldenGhoulDungeonBGM,
-            StageType.Stardust => stardustDungeonBGM,
-            StageType.StoneDaily => hiddenMineDungeonBGM,
-            _ => null,
+            StageType.Prison => (combatBGM_Prison, bossBGM_Prison),
+            StageType.Sewer => (combatBGM_Sewer, bossBGM_Sewer),
+            StageType.Library => (combatBGM_Library, bossBGM_Library),
+            StageType.Kitchen => (combatBGM_Kitchen, bossBGM_Kitchen),
+            StageType.Training => (combatBGM_Training, bossBGM_Training),
+            StageType.Harbor => (combatBGM_Harbor, bossBGM_Harbor),
+            StageType.ClockTower => (combatBGM_ClockTower, bossBGM_ClockTower),
+            StageType.Garden => (combatBGM_Garden, bossBGM_Garden),
+            StageType.ForbiddenForest => (combatBGM_ForbiddenForest, bossBGM_ForbiddenForest),
+            StageType.Cethedral => (combatBGM_Cethedral, bossBGM_Cethedral),
+            StageType.DesolateMausoleum => (combatBGM_DesolateMausoleum, bossBGM_DesolateMausoleum),
+            StageType.WhiteNightSnowfield => (combatBGM_WhiteNightSnowfield, bossBGM_WhiteNightSnowfield),
+            StageType.RedCanyon => (combatBGM_RedCanyon, bossBGM_RedCanyon),
+            StageType.FadedRoyalCapital => (combatBGM_FadedRoyalCapital, bossBGM_FadedRoyalCapital),
+            StageType.Gate => (combatBGM_Gate, bossBGM_Gate),
+            StageType.GoldenGhoul => (goldenGhoulDungeonBGM, null),
+            StageType.Stardust => (stardustDungeonBGM, null),
+            StageType.StoneDaily => (hiddenMineDungeonBGM, null),
+            _ => (null, null),
         };
-
-    /// <summary>
-    /// Where no boss has a track, the one of the stage plays on. The mine has only that of its floors.
-    /// </summary>
-    SoundClip? BossClipOf(StageType stage) =>
-        stage switch
-        {
-            StageType.Prison => bossBGM_Prison,
-            StageType.Sewer => bossBGM_Sewer,
-            StageType.Library => bossBGM_Library,
-            StageType.Kitchen => bossBGM_Kitchen,
-            StageType.Training => bossBGM_Training,
-            StageType.Harbor => bossBGM_Harbor,
-            StageType.ClockTower => bossBGM_ClockTower,
-            StageType.Garden => bossBGM_Garden,
-            StageType.ForbiddenForest => bossBGM_ForbiddenForest,
-            StageType.Cethedral => bossBGM_Cethedral,
-            StageType.DesolateMausoleum => bossBGM_DesolateMausoleum,
-            StageType.WhiteNightSnowfield => bossBGM_WhiteNightSnowfield,
-            StageType.RedCanyon => bossBGM_RedCanyon,
-            StageType.FadedRoyalCapital => bossBGM_FadedRoyalCapital,
-            StageType.Gate => bossBGM_Gate,
-            _ => null,
-        } ?? (stage == StageType.StoneDaily ? null : CombatClipOf(stage));
 }

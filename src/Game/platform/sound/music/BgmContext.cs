@@ -1,8 +1,8 @@
 namespace Audio.BGM;
 
-/// <summary>Where an event of the music happened.</summary>
-/// <param name="FadeOverride">Seconds, in place of the track's own fades.</param>
-/// <param name="ForceRestart">From the beginning, even when the track plays already.</param>
+/// <summary>Where an event happened, and how the track that follows it begins.</summary>
+/// <param name="FadeOverride">In seconds; replaces the fades of the track.</param>
+/// <param name="ForceRestart">Whether the track begins anew even if it is playing already.</param>
 public readonly record struct BgmContext(
     RoomType RoomType,
     StageType StageType,

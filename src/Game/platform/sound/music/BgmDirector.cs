@@ -4,83 +4,138 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// Turns what happens into a state of the music, and the state into a track and a sound. This file orders the events;
-/// what a state does stands in BgmDirector.States.cs.
+/// Chooses the music. Events of the game lead to a state such as camp, fight or boss, and each state has a track and a
+/// preset of filters. Low health and a paused game keep the track and change only the preset, for example to a muffled
+/// one. <see cref="BgmEventQueue"/> orders the events, <see cref="BgmTrackPlayer"/> fades from track to track.
 /// </summary>
-public partial class BgmDirector : Component
+public class BgmDirector : Component
 {
-    readonly List<PendingEvent> _queue = [];
+    const float StopSeconds = 0.4f,
+        HushSeconds = 0.3f;
+
+    readonly BgmEventQueue _events;
+
+    /// <summary>Those who play music of their own at the moment.</summary>
+    readonly HashSet<object> _hushing = new(ReferenceEqualityComparer.Instance);
+
+    BgmTrackPlayer _track = null!; // Initialize sets these three, right after the director was made.
+    BgmFxFilter _fx = null!;
+    IBgmCatalog _catalog = null!;
+
+    BgmContext _currentContext;
+
+    /// <summary>The music returns to these when the hero is resurrected.</summary>
     BgmState _stateBeforeDeath;
     BgmContext _contextBeforeDeath;
+
     bool _lowHpOverlay,
-        _isPaused,
-        _isProcessing,
-        _hasBegun;
+        _isPaused;
+
+    /// <summary>
+    /// Set while a scene has faded the music out. The next state that doesn't start a track of its own brings the music
+    /// back to this volume.
+    /// </summary>
+    float? _volumeBeforeFadeOut;
+
+    /// <summary>The real time at which music that was faded out has its full volume again.</summary>
+    double _risenAt;
+
+    public BgmDirector() => _events = new(Process);
+
+    /// <summary>Raised with every change of preset, so that the sound effects can follow.</summary>
+    public event Action<BgmFxPreset>? FxPresetApplied;
 
     public bool IsInitialized { get; private set; }
+    public BgmState CurrentState { get; private set; }
+
+    /// <summary>Whether somebody else's music plays.</summary>
+    public bool IsHushed => _hushing.Count > 0;
+
+    /// <summary>For those who need to know more than the state.</summary>
+    public BgmTrackPlayer Track => _track;
+    public BgmFxFilter Fx => _fx;
+
+    public void Initialize(SoundMixer mixer, IBgmCatalog catalog)
+    {
+        if (IsInitialized)
+            return;
+        IsInitialized = true;
+        _fx = new BgmFxFilter(Clock);
+        _track = new BgmTrackPlayer(mixer, _fx, Clock);
+        _catalog = catalog;
+        Run(Co_Begin());
+    }
 
     public void Raise(BgmEvent happened, BgmContext context)
     {
-        if (!IsInitialized)
-            return;
-        BgmEventPriority priority = PriorityOf(happened);
-        if (priority == BgmEventPriority.Critical)
-        {
-            _queue.Clear();
-            Process(happened, context);
-            return;
-        }
-        // Behind all that are as urgent.
-        int place = _queue.Count;
-        while (place > 0 && _queue[place - 1].Priority < priority)
-            place--;
-        _queue.Insert(place, new(happened, context, priority));
-        if (_hasBegun)
-            ProcessAll();
+        if (IsInitialized)
+            _events.Add(happened, context);
+    }
+
+    public void StopBgm(float fadeOut)
+    {
+        _events.Clear();
+        _track.Stop(fadeOut);
+        CurrentState = BgmState.Stopped;
+    }
+
+    public void SetBaseVolumeImmediate(float volume)
+    {
+        RememberFadeOut(volume);
+        _track.SetBaseVolumeImmediate(volume);
+    }
+
+    public void FadeBaseVolume(float target, float duration)
+    {
+        RememberFadeOut(target);
+        _track.FadeBaseVolume(target, duration);
+    }
+
+    /// <summary>For rooms in which the music of the room before goes on.</summary>
+    public void EndFadeOut()
+    {
+        if (_volumeBeforeFadeOut is not null)
+            ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
     }
 
     /// <summary>
-    /// The first track unpacks when the first picture is there: sooner, it would take memory and cores from that.
+    /// Silences the game's music while the caller plays its own. The track runs on unheard until every caller has ended
+    /// its hush.
+    /// </summary>
+    public void Hush(object owner)
+    {
+        _hushing.Add(owner);
+        _track.Mute(isMuted: true, HushSeconds);
+    }
+
+    public void EndHush(object owner)
+    {
+        _hushing.Remove(owner);
+        _track.Mute(IsHushed, HushSeconds);
+    }
+
+    public void SeekTime(float seconds) => _track.SeekTime(seconds);
+
+    public void ReapplyOverlayFx() => ApplyFx(PresetOf(CurrentState));
+
+    protected override void Update()
+    {
+        _fx.Step();
+        _track.Step();
+    }
+
+    protected override void Destroyed() => _track.Stop(0);
+
+    /// <summary>
+    /// Waits for the first picture: unpacking the first track earlier would take memory and processor time from it.
     /// </summary>
     IEnumerator Co_Begin()
     {
         yield return Wait.Shown;
-        _hasBegun = true;
-        ProcessAll();
+        _events.Open();
     }
 
-    void ProcessAll()
-    {
-        if (_isProcessing)
-            return;
-        _isProcessing = true;
-        try
-        {
-            while (_queue.Count > 0)
-            {
-                PendingEvent next = _queue[0];
-                _queue.RemoveAt(0);
-                Process(next.Event, next.Context);
-            }
-        }
-        finally
-        {
-            _isProcessing = false;
-        }
-    }
-
-    static BgmEventPriority PriorityOf(BgmEvent happened) =>
-        happened switch
-        {
-            BgmEvent.Resurrected or BgmEvent.StopBgm => BgmEventPriority.Critical,
-            BgmEvent.PlayerDied => BgmEventPriority.High,
-            // The game begins with the title's music unless another place has asked for its own.
-            BgmEvent.AppBoot or BgmEvent.LowHp or BgmEvent.HpRecovered or BgmEvent.Pause or BgmEvent.Resume =>
-                BgmEventPriority.Background,
-            _ => BgmEventPriority.Normal,
-        };
-
-    void Process(BgmEvent happened, in BgmContext context)
+    void Process(BgmEvent happened, BgmContext context)
     {
         if (StateAfter(happened, context) is { } state)
         {
@@ -90,7 +145,7 @@ public partial class BgmDirector : Component
         switch (happened)
         {
             case BgmEvent.PlayerDied:
-                // Wherever that was: a hero can also fall, and rise again, where there is no stage.
+                // Remembered in any place, since a hero can also die and rise again outside a stage.
                 if (CurrentState != BgmState.DeathReverb)
                 {
                     _stateBeforeDeath = CurrentState;
@@ -128,7 +183,9 @@ public partial class BgmDirector : Component
         }
     }
 
-    /// <summary>Null for what changes more than the state, or only the sound.</summary>
+    /// <summary>
+    /// The state to which an event simply leads. Null for events that only change the preset or do more than that.
+    /// </summary>
     BgmState? StateAfter(BgmEvent happened, in BgmContext context) =>
         happened switch
         {
@@ -136,32 +193,78 @@ public partial class BgmDirector : Component
             BgmEvent.EnterTitle => BgmState.Title,
             BgmEvent.EnterCamp => BgmState.Camp,
             BgmEvent.EnterTutorial => BgmState.Tutorial,
-            BgmEvent.EnterRoom => StateOf(context.RoomType),
+            BgmEvent.EnterRoom => BgmStates.Of(context.RoomType),
             BgmEvent.StageCleared => BgmState.VictoryOutro,
             BgmEvent.PlayerDefeated => BgmState.GameOver,
             _ => null,
         };
 
-    static BgmState StateOf(RoomType room) =>
-        room switch
+    void Apply(BgmState state, in BgmContext context)
+    {
+        bool restarts =
+            state != CurrentState || context.ForceRestart || BgmStates.HasMoved(state, _currentContext, context);
+        (CurrentState, _currentContext) = (state, context);
+        if (state == BgmState.Stopped)
+            _track.Stop(StopSeconds);
+        else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry)
+            Play(entry, context);
+        ApplyFx(PresetOf(state), endsFadeOut: true);
+    }
+
+    void Play(in BgmEntry entry, in BgmContext context)
+    {
+        bool goesOn = _track.IsPlaying && _track.IsSameClip(entry.clip) && !context.ForceRestart;
+        // ApplyFx, which comes next, lets music that was faded out rise again. Here it would jump to its volume.
+        if (goesOn && _volumeBeforeFadeOut is not null)
         {
-            RoomType.Lobby => BgmState.Camp,
-            RoomType.KarmaShop => BgmState.HazelRoom,
-            RoomType.CombatNoSecret or RoomType.CombatWithSecret => BgmState.StageCombat,
-            RoomType.Blessing => BgmState.StageBlessing,
-            RoomType.Shop => BgmState.StageShop,
-            RoomType.BlessRearrange => BgmState.StageBlessRearrange,
-            RoomType.Pot => BgmState.StagePot,
-            RoomType.TreasureBox => BgmState.StageTreasureBox,
-            RoomType.Boss => BgmState.StageBoss,
-            RoomType.GoldenGhoul => BgmState.StageGoldenGhoul,
-            RoomType.Stardust => BgmState.StageStardust,
-            RoomType.BorderBlockade => BgmState.StageBorderBlockade,
-            RoomType.TrialOfBlasphemer => BgmState.StageWave,
-            RoomType.IcePuzzle => BgmState.StageIcePuzzle,
-            RoomType.Sokoban => BgmState.StageSokoban,
-            _ => BgmState.StageOther,
+            _volumeBeforeFadeOut = entry.volume;
+            return;
+        }
+        _volumeBeforeFadeOut = null;
+        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : _catalog.DefaultFadeIn,
+            fadeOut = entry.fadeOut > 0 ? entry.fadeOut : _catalog.DefaultFadeOut;
+        _track.PlayCrossfade(
+            entry,
+            context.FadeOverride ?? fadeOut,
+            context.FadeOverride ?? fadeIn,
+            context.ForceRestart
+        );
+    }
+
+    BgmFxPresetId PresetOf(BgmState state) =>
+        state switch
+        {
+            BgmState.DeathReverb => BgmFxPresetId.DeathReverb,
+            BgmState.GameOver or BgmState.VictoryOutro => BgmFxPresetId.VictoryOutro,
+            _ when _isPaused => BgmFxPresetId.Pause,
+            _ when _lowHpOverlay && BgmStates.IsOfStage(state) => BgmFxPresetId.LowHp,
+            _ => BgmFxPresetId.Normal,
         };
 
-    readonly record struct PendingEvent(BgmEvent Event, BgmContext Context, BgmEventPriority Priority);
+    void ApplyFx(BgmFxPresetId id, bool endsFadeOut = false)
+    {
+        BgmFxPreset preset = _catalog.GetFxPreset(id);
+        _fx.Apply(preset);
+        if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
+        {
+            _volumeBeforeFadeOut = null;
+            float seconds = Math.Max(preset.defaultFadeDuration, _catalog.DefaultFadeIn);
+            _track.FadeVolumes(volume, preset.volumeMultiplier, seconds);
+            _risenAt = Clock.RealTime + seconds;
+        }
+        // Music that is still rising goes on to its full volume. Fading the multiplier alone would stop it halfway.
+        else if (!Clock.IsRealOver(_risenAt) && _track.BaseVolumeGoal > 0)
+            _track.FadeVolumes(_track.BaseVolumeGoal, preset.volumeMultiplier, (float)(_risenAt - Clock.RealTime));
+        else
+            _track.FadeVolumeMultiplier(preset.volumeMultiplier, preset.defaultFadeDuration);
+        FxPresetApplied?.Invoke(preset);
+    }
+
+    void RememberFadeOut(float target)
+    {
+        if (target > 0)
+            _volumeBeforeFadeOut = null;
+        else
+            _volumeBeforeFadeOut ??= _track.BaseVolumeGoal;
+    }
 }

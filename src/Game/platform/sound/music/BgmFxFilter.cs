@@ -3,8 +3,8 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// One low-pass and one hall for any number of sources, moved together from preset to preset. All go through the same
-/// filter, so a new source sounds like the others and one that ends leaves nothing behind.
+/// A low-pass filter and a reverb that any number of sound sources share. Both fade from preset to preset. A new source
+/// therefore sounds like the others at once, and one that ends leaves nothing behind.
 /// </summary>
 public sealed class BgmFxFilter(Clock clock)
 {
@@ -20,14 +20,14 @@ public sealed class BgmFxFilter(Clock clock)
 
     public BgmFxPreset CurrentPreset { get; private set; } = BgmFxPreset.Normal;
 
-    /// <summary>The low-pass as it is at this moment, in the midst of a change too.</summary>
+    /// <summary>The frequency of the low-pass filter at this moment, also during a fade.</summary>
     public float LowPassHz => _filter.LowPassHz;
     public float Hall => _filter.Hall;
 
-    /// <summary>Counts from the next sound that it plays.</summary>
+    /// <summary>Takes effect with the next sound that the source plays.</summary>
     public void RegisterSource(SoundSource source) => source.Filter = _filter;
 
-    /// <param name="duration">Seconds; below 0, as long as the preset says.</param>
+    /// <param name="duration">In seconds; below 0 for the duration of the preset.</param>
     public void Apply(in BgmFxPreset preset, float duration = -1)
     {
         CurrentPreset = preset;
@@ -48,7 +48,7 @@ public sealed class BgmFxFilter(Clock clock)
         );
         _hall = new(_hall.At(now), hall, now, duration);
         _dry = new(_dry.At(now), dry, now, duration);
-        // A hall that fades away keeps its length.
+        // While the reverb fades away, it keeps its length.
         if (hall > 0)
             _filter.HallSeconds = preset.reverbPreset == BgmFxPreset.OwnLevels ? OwnSeconds : HangarSeconds;
         Step();

@@ -1,11 +1,9 @@
 namespace Audio.BGM;
 
-/// <summary>How the music sounds for a while: dull, far away, softer.</summary>
+/// <summary>How the music sounds for a while: muffled, far away or softer.</summary>
 public struct BgmFxPreset()
 {
-    /// <summary>
-    /// The two halls there are: <see cref="Hangar"/>, and <see cref="OwnLevels"/> for one with the levels below.
-    /// </summary>
+    /// <summary>The kinds of reverb: none, that of a hangar, or one with the levels below.</summary>
     public const int NoHall = 0,
         Hangar = 11,
         OwnLevels = 27;
@@ -18,7 +16,7 @@ public struct BgmFxPreset()
     public float dryLevelMb;
     public float reverbLevelMb = -10000;
 
-    /// <summary>For the music alone; effects keep their volume.</summary>
+    /// <summary>Counts for the music alone; effects keep their volume.</summary>
     public float volumeMultiplier = 1;
     public float defaultFadeDuration = 0.5f;
 

@@ -3,12 +3,12 @@ using Engine;
 namespace Audio.BGM;
 
 /// <summary>
-/// Plays one track and lets the ones before it fade out, in real time. Loudness is a base volume times a multiplier; a
-/// fade of one of them stops that of the other where it stands.
+/// Plays one track while the ones before it fade out, in real time. Its volume is a base volume times a multiplier.
+/// Fading one of the two stops a fade of the other at the value it has reached.
 /// </summary>
 public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock clock)
 {
-    // Two, unless tracks change faster than they fade: then none is cut off.
+    // Usually two. When tracks change faster than they fade there are more, so that none is cut off.
     readonly List<Track> _tracks = [];
     Track? _active;
     Fade _baseVolume = Fade.Still(1),
@@ -26,13 +26,15 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     /// <summary>How many tracks are heard or on their way out.</summary>
     public int PlayingTracks => _tracks.Count(track => track.Source.IsPlaying);
 
-    /// <summary>Runs on unheard, whatever its volumes say.</summary>
+    /// <summary>
+    /// Silences the track or lets it be heard again, whatever its two volumes are. It plays on in the meantime.
+    /// </summary>
     public void Mute(bool isMuted, float duration) => _openness = To(_openness, isMuted ? 0 : 1, duration);
 
     public bool IsSameClip(SoundClip? clip) => clip is not null && CurrentClip == clip;
 
-    /// <param name="fadeOutOverride">In place of the entry's, from 0 on.</param>
-    /// <param name="forceRestart">From the beginning, even when it plays already.</param>
+    /// <param name="fadeOutOverride">In seconds; replaces the fade of the entry unless it is below 0.</param>
+    /// <param name="forceRestart">Begins the track anew even if it is playing already.</param>
     public void PlayCrossfade(
         in BgmEntry entry,
         float fadeOutOverride = -1,
@@ -94,7 +96,7 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
             _active.Source.Time = seconds;
     }
 
-    /// <summary>Tracks that are already fading out go on doing so, unless all is to end at once.</summary>
+    /// <summary>Tracks that are already fading out go on with that, unless <paramref name="fadeOut"/> is 0.</summary>
     public void Stop(float fadeOut)
     {
         _baseVolume = Fade.Still(CurrentBaseVolume);
@@ -120,7 +122,9 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
         }
     }
 
-    /// <summary>The active track fades from what it has reached, whatever becomes of the volumes.</summary>
+    /// <summary>
+    /// Lets the active track fade out from the volume that it has now, whatever happens to the two volumes later.
+    /// </summary>
     void Leave(float seconds)
     {
         if (_active is null)
@@ -147,10 +151,13 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     {
         public SoundSource Source => source;
 
-        /// <summary>How much of the volume it has; for a leaving one, its volume.</summary>
+        /// <summary>
+        /// For the active track its part of the common volume, which rises as the track fades in. For a track that
+        /// fades out, the volume itself.
+        /// </summary>
         public Fade Share;
 
-        /// <summary>Unless all is muted. The source has what is heard.</summary>
+        /// <summary>The volume that the track would have if it weren't muted.</summary>
         public float Volume;
     }
 }

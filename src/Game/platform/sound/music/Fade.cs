@@ -9,6 +9,8 @@ readonly record struct Fade(float From, float To, double Start, float Seconds)
 
     public float At(double now) => IsOver(now) ? To : From + (To - From) * (float)((now - Start) / Seconds);
 
-    /// <summary>A sum of seconds can be off by its last digits, which mustn't cost another step.</summary>
+    /// <summary>
+    /// Sums of seconds can differ in their last digits. That mustn't make a fade last one step longer.
+    /// </summary>
     public bool IsOver(double now) => now >= Start + Seconds - 1e-7;
 }

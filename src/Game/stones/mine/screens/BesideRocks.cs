@@ -2,10 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Steps aside in the mine, whose rocks reach up to the edge of a wide window: what covers them can't be dug.
+/// Moves its box aside in the hidden mine. There the rocks reach up to the edge of a wide window, and a rock under a
+/// box couldn't be clicked.
 /// </summary>
 public sealed class BesideRocks : Component
 {
+    /// <summary>How far the box moves.</summary>
     public required Vector2 way;
 
     protected override void Enabled() => Follow();

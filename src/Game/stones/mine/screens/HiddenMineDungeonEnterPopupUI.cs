@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with.
-/// Nothing is to be chosen or paid.
+/// The entrance of the hidden mine. It shows the floor that the player has reached, what the rocks pay there, and his
+/// pickaxes. There is nothing to choose or to pay.
 /// </summary>
 public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 {
@@ -28,7 +28,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     public required HiddenMineRewardInfoPopupUI odds;
     public required WorldMapCharacterImageSet digger;
 
-    /// <summary>The light at the end of the shaft, and what the floor is written on.</summary>
+    /// <summary>The light at the end of the shaft, and the sign that the floor is written on.</summary>
     public required Box far,
         sign;
 
@@ -51,7 +51,6 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        pausesTime = false;
         confirmButton.Authored += GoIn;
         infoButton.Authored += () =>
             odds.Open(MineRewards.Table, MineRewards.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);

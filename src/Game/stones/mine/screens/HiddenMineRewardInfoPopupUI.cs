@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How likely each stone is, level by level. This panel takes the place of the rewards on the way into the mine.
+/// Shows how likely each stone is, level by level. While it is open, it takes the place of the rewards at the entrance
+/// of the mine.
 /// </summary>
 public sealed class HiddenMineRewardInfoPopupUI : Component
 {
@@ -17,7 +18,7 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
     /// <summary>Hidden while the panel is open.</summary>
     public required Box rewardPanel;
 
-    /// <summary>Lies all around the panel; a tap closes it.</summary>
+    /// <summary>Lies all around the panel. A tap on it closes the panel.</summary>
     public required Button beside;
 
     HiddenMineRewardTable _table = null!; // Open sets it.

@@ -5,18 +5,23 @@ public sealed class PickaxeCounter : Component
 {
     public required Text countText;
 
-    /// <summary>Left out, the time takes the place of the number. That needs <see cref="isShort"/>.</summary>
+    /// <summary>
+    /// Null where there is no room for it, as in the list of modes. Then the time takes the place of the number while
+    /// no pickaxe is left, which needs <see cref="isShort"/>.
+    /// </summary>
     public Text? timeText;
 
     /// <summary>The time is seen only when no pickaxe is left.</summary>
     public bool isShort;
     public Color noneColor = Color.Parse("#ff9a8a");
 
-    /// <summary>How much lower the number stands while no time runs below it.</summary>
+    /// <summary>How much lower the number stands while there is no time below it.</summary>
     public float alone;
 
     Color? _color;
     int? _shownSeconds;
+
+    /// <summary>False once the number was written anew, since it may have taken the place of the time.</summary>
     bool _isTimeWritten;
 
     protected override void Created() => _color = countText.color;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Hangs, and swings a little in the draught.</summary>
+/// <summary>Swings its object a little to and fro, like a sign that hangs in the wind.</summary>
 public sealed class Sways : Component
 {
     public float degrees = 2,

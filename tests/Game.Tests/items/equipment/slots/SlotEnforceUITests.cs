@@ -105,6 +105,23 @@ public sealed class SlotEnforceUITests : IDisposable
     }
 
     [Fact]
+    public void A_raise_that_cannot_be_shown_does_not_lock_the_button()
+    {
+        Give(100);
+        _game.Give(Pearl).Wear(Pearl);
+        SlotEnforceUI screen = Open();
+        EventManager events = Driver.Find<EventManager>();
+        Action fails = static () => throw new InvalidOperationException("listener");
+        events.OnStatsRecalculated += fails;
+        Driver.Click(screen.enforceButton);
+        events.OnStatsRecalculated -= fails;
+        Driver.Run(0.1f);
+        Assert.NotEqual(0, Driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
+        Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
+        Assert.True(screen.enforceButton.isPressable);
+    }
+
+    [Fact]
     public void At_the_top_there_is_nothing_to_pay_for()
     {
         Give(1000);

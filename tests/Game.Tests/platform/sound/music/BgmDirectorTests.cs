@@ -30,7 +30,7 @@ public sealed class BgmDirectorTests : IDisposable
         BgmCatalogAsset catalog = _sound.BgmCatalog;
         foreach (
             StageType stage in Enum.GetValues<StageType>()
-                .Where(stage => stage is >= StageType.Prison and <= StageType.Gate)
+                .Where(stage => stage is >= StageType.Prison and < StageType.GoldenGhoul)
         )
         foreach (
             BgmState state in Enum.GetValues<BgmState>().Except([BgmState.None, BgmState.DeathReverb, BgmState.Stopped])

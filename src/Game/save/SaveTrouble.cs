@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Tells the player when his save was damaged, or when the disk doesn't take a new one.</summary>
+public sealed class SaveTrouble(SaveLoadDataManager save)
+{
+    bool _isRefusalTold;
+
+    /// <summary>Called after the file was read.</summary>
+    /// <param name="isLost">No older save could take the place of the damaged one.</param>
+    public void TellDamage(LocalSaveWriter file, bool isLost)
+    {
+        if (file.WasDamaged)
+        {
+            Log.Error($"[save] Load failed. Using {(isLost ? "default data" : "the save before it")}.");
+            Tell(isLost ? "save.lost" : "save.damaged");
+        }
+        else if (file.IsRefused)
+            Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(SaveLoadDataManager.FileName));
+    }
+
+    /// <summary>Called for each save that fails. The player reads of it once, until a save succeeds again.</summary>
+    public void TellRefusal()
+    {
+        if (_isRefusalTold || !save.IsAlive)
+            return;
+        _isRefusalTold = true;
+        Tell("save.failed");
+    }
+
+    public void EndRefusal() => _isRefusalTold = false;
+
+    /// <summary>Waits until there are screens, since the save is read before the first one.</summary>
+    void Tell(string message, string? file = null)
+    {
+        save.Run(Co_Tell());
+
+        IEnumerator Co_Tell()
+        {
+            // Asked again, since the scene may have gone in the very step in which its screens were free.
+            PopupCanvasManager? screens = null;
+            while (screens is null)
+            {
+                yield return Wait.Until(static () =>
+                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+                );
+                screens = PopupCanvasManager.InstanceOrNone;
+            }
+            screens.ShowSystemMessage(
+                file is null ? message : Game.Of<Texts>().Format(message, file),
+                waitForClick: true
+            );
+        }
+    }
+}
