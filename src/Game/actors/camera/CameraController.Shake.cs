@@ -6,18 +6,21 @@ using Engine;
 public partial class CameraController
 {
     /// <summary>
-    /// Sways in a second. Flowing instead of jumping, so that it looks the same at any number of pictures.
+    /// How often the camera sways in a second. It flows instead of jumping, so that it looks the same at any number of
+    /// pictures.
     /// </summary>
     const float ShakesPerSecond = 28;
 
-    /// <summary>From one shake to the next in the noise, and from its sideways part to the upright one.</summary>
+    /// <summary>How far apart two shakes lie in the noise, and the sideways and the upright part of one.</summary>
     const float NextTrack = 7.3f,
         UprightTrack = 50;
 
     Routine? _shake;
     int _shakes;
 
-    /// <summary>In seconds and cells, fading to nothing. A new one takes the place of the old one.</summary>
+    /// <summary>
+    /// Shakes for so many seconds and by so many cells, less and less. A new shake takes the place of the old one.
+    /// </summary>
     public void ShakeCamera(float duration, float magnitude)
     {
         StopShake();

@@ -3,14 +3,17 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Keeps the hero in view: it follows softly, can be held at a place or sent to one, and comes closer. The exact place
-/// is kept here; only drawing rounds it to whole pixels. How much of a room it shows, <see cref="RoomFraming"/> knows.
+/// Keeps the hero in view: the camera follows softly, can be held at a place or sent to one, and can come closer. Its
+/// exact place is kept here, and only drawing rounds it to whole pixels. <see cref="RoomFraming"/> decides how much of
+/// a room it shows.
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
     public bool isFollowing = true;
 
-    /// <summary>The part of the way that it makes up for, by the second.</summary>
+    /// <summary>
+    /// How quickly the camera follows: the part of the way to the hero that it makes up for in a second.
+    /// </summary>
     public float smoothSpeed = 10;
 
     Area? _stage;
@@ -20,7 +23,7 @@ public partial class CameraController : Singleton<CameraController>
     Routine? _zoom;
     float? _zoomGoal;
 
-    /// <summary>How many cells high it looked before anybody changed that.</summary>
+    /// <summary>How many cells high the view was before anything changed it.</summary>
     float? _originalHeight;
 
     Camera Lens => field ??= Object.Need<Camera>();
@@ -30,7 +33,10 @@ public partial class CameraController : Singleton<CameraController>
 
     internal float OriginalHeight => _originalHeight ??= Lens.heightInCells;
 
-    /// <summary>In cells, while a room is shown whole: a zoom comes back to this and not to the usual height.</summary>
+    /// <summary>
+    /// The height of the view in cells while a room is shown whole. A zoom comes back to this and not to the usual
+    /// height.
+    /// </summary>
     internal float? WholeRoomHeight { get; set; }
 
     /// <summary>
@@ -59,22 +65,22 @@ public partial class CameraController : Singleton<CameraController>
     public Area? Thumb { get; set; }
 
     /// <summary>
-    /// What lies over a lower corner of the window. The room's own corner is seen above it when the hero is near.
+    /// What covers a lower corner of the window. When the hero is near, the room's own corner is seen above it.
     /// </summary>
     public Area? Corner { get; set; }
 
     /// <summary>
-    /// What lies along the upper edge of the window. The room's far wall is seen below it when the hero is near.
+    /// What covers the upper edge of the window. When the hero is near, the room's far wall is seen below it.
     /// </summary>
     public Area? Bar { get; set; }
 
     /// <summary>
-    /// What a tall window says below the hero's numbers. Who stands at the far wall is seen below it.
+    /// The goal that a tall window shows below the hero's numbers. A hero at the far wall is seen below it.
     /// </summary>
     public Area? Goal { get; set; }
 
     /// <summary>
-    /// The boss whose <see cref="Bar"/> it is. He is seen below it from as far as the hero can be seen too.
+    /// The boss to whom the <see cref="Bar"/> belongs. He is seen below it, as long as the hero is in view too.
     /// </summary>
     public SceneObject? Boss
     {
@@ -94,7 +100,7 @@ public partial class CameraController : Singleton<CameraController>
 
     public void SetTarget(SceneObject? target) => _target = target;
 
-    /// <summary>Follows that object and is there at once.</summary>
+    /// <summary>Follows that object, and goes there at once.</summary>
     public void PrepareFollowTargetImmediate(SceneObject? target)
     {
         if (target is null)
@@ -123,7 +129,7 @@ public partial class CameraController : Singleton<CameraController>
     public void ClearFixedWorldPosition() => FixedWorldPosition = null;
 
     /// <summary>
-    /// Shows another place, that many cells high, until the loan is given back. Then all is as it was.
+    /// Shows another place, that many cells high, until the loan is disposed of. Then everything is as before.
     /// </summary>
     public CameraLoan Lend(Vector2 worldPosition, float heightInCells) =>
         new(this, Lens, worldPosition, heightInCells, _zoomGoal);
@@ -142,7 +148,7 @@ public partial class CameraController : Singleton<CameraController>
             .InRealTime();
     }
 
-    /// <summary>How large a cell will be on the canvas, wherever a change of zoom is now.</summary>
+    /// <summary>How large a cell is on the canvas at that zoom, even while the zoom is still changing.</summary>
     public float UnitsPerCellAt(float multiplier) =>
         Lens.UnitsPerCell * Lens.heightInCells / OriginalHeight * multiplier;
 

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// How near the camera comes in a room, and where it stands there: whatever matters is seen, and nothing that lies on
-/// the screen hides it.
+/// Decides how near the camera comes in a room and where it stands, so that all that matters is seen and isn't covered
+/// by anything on the screen.
 /// </summary>
 sealed class RoomFraming(CameraController eye, Camera lens)
 {
@@ -11,7 +11,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f),
         _cellsAroundInWide = new(0.2f, 1.3f);
 
-    /// <summary>How many cells the window shows across, from small rooms to those that have to show more.</summary>
+    /// <summary>How many cells the window shows across: in the smallest rooms, at most, and beside a room.</summary>
     const float FewestColumns = 9.4f,
         MostColumns = 11.25f,
         ColumnsBeside = 0.3f;
@@ -26,7 +26,10 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>How many rows may stay hidden of a room that needn't be seen at once.</summary>
     const float HiddenRows = 2.8f;
 
-    /// <summary>A wide window's first look: the air over the way out, and what makes it come nearer.</summary>
+    /// <summary>
+    /// A wide window first shows a whole room, unless that is too high, with some air over the way out. It comes
+    /// nearer, within so many seconds, when the hero has gone so many rows.
+    /// </summary>
     const float MostRowsAtFirst = 17,
         AirAbove = 0.6f,
         RowsToSetOut = 2.5f,
@@ -52,8 +55,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     Vector2? _from;
 
     /// <summary>
-    /// More of the room was shown for a thumb. The pad may go in the middle of a fight, and whoever was seen must stay
-    /// so.
+    /// More of the room is shown since a thumb hides a part of it. That lasts to the end of a fight even if the pad
+    /// goes, so that no foe gets out of sight.
     /// </summary>
     bool _madeWay;
 
@@ -69,10 +72,12 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         MakeWay();
     }
 
-    /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
+    /// <summary>
+    /// Comes nearer once the hero has set out, since he and those around him then matter more than the way out.
+    /// </summary>
     public void ComeNearer()
     {
-        // In a fight it stays, or somebody to fight would be out of sight.
+        // In a fight the view stays, or a foe could get out of sight.
         if (_firstLook <= 0 || eye.Target is not { } target || IsInFight)
             return;
         _from ??= target.Position;
@@ -85,8 +90,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         _madeWay = eye is { Stage: { } stage, Thumb: { } thumb } && Hides(thumb, stage) || _madeWay && IsInFight;
 
     /// <summary>
-    /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
-    /// place.
+    /// The least width of the view, divided by its height: as near as the room allows, with its way out in sight. More
+    /// of the room is shown above a thumb and before a boss.
     /// </summary>
     public float BestShape() => eye.Stage is { } stage ? ColumnsToShow(stage) / eye.OriginalHeight : lens.leastShape;
 
@@ -108,7 +113,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         if (isWide && eye.HasBoss)
             return (stage.Size.Y > LowRoomHeight ? RowsInHighRoom : RowsInLowRoom) * windowShape;
-        // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
+        // In a room that isn't a boss room, such as a raid's, the boss comes later, and strikes just as far.
         if (isWide && eye.Boss is not null)
             return RowsInLowRoom * windowShape;
         if (eye.HasBoss || _madeWay)
@@ -147,7 +152,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>Whether the thumb hides a part of the room.</summary>
     bool Hides(Area thumb, Area stage) => lens.ToCanvas(stage.Most).X > thumb.Least.X;
 
-    /// <summary>In a wide window the board lies beside the room.</summary>
+    /// <summary>The view in a wide window, where the board lies beside the room.</summary>
     View WideView(Vector2 place, Area stage)
     {
         View view = Around(place, stage, _cellsAroundInWide);
@@ -166,7 +171,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     {
         View view = Around(place, stage, _cellsAround);
         ShowAboveLowerEdge(stage, ref view);
-        // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
+        // When no foe is left whom this could hide, the way out is shown below the hero's numbers.
         if (eye.Goal is null && IsInFight)
             return view;
         float covered = eye.Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight;
@@ -218,7 +223,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         if (eye.Boss is not { } boss)
             return;
         float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - lens.Seen.Y / 2, heroAtLowerEdge);
-        // Before the far wall he is higher than that.
+        // A boss at the far wall may need a higher view than the room allows.
         view.Place.Y = Math.Max(view.Place.Y, wholeBoss);
         view.Most.Y = Math.Max(view.Most.Y, wholeBoss);
     }

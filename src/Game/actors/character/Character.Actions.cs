@@ -1,10 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Going somewhere: each action says whether it began. Attacks have a file of their own.</summary>
+/// <summary>
+/// The actions by which a character goes somewhere: steps, dashes, jumps and teleports. Each says whether it began.
+/// Attacks have a file of their own.
+/// </summary>
 public abstract partial class Character
 {
-    /// <summary>How long somebody rests whose steps follow each other.</summary>
+    /// <summary>How long the character rests between two steps that follow each other.</summary>
     protected virtual float SecondsBetweenSteps => 0;
 
     public virtual bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
@@ -47,7 +50,7 @@ public abstract partial class Character
         return false;
     }
 
-    /// <summary>Breaks what can be broken on its way, and ends before what can't.</summary>
+    /// <summary>Dashes that way. It breaks what can be broken, and ends before anything else.</summary>
     public virtual bool PerformDashAction(
         Direction direction,
         int maxStep,
@@ -130,7 +133,7 @@ public abstract partial class Character
             _ => Direction.Down,
         };
 
-    /// <summary>The next cell that way. None for diagonals.</summary>
+    /// <summary>The next cell that way; null at the edge and for diagonals.</summary>
     protected internal static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
@@ -181,7 +184,7 @@ public abstract partial class Character
         CompleteAction(onComplete);
     }
 
-    /// <summary>Hits the thing once with its body.</summary>
+    /// <summary>Hits the thing once with the character's body.</summary>
     void Touch(GridFeature feature, Direction direction) =>
         feature.TakeDamage(
             new DamageInfo
@@ -203,7 +206,7 @@ public abstract partial class Character
             onStart?.Invoke();
             Animate(CharacterAnimID.TeleportStart, true);
             Collider.IsOn = false;
-            // By then the animator has followed the flag.
+            // Only then has the animator changed its state.
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
             {

@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Attacks, and those that carry it over some cells. What they hit is up to the <see cref="global::AttackSystem"/>.
+/// The attacks of a character, of which some also move it. What they hit is decided by the
+/// <see cref="global::AttackSystem"/>.
 /// </summary>
 public abstract partial class Character
 {
@@ -26,13 +27,15 @@ public abstract partial class Character
         DashAttackHit = 3,
     }
 
-    /// <summary>The attack that it is making, or else the one that it was granted last.</summary>
+    /// <summary>The attack that the character is making, or else the one that it was last allowed to make.</summary>
     protected internal AttackData? AttackInHand => activeMainAttack ?? AttackSystem.currentActionAttack;
 
-    /// <summary>The attacks that it has tried since somebody last counted.</summary>
+    /// <summary>
+    /// How many attacks the character has tried since the last <see cref="ResetAttackAttemptCount"/>.
+    /// </summary>
     public int AttackAttemptCount { get; protected set; }
 
-    /// <summary>Where its attack comes from, if that isn't where it stands.</summary>
+    /// <summary>The cell from which the attack comes, if the character doesn't stand there.</summary>
     public Grid? AttackOriginGridOverride { get; protected set; }
 
     public void ResetAttackAttemptCount() => AttackAttemptCount = 0;
@@ -44,7 +47,7 @@ public abstract partial class Character
         Action? onAttackTiming = null
     )
     {
-        // Asked first, or somebody busy would spend the cooldown on nothing.
+        // Asked first, or a busy character would use up the cooldown for nothing.
         if (attackData is null || !IsActionEnable())
             return false;
         float seconds = SecondsOf(attackData);
@@ -64,7 +67,7 @@ public abstract partial class Character
         return true;
     }
 
-    /// <summary>Slides ahead while its clip plays.</summary>
+    /// <summary>Attacks while sliding ahead.</summary>
     public virtual bool PerformAnimDrivenDashAttackAction(
         AttackData? attackData,
         float moveStartDelay,
@@ -82,7 +85,9 @@ public abstract partial class Character
         return true;
     }
 
-    /// <summary>Slides back while it strikes, from where it stood or from where it lands.</summary>
+    /// <summary>
+    /// Attacks while sliding back. The attack comes from where the character stood, or from where it will land.
+    /// </summary>
     public virtual bool PerformAttackWithBackstepAction(
         AttackData? attackData,
         Direction backDir,
@@ -128,19 +133,21 @@ public abstract partial class Character
             if (attack.comboSteps.Count == 0 || blow == 1)
                 LetGo(attack);
             foreach (ComboStep step in attack.comboSteps)
-            {
-                if (IsDie || step.timingIndex != blow)
-                    continue;
-                if (AttackSystem.HasRegisteredEventAttack(step.eventAttackData))
-                    AttackSystem.RequestEventAttack(step.eventAttackData);
-                else
-                    AttackSystem.GenerateAttack(step.eventAttackData, this);
-            }
+                if (!IsDie && step.timingIndex == blow)
+                    LetGoOfCombo(step);
         }
         finally
         {
             _blowFrom = null;
         }
+    }
+
+    void LetGoOfCombo(ComboStep step)
+    {
+        if (AttackSystem.HasRegisteredEventAttack(step.eventAttackData))
+            AttackSystem.RequestEventAttack(step.eventAttackData);
+        else
+            AttackSystem.GenerateAttack(step.eventAttackData, this);
     }
 
     /// <summary>Told when one of its attacks has hit somebody.</summary>
@@ -150,8 +157,8 @@ public abstract partial class Character
         (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
 
     /// <summary>
-    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
-    /// before.
+    /// Whether the character slides during the clip of its attack: it has a clip for the blow of a dash, but none for
+    /// the dash before it.
     /// </summary>
     public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
     {
@@ -170,7 +177,10 @@ public abstract partial class Character
         return hits;
     }
 
-    /// <summary>Spends its cooldown. False while that still runs, and for an attack that it doesn't have.</summary>
+    /// <summary>
+    /// Starts the cooldown of the attack. False while that still runs, and for an attack that the character doesn't
+    /// have.
+    /// </summary>
     protected virtual bool TryUse(AttackData attack)
     {
         AttackAttemptCount++;
@@ -185,7 +195,7 @@ public abstract partial class Character
         (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds)
         / UsableVelocity(EffectiveAttackVelocity);
 
-    /// <summary>How the attack that has just begun is seen and heard.</summary>
+    /// <summary>Lets the player see and hear the attack that has just begun.</summary>
     protected virtual void ShowAttack(AttackData attack, float seconds)
     {
         float velocity = UsableVelocity(EffectiveAttackVelocity);
@@ -193,11 +203,11 @@ public abstract partial class Character
         Animator.Speed = Math.Max(velocity, SlowestAnimation);
     }
 
-    /// <summary>The attack itself, at the moment of its blow.</summary>
+    /// <summary>Lets the attack out, at the moment of its blow.</summary>
     protected virtual void LetGo(AttackData attack) =>
         AttackSystem.GenerateAttack(attack, this, targetingResult: AimOf(attack));
 
-    /// <summary>Where it strikes, if that isn't for the attack to find.</summary>
+    /// <summary>Where the attack strikes; null when it finds its targets itself.</summary>
     protected virtual TargetingResult? AimOf(AttackData attack) => null;
 
     protected virtual void ClearAttackSequence()
@@ -224,7 +234,8 @@ public abstract partial class Character
     }
 
     /// <summary>
-    /// Looks as things are during the blow, which may come from another cell than the one it stands on.
+    /// Answers a question as it would be answered during the blow, which may come from another cell than the one on
+    /// which the character stands.
     /// </summary>
     protected T FromBlow<T>(Func<T> look)
     {
@@ -281,7 +292,7 @@ public abstract partial class Character
         Animator.Speed = 1;
     }
 
-    /// <summary>Lets the blow come after a while, for clips that don't say when they hit.</summary>
+    /// <summary>Strikes after a while, for clips that don't say when they hit.</summary>
     IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
     {
         yield return Wait.Seconds(delay);

@@ -1,8 +1,9 @@
 using System.Numerics;
 
 /// <summary>
-/// The one place where a character changes its cell. A step takes the new cell at its start, leaves the old one at half
-/// time and arrives at its end. Whatever cuts it short settles it, so that no cell keeps somebody who has gone on.
+/// The one place where a character changes its cell. A step takes the new cell when it begins, gives up the old one
+/// halfway, and arrives at its end. If something cuts it short, <see cref="SettleMove"/> tidies up, so that no cell
+/// stays taken by a character who has gone on.
 /// </summary>
 public abstract partial class Character
 {
@@ -10,19 +11,21 @@ public abstract partial class Character
 
     Grid? _blowFrom;
 
-    /// <summary>During a blow the cell that the blow comes from.</summary>
+    /// <summary>
+    /// The cell on which the character stands. During a blow it is the one from which the blow comes.
+    /// </summary>
     public override Grid? ThisGrid
     {
         get => _blowFrom ?? base.ThisGrid;
         protected set => (_blowFrom, base.ThisGrid) = (null, value);
     }
 
-    /// <summary>Halfway between two cells it holds both.</summary>
+    /// <summary>Whether the character still holds its old cell beside the new one.</summary>
     public virtual bool IsLeavingGrid => PrevGrid is { } old && old != ThisGrid && old.GridEntity == this;
 
     /// <summary>
-    /// Breaks what only has to be touched. When the cell is still taken it stays where it is: look at
-    /// <see cref="ThisGrid"/>.
+    /// Takes the new cell, and breaks what only has to be touched there. If the cell is taken, the character stays on
+    /// its old one: <see cref="ThisGrid"/> tells.
     /// </summary>
     public virtual void StartMoveToGrid(Grid newGrid)
     {
@@ -71,10 +74,10 @@ public abstract partial class Character
             Renderer.order = SortOrder.InRow(cell.y);
     }
 
-    /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
+    /// <summary>Ends a step that goes no further: gives up the old cell, and what was reserved.</summary>
     public void SettleMove()
     {
-        // A blow that moves it leaves the cell on which it really stands.
+        // If a blow moves the character, that starts from the cell on which it really stands.
         _blowFrom = null;
         MoveSystem.StopMove();
         if (IsLeavingGrid)
@@ -89,23 +92,25 @@ public abstract partial class Character
         return base.GridClear();
     }
 
-    /// <summary>Off its cell and onto another at once. False, and it stays, when that one is taken.</summary>
+    /// <summary>
+    /// Moves the character from its cell onto another at once. False when that one is taken: then it stays.
+    /// </summary>
     internal bool BePushedTo(Grid newGrid)
     {
         if (IsDie || ThisGrid is not { } from || newGrid == from)
             return false;
         ClearWay(newGrid);
-        // Asked before it leaves anything: the step that it is in goes on if it can't be pushed.
+        // Asked before anything changes: if it can't be pushed, a step that has begun goes on.
         if (IsDie || !FitsOn(newGrid))
             return false;
         GridClear();
         return SetGrid(newGrid);
     }
 
-    /// <summary>Whether it could stand there if it left where it stands.</summary>
+    /// <summary>Whether the character could stand there if it left its present cell.</summary>
     protected virtual bool FitsOn(Grid grid) => grid.GridEntity is not { } other || other == this;
 
-    /// <summary>Breaks what only has to be touched.</summary>
+    /// <summary>Breaks what stands there, if it only has to be touched.</summary>
     protected virtual void ClearWay(Grid newGrid)
     {
         if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature)
@@ -121,8 +126,10 @@ public abstract partial class Character
             cell.ClearMainEntity();
     }
 
-    /// <summary>False when something on the cell has killed it, or sent it elsewhere.</summary>
-    /// <param name="reached">Where it stands now.</param>
+    /// <summary>
+    /// Tells what lies on the cell that the character has come. False when that has killed it, or sent it elsewhere.
+    /// </summary>
+    /// <param name="reached">The cell on which the character stands now.</param>
     protected bool Enter(Grid cell, Grid? reached)
     {
         cell.GridTile?.OnCharacterEnter(this);
@@ -135,7 +142,7 @@ public abstract partial class Character
         return ThisGrid == reached;
     }
 
-    /// <summary>The picture goes where the cell is.</summary>
+    /// <summary>Puts the picture on the character's cell.</summary>
     internal void Land()
     {
         if (ThisGrid is { } cell)
@@ -145,13 +152,20 @@ public abstract partial class Character
 
     internal static Vector2 PlaceOf(Grid cell) => new(cell.x, cell.y);
 
-    /// <summary>To the side first, unless it is so wide that the cell lies before or behind it.</summary>
-    Direction WayTo(Grid cell) =>
-        ThisGrid is not { } from ? Direction.Up
-        : cell.x < from.x - (data.gridSize.x - 1) / 2 ? Direction.Left
-        : cell.x > from.x + data.gridSize.x / 2 ? Direction.Right
-        : cell.y < from.y ? Direction.Down
-        : Direction.Up;
+    /// <summary>
+    /// The way to that cell. The sides count first, unless the character is so wide that the cell lies above or below
+    /// it.
+    /// </summary>
+    Direction WayTo(Grid cell)
+    {
+        if (ThisGrid is not { } from)
+            return Direction.Up;
+        if (cell.x < from.x - (data.gridSize.x - 1) / 2)
+            return Direction.Left;
+        if (cell.x > from.x + data.gridSize.x / 2)
+            return Direction.Right;
+        return cell.y < from.y ? Direction.Down : Direction.Up;
+    }
 
     /// <summary>A copy, since a cover may go away when it is stepped on.</summary>
     static GridCover[] CoversOf(Grid cell) =>

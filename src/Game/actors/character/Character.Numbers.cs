@@ -5,11 +5,15 @@ using System.Numerics;
 /// </summary>
 public abstract partial class Character
 {
-    /// <summary>The height goes on top of the number's own.</summary>
+    /// <summary>
+    /// Where numbers begin, in cells from the usual place. The height is added to that of the number itself.
+    /// </summary>
     public Vector3 damageNumberOffset;
     public Vector3 shieldNumberOffset = new(0, -0.25f, 0);
 
-    /// <summary>How far beside the head a number flies up, and how much lower it begins there, by the cell.</summary>
+    /// <summary>
+    /// How far beside the head a number can fly up, and how much lower it begins there, for each cell aside.
+    /// </summary>
     const float AsideCells = 0.75f,
         LowerPart = 0.7f;
 
@@ -20,8 +24,8 @@ public abstract partial class Character
     {
         bool isHero = HealthSystem.Faction == Faction.Player;
         float aside = 0;
-        // An attacker above or below stands where the number would fly, so it flies beside him. Of two who strike each
-        // other, the numbers fly on opposite sides.
+        // An attacker above or below stands where the number would fly up, so it flies beside the head. The numbers of
+        // a hero and a foe who strike each other fly on opposite sides.
         if (info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X))
             aside = isHero ? -AsideCells : AsideCells;
         int lost = info.IntendedDamageToHealth;

@@ -27,10 +27,12 @@ public abstract partial class Character
     protected virtual float HitBlinkIntervalOnDamaged => HIT_BLINK_INTERVAL;
     protected virtual float HitBlinkRetriggerCooldownOnDamaged => 0;
 
-    /// <summary>How white it gets, from 0 to 1.</summary>
+    /// <summary>How white the character gets, from 0 to 1.</summary>
     protected virtual float HitBlinkStrength => 0.75f;
 
-    /// <summary>Drawn looking left, so only the sides turn the picture.</summary>
+    /// <summary>
+    /// The way in which the character looks. Pictures are drawn from the side, so up and down don't turn them.
+    /// </summary>
     public override Direction Direction
     {
         get => direction;
@@ -47,7 +49,7 @@ public abstract partial class Character
 
     protected CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
 
-    /// <summary>Makes it blink as after a hit. False while the last time is too fresh.</summary>
+    /// <summary>Makes the character blink as after a hit. False if it has done so too recently.</summary>
     public bool TryStartDamageHitBlink()
     {
         if (!Clock.IsRealOver(_nextDamageHitBlinkTime))
@@ -59,13 +61,16 @@ public abstract partial class Character
 
     public void StartBlinkEffect(float duration, float interval) => Colors.Flash(HitBlinkStrength, duration, interval);
 
-    /// <summary>As it was made, whatever was fading.</summary>
+    /// <summary>Gives the character its own colours back at once, whatever was fading.</summary>
     public void ResetColorInstant() => Colors.Reset();
 
-    /// <summary>The rim around it; black for none.</summary>
+    /// <summary>Shows a rim of light around the character; black for none.</summary>
     public void SetLightingColorInstant(Color color) => Colors.ShowRim(color);
 
-    /// <summary>From one rim to another; restored, the first one is back at the end.</summary>
+    /// <summary>
+    /// Changes the rim of light from one colour to another. With <paramref name="restore"/> the first one comes back at
+    /// the end.
+    /// </summary>
     public void ChangeOutLineColorForEnemy(Color startColor, Color endColor, float duration, bool restore)
     {
         if (!IsDie)
@@ -84,7 +89,7 @@ public abstract partial class Character
 
     public void FadeIn(float duration) => Colors.FadeIn(duration);
 
-    /// <summary>To the side first; on the same cell it stays as it is.</summary>
+    /// <summary>Turns towards another character; the sides count first. On the same cell it doesn't turn.</summary>
     public void LookAtCharacter(Character? character)
     {
         if (ThisGrid is { } own && character?.ThisGrid is { } other && other != own)
@@ -93,7 +98,7 @@ public abstract partial class Character
 
     public void SetGroggyAnimation(bool isGroggy) => Animate(CharacterAnimID.Groggy, isGroggy);
 
-    /// <param name="hardReset">Also forgets all that the animator was told.</param>
+    /// <param name="hardReset">Also resets all parameters of the animator.</param>
     public void ResetAnimatorToIdle(bool hardReset)
     {
         Animator.IsOn = true;
@@ -150,7 +155,7 @@ public abstract partial class Character
         Animator.Speed = 1;
     }
 
-    /// <summary>Tells the animator, if it knows that word.</summary>
+    /// <summary>Sets a parameter of the animator, if it has that one.</summary>
     protected internal void Animate(string parameter, bool value)
     {
         if (Animator.HasParameter(parameter))
@@ -163,7 +168,7 @@ public abstract partial class Character
             Animator.SetFloat(parameter, value);
     }
 
-    /// <summary>Draws it that high above its place on the ground.</summary>
+    /// <summary>Draws the character that high above the ground.</summary>
     internal void LiftSprite(float height) => Sway.Lift(height);
 
     /// <summary>The picture leans that far at once, and comes softly back.</summary>
@@ -176,7 +181,7 @@ public abstract partial class Character
             HeavyCells = 0.05f;
         if (!hit.IsBlow)
             return;
-        // From behind it would flinch or fall without knowing from whom.
+        // Turned away it would flinch or fall, and nobody would see from whom the blow came.
         if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y))
             TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
         Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? Cells : HeavyCells));

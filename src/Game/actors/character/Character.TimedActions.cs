@@ -13,12 +13,12 @@ public abstract partial class Character
 
     Routine? _action;
 
-    // Counts beginnings and ends: whoever calls others while it begins sees by it whether they have cut it short.
+    // Goes up with each action that begins or ends. If it has changed after a callback, that has cut the action short.
     int _actionNumber;
 
     public CharacterState CurrentState { get; protected set; }
 
-    /// <summary>In seconds, as is the time since the action began.</summary>
+    /// <summary>How long the present action lasts, and for how long it has run, in seconds.</summary>
     public float CurrentActionDuration { get; protected set; }
     public float TimeInCurrentAction { get; protected set; }
 
@@ -57,8 +57,8 @@ public abstract partial class Character
     public virtual void CancelCurrentAction()
     {
         StopAction();
-        // Or the animator would go on with a blow that never comes. Nobody else's speed is touched: a frozen one stays
-        // still.
+        // Without this the animator would go on with a blow that never comes. In any other action its speed stays as it
+        // is, so that a frozen character doesn't move.
         if (activeMainAttack is { } attack)
             LowerAttack(attack);
         else
@@ -99,7 +99,7 @@ public abstract partial class Character
         Animate(CharacterAnimID.SkillSpeed, 1);
     }
 
-    /// <summary>In place of the action that runs, if one does.</summary>
+    /// <summary>Runs these steps as the action, in place of one that may be running.</summary>
     protected void StartAction(IEnumerator steps)
     {
         StopAction();

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whoever fights on the grid: heroes, enemies and bosses. This file makes one, brings it back and lets it die; its
-/// stats, timed actions, steps between cells and looks have files of their own.
+/// Somebody who fights on the grid: a hero, an enemy or a boss. This file begins and ends its life; stats, timed
+/// actions, steps between cells, attacks and looks have files of their own.
 /// </summary>
 public abstract partial class Character : GridEntity
 {
@@ -59,7 +59,7 @@ public abstract partial class Character : GridEntity
 
     protected override void Disabled()
     {
-        // All routines of the body end here, and nobody else would ever call it idle again.
+        // All routines of the character end here, also the one that would have made it idle again.
         if (!IsDie)
             CancelCurrentAction();
     }
@@ -111,13 +111,13 @@ public abstract partial class Character : GridEntity
         HealthSystem.Faction == Faction.Enemy
         || this is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.ShadowStep);
 
-    /// <summary>Times which every hit is taken.</summary>
+    /// <summary>The factor for the damage of every hit that the character takes.</summary>
     public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
 
     /// <summary>The last word on the damage of a hit.</summary>
     public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
 
-    /// <summary>Enemies set here what their health depends on.</summary>
+    /// <summary>Here enemies add the bonuses on which their health depends.</summary>
     protected virtual void InitializeSpawnStats() { }
 
     /// <summary>Alive, idle and untouched.</summary>

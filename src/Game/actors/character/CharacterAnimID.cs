@@ -1,4 +1,4 @@
-/// <summary>What the animators of all characters understand.</summary>
+/// <summary>Parameters and states that the animators of all characters know.</summary>
 public static class CharacterAnimID
 {
     public const string Direction = "Direction";

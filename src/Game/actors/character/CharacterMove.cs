@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Carries a character from cell to cell. The cells change hands in <see cref="Character"/>; here are the kinds of way
-/// and what is seen of them. One way runs at a time.
+/// Moves a character from cell to cell: it steps, dashes, jumps, is pushed or slides, one at a time. This class shows
+/// the movement, and <see cref="Character"/> decides which cells are taken meanwhile.
 /// </summary>
 public class CharacterMove : Component, IMovable
 {
@@ -24,7 +24,7 @@ public class CharacterMove : Component, IMovable
     public virtual MovementType MoveType => moveType;
     public virtual bool IsMoving => _way is not null;
 
-    /// <summary>The next step ends where it began.</summary>
+    /// <summary>Whether something holds the character, so that its next step ends where it began.</summary>
     public bool IsSticky { get; set; }
 
     /// <summary>Seconds of one step.</summary>
@@ -34,7 +34,8 @@ public class CharacterMove : Component, IMovable
     public SceneObject? characterChildTransform { get; private set; }
 
     /// <summary>
-    /// Told with the mover and its cell: the one that it has just taken, and the one that it has reached.
+    /// Told with the character and its cell: at the start the one that it has just taken, at the end the one that it
+    /// has reached.
     /// </summary>
     public event Action<Character, Grid>? OnMoveStart,
         OnMoveEnd;
@@ -58,7 +59,7 @@ public class CharacterMove : Component, IMovable
         noJumpFlag = isIceSlipping = IsSticky = false;
     }
 
-    /// <summary>Whether it is on its way, or was so many seconds ago.</summary>
+    /// <summary>Whether the character is moving, or has stopped no more than so many seconds ago.</summary>
     public bool HasMovedWithin(float seconds) => IsMoving || !Clock.IsOver(_endedAt + seconds);
 
     /// <summary>Whether what lies on both cells lets it pass.</summary>
@@ -113,7 +114,7 @@ public class CharacterMove : Component, IMovable
         });
     }
 
-    /// <summary>Knocks it back and stuns it. On a taken cell it isn't moved.</summary>
+    /// <summary>Knocks the character back and stuns it. If the cell is taken, it is stunned where it stands.</summary>
     public void PushMoveTo(Grid targetGrid, Character? stunCaster = null)
     {
         if (character.IsDie || !character.CanBePushed())
@@ -128,7 +129,9 @@ public class CharacterMove : Component, IMovable
             Slide(targetGrid, StepSeconds);
     }
 
-    /// <summary>Takes it along, whatever it is doing. False, and it stays, when that cell is taken.</summary>
+    /// <summary>
+    /// Drags the character along, whatever it is doing. False when that cell is taken: then it stays.
+    /// </summary>
     public bool DragTo(Grid targetGrid, float seconds)
     {
         if (!character.BePushedTo(targetGrid))
@@ -139,7 +142,7 @@ public class CharacterMove : Component, IMovable
     }
 
     /// <summary>
-    /// Over ice. It holds the old cell to the end; whoever began the slide ends <see cref="isIceSlipping"/>.
+    /// Slides over ice. The character holds its old cell to the end, and the caller ends <see cref="isIceSlipping"/>.
     /// </summary>
     public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null)
     {
@@ -191,7 +194,7 @@ public class CharacterMove : Component, IMovable
         );
 
     /// <summary>
-    /// Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.
+    /// Takes the cell and tells the listeners. Null when one of them has killed the character or sent it elsewhere.
     /// </summary>
     Grid? SetOut(Grid target, bool sticks)
     {
@@ -201,7 +204,9 @@ public class CharacterMove : Component, IMovable
         return character.ThisGrid == reached ? reached : null;
     }
 
-    /// <summary>The cell to which the way leads: its own when it sticks to it or can't have the other.</summary>
+    /// <summary>
+    /// Takes the cell to which the way leads: the character's own if it is held there, or if the other is taken.
+    /// </summary>
     Grid? Take(Grid target, bool sticks)
     {
         if (sticks)
@@ -213,10 +218,10 @@ public class CharacterMove : Component, IMovable
         return character.ThisGrid;
     }
 
-    /// <summary>The call for half time, when the old cell is left. None for a way that ends where it began.</summary>
+    /// <summary>What happens halfway: the old cell is left. Null for a way that ends where it began.</summary>
     Action? LeavingCall(Grid from, Grid reached) => reached == from ? null : character.ReleasePreviousGrid;
 
-    /// <summary>Onto a cell that it has taken already.</summary>
+    /// <summary>Slides onto a cell that the character has taken already.</summary>
     void Slide(Grid target, float seconds)
     {
         character.UpdateSortingOrder();
@@ -229,7 +234,7 @@ public class CharacterMove : Component, IMovable
 
     void Arrive(Grid from, Grid reached, bool stuck)
     {
-        // Dead, or elsewhere by now.
+        // The character has died, or is elsewhere by now.
         if (character.ThisGrid != reached)
             return;
         if (stuck)

@@ -31,15 +31,7 @@ public sealed class ActiveCondition
         _lastTickAttack = now;
         // Damage over time hurts at once, poison only after a while.
         _lastTick = data.statusTypeToApply == StatusType.Poison ? now : double.NegativeInfinity;
-        bool lasts =
-            remainsUntilRemoved
-            || data.duration <= 0
-                && (data.behaviorType == EffectBehaviorType.ModifyStat || data.statusTypeToApply == StatusType.Burrow);
-        float longer =
-            data.statusTypeToApply == StatusType.None
-                ? 1
-                : ownerCharacter?.AttributeSystem.DebuffDurationMultiplier ?? 1;
-        _remaining = lasts ? double.PositiveInfinity : longer * data.duration;
+        _remaining = remainsUntilRemoved || IsEndless(data) ? double.PositiveInfinity : SecondsOf(data, ownerCharacter);
     }
 
     public ConditionData Data { get; }
@@ -47,10 +39,12 @@ public sealed class ActiveCondition
     /// <summary>Who brought the condition, such as a blessing, a card or an enemy, and can take it back.</summary>
     public object? Owner { get; }
 
-    /// <summary>The caster whose strength the condition has. None as soon as that life is over.</summary>
+    /// <summary>
+    /// The caster, on whose strength the condition depends; null as soon as that caster's life is over.
+    /// </summary>
     public Character? OwnerCharacter => _caster.Now;
 
-    /// <summary>In seconds; endless for what lasts until somebody takes it back.</summary>
+    /// <summary>In seconds; infinite for a condition that lasts until it is taken back.</summary>
     public float RemainingDuration => (float)_remaining;
     public int Grade { get; private set; }
 
@@ -95,7 +89,7 @@ public sealed class ActiveCondition
             caster.AttackSystem.GenerateAttack(attack, caster, targetingResult: new([characterOwner]));
     }
 
-    /// <summary>One tick of poison on that character, before anything of the caster counts.</summary>
+    /// <summary>The damage of one tick of poison, without the bonuses of its caster.</summary>
     public static int PoisonDamage(HealthSystem health, float part) =>
         health.UsesExtendedBossHealth
             ? health.GetExtendedBossHitAmount(part, ceil: false)
@@ -125,12 +119,22 @@ public sealed class ActiveCondition
     /// <summary>Notes the tick. False while it isn't due.</summary>
     static bool TryTick(ref double last, float seconds, double now)
     {
-        // Strictly later. Moments that were counted in different ways differ by less than this.
+        // Times that were added up in different ways can differ by a little less than this.
         if (now <= last + seconds + 1e-6)
             return false;
         last = now;
         return true;
     }
+
+    /// <summary>Whether the condition lasts until it is taken back, since its record gives it no time.</summary>
+    static bool IsEndless(ConditionData data) =>
+        data.duration <= 0
+        && (data.behaviorType == EffectBehaviorType.ModifyStat || data.statusTypeToApply == StatusType.Burrow);
+
+    static float SecondsOf(ConditionData data, Character? caster) =>
+        data.statusTypeToApply != StatusType.None && caster is not null
+            ? caster.AttributeSystem.DebuffDurationMultiplier * data.duration
+            : data.duration;
 
     float TickSeconds()
     {

@@ -15,7 +15,7 @@ public sealed class BorderBlockadeBossHealth
     public static long RoundMaximum(double value) =>
         value >= 1 && value <= MaxSupportedHp ? (long)Math.Round(value) : throw Unsupported(value);
 
-    /// <summary>Gives what was really taken.</summary>
+    /// <summary>Returns how much was really taken.</summary>
     public long Damage(long amount)
     {
         long taken = Math.Min(Current, Math.Max(0, amount));
@@ -27,7 +27,9 @@ public sealed class BorderBlockadeBossHealth
 
     public void Heal(long amount) => Set(Current + Math.Clamp(amount, -MaxSupportedHp, MaxSupportedHp));
 
-    /// <summary>Keeps the part that is left, or else heals by the growth.</summary>
+    /// <summary>
+    /// Changes the maximum. The part that is left stays the same, or else a higher maximum heals by its growth.
+    /// </summary>
     public void Resize(long maximum, bool preserveRatio)
     {
         Checked(maximum);
@@ -38,7 +40,9 @@ public sealed class BorderBlockadeBossHealth
         Set(current);
     }
 
-    /// <summary>The damage, and as much again for a fight that took no time.</summary>
+    /// <summary>
+    /// The damage, plus a bonus for the time that is left: as much again for a fight that took no time.
+    /// </summary>
     public static long Score(long damage, long remainingMilliseconds, long timeLimitMilliseconds)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(timeLimitMilliseconds, 1);

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>All damage of a condition at once, for casters who can do that.</summary>
+/// <summary>Deals all damage of a condition at once instead of over time, for casters who have that bonus.</summary>
 static class ConditionBurst
 {
     const float DefaultShockRange = 3;
 
-    /// <summary>0 when this condition doesn't burst.</summary>
+    /// <summary>Rolls whether the condition bursts, and returns its whole damage; 0 when it doesn't.</summary>
     public static int RollDamage(ConditionData data, Character caster, object? source, int grade, Character target)
     {
         AttributeSystem stats = caster.AttributeSystem;
@@ -33,14 +33,16 @@ static class ConditionBurst
 
     static bool HasSprungOver(object? source) => source == ConditionHandler.ShockOneShotSpreadSource;
 
-    /// <summary>The number of ticks is rounded by itself, and so is the damage of each.</summary>
+    /// <summary>
+    /// The ticks that the condition would have had, times the damage of each. Both are rounded before.
+    /// </summary>
     static int DamageOf(ConditionData data, int grade, AttributeSystem caster, HealthSystem target)
     {
         if (data.duration <= 0)
             return 0;
         float seconds = data.duration * caster.DebuffDurationMultiplier;
         bool hurtsByTicks = data.behaviorType == EffectBehaviorType.DamageOverTime;
-        // Bleeding hurts with each step. Here that counts as one step in each second.
+        // Bleeding hurts with each step. A burst counts one step for each second.
         float interval = data.statusTypeToApply == StatusType.Bleed && !hurtsByTicks ? 1 : data.tickFrequency;
         if (interval <= 0)
             return 0;

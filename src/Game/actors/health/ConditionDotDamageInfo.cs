@@ -1,9 +1,11 @@
 using Engine;
 
-/// <summary>The damage of conditions: no attack of its own, but its caster can be told of it.</summary>
+/// <summary>
+/// The damage that conditions deal over time. It belongs to no attack, but listeners hear who caused it.
+/// </summary>
 public static class ConditionDotDamageInfo
 {
-    /// <summary>Critical only for casters whose conditions can be.</summary>
+    /// <summary>The hit for one tick. It can only be critical if the caster has the bonus for that.</summary>
     public static DamageInfo Create(Character? caster, int damage)
     {
         var info = new DamageInfo { DamageAmount = damage, Attacker = caster?.Object };

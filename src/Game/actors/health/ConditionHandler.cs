@@ -2,12 +2,12 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What a character suffers from or is helped by for a while. <see cref="ActiveCondition"/> is one of these, and
-/// <see cref="StatusReactions"/> what they do to their carrier together.
+/// The conditions of a character: what harms or helps it for a while. <see cref="ActiveCondition"/> is a single one,
+/// and <see cref="StatusReactions"/> does what depends on all of them together.
 /// </summary>
 public sealed class ConditionHandler : Component
 {
-    /// <summary>The source of the attack that poison takes away.</summary>
+    /// <summary>The source under which poison lowers the attack.</summary>
     public static readonly object PoisonAttackDebuffSource = new();
 
     /// <summary>The owner of shocks that sprang over from somebody else.</summary>
@@ -219,12 +219,16 @@ public sealed class ConditionHandler : Component
         Received(data, grade, caster, source);
     }
 
-    bool CanReceive(StatusType status) =>
-        status == StatusType.None
-        || Owner.CanReceiveStatusEffect(status)
+    bool CanReceive(StatusType status)
+    {
+        if (status == StatusType.None)
+            return true;
+        bool isBossImmune = Owner is EnemyBoss && status is StatusType.Stun or StatusType.Freeze or StatusType.Charm;
+        return !isBossImmune
             && !Owner.data.statusEffectImmune
-            && !(Owner is EnemyBoss && status is StatusType.Stun or StatusType.Freeze or StatusType.Charm)
+            && Owner.CanReceiveStatusEffect(status)
             && Clock.IsOver(_blockedUntil[(int)status]);
+    }
 
     void Burst(ConditionData data, Character caster, object? source, int grade, int damage)
     {
@@ -242,7 +246,9 @@ public sealed class ConditionHandler : Component
         TellRemoved(data, grade, caster.Now, source);
     }
 
-    /// <summary>A second time from the same owner begins anew instead of adding up.</summary>
+    /// <summary>
+    /// Removes what the new condition replaces: from the same owner one begins anew instead of adding up.
+    /// </summary>
     void RemoveReplaced(ConditionData data, object? source)
     {
         bool isStatus = data.statusTypeToApply != StatusType.None;

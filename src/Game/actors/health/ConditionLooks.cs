@@ -29,7 +29,7 @@ sealed class ConditionLooks(ConditionHandler carrier)
             ObjectPoolManager.Instance.Return(look.Now);
     }
 
-    /// <summary>Called before the carrier goes to the pool, or its effects would go with it.</summary>
+    /// <summary>Call it before the character goes back to the pool, or the effects would go with it.</summary>
     public void HideAll()
     {
         foreach (Ref<SceneObject> look in _lasting.Values)

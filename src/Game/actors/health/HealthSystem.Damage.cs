@@ -1,13 +1,14 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The one way in for all damage.</summary>
+/// <summary>How a character takes damage, and dies of it.</summary>
 public partial class HealthSystem
 {
     int _runningHits;
 
-    // Damage from inside a hit can kill before the hit itself looks whether it has. A hero whose revival is waiting
-    // isn't flagged as dead, so a second death would end the run.
+    // A listener may deal damage while a hit is still running, and kill before that hit asks whether it has killed.
+    // This keeps the same hit from killing twice. A hero who may still be revived isn't flagged as dead, so a second
+    // death would end the run.
     bool _hasHitKilled;
 
     /// <summary>After every hit on anybody: who was hit, and the hit.</summary>
@@ -29,10 +30,12 @@ public partial class HealthSystem
     /// <summary>All are asked; one that says true has saved the character.</summary>
     public event Func<DamageInfo, bool>? OnFatalDamage;
 
-    /// <summary>Asked how much the shield loses by the damage that it takes. The last answer counts.</summary>
+    /// <summary>
+    /// Asked with the damage that the shield takes: how much the shield itself loses by that. The last answer counts.
+    /// </summary>
     public event Func<int, int>? OnShieldTakingDamage;
 
-    /// <summary>The last hit that nobody refused, also a blocked one.</summary>
+    /// <summary>The last hit that wasn't refused, even if it was blocked.</summary>
     public DamageInfo LastDamageInfo { get; private set; }
 
     public virtual DamageTaken TakeDamage(DamageInfo info)
@@ -72,7 +75,9 @@ public partial class HealthSystem
     /// <summary>Called by effects that block a hit themselves.</summary>
     public void NotifyBlocked(DamageInfo info) => OnBlocked?.Invoke(info);
 
-    /// <summary>Called by curses that strike from inside a hit. That hit asks for death at its end.</summary>
+    /// <summary>
+    /// For curses that take health while a hit is running. Whether that kills is decided at the end of the hit.
+    /// </summary>
     public void LoseHealthFromKarmaDuringDamage(int amount)
     {
         if (amount <= 0 || CurrentHp < 1)
@@ -83,7 +88,7 @@ public partial class HealthSystem
             LoseHealth(amount, least: 0);
     }
 
-    /// <summary>As <see cref="LoseHealthFromKarmaDuringDamage"/>, with all that is left.</summary>
+    /// <summary>Like <see cref="LoseHealthFromKarmaDuringDamage"/>, but takes all health that is left.</summary>
     public void MarkLethalDuringDamage()
     {
         SetExtendedBossLethal();
@@ -92,7 +97,7 @@ public partial class HealthSystem
         TellShield();
     }
 
-    /// <summary>Nothing can save it.</summary>
+    /// <summary>Kills the character at once, without asking <see cref="OnFatalDamage"/>.</summary>
     public void ForceKill()
     {
         MarkLethalDuringDamage();
@@ -112,26 +117,16 @@ public partial class HealthSystem
             return default;
         }
 
-        int amount = Times(info.DamageAmount, Owner.GetIncomingDamageMultiplier(info), leastDifference: 0.0001f);
+        int amount = Multiply(info.DamageAmount, Owner.GetIncomingDamageMultiplier(info), leastDifference: 0.0001f);
         OnIncomingDamagePreShield?.Invoke(info);
-        amount = Times(amount, DebuffMultiplierOf(attacker), leastDifference: 0.000001f);
+        amount = Multiply(amount, DebuffMultiplierOf(attacker), leastDifference: 0.000001f);
         amount = Math.Max(0, Owner.GetFinalIncomingDamage(amount, info));
 
         int absorbed = Math.Min(amount, CurrentShield);
-        int shieldLoss = absorbed < 1 ? 0 : Math.Clamp(OnShieldTakingDamage?.Invoke(absorbed) ?? absorbed, 0, absorbed);
-        if (shieldLoss > 0)
-        {
-            CurrentShield -= shieldLoss;
-            TellShield();
-        }
-        int toHealth = amount - absorbed;
-        info.DamageToShield = shieldLoss;
-        info.IntendedDamageToHealth = toHealth;
-        info.DamageToHealth =
-            toHealth < 1 ? 0
-            : _raidPool is { } pool ? ApplyExtendedBossDamage(pool, toHealth)
-            : LoseHealthToHit(toHealth);
-        if (info.DamageToHealth > 0 || shieldLoss > 0)
+        info.DamageToShield = LoseShieldToHit(absorbed);
+        info.IntendedDamageToHealth = amount - absorbed;
+        info.DamageToHealth = LoseHealthToHit(amount - absorbed);
+        if (info.DamageToHealth > 0 || info.DamageToShield > 0)
         {
             OnDamaged?.Invoke(info);
             Game.Own<AllHits>().Applied?.Invoke(this, info);
@@ -167,7 +162,7 @@ public partial class HealthSystem
         return chance > 0 && Game.Of<IChance>().NextDouble() < chance;
     }
 
-    /// <summary>What the attacker adds against those who suffer from something.</summary>
+    /// <summary>The factor for the damage of an attacker who has bonuses against targets with a condition.</summary>
     float DebuffMultiplierOf(SceneObject? attacker)
     {
         if (!Owner.ConditionHandler.HasAnyStatus())
@@ -178,9 +173,28 @@ public partial class HealthSystem
             + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
     }
 
-    /// <summary>Nobody dies while learning to play.</summary>
+    /// <summary>Takes shield for the damage that it has absorbed, and returns how much it took.</summary>
+    int LoseShieldToHit(int absorbed)
+    {
+        if (absorbed < 1)
+            return 0;
+        int loss = Math.Clamp(OnShieldTakingDamage?.Invoke(absorbed) ?? absorbed, 0, absorbed);
+        if (loss < 1)
+            return 0;
+        CurrentShield -= loss;
+        TellShield();
+        return loss;
+    }
+
+    /// <summary>
+    /// Takes health for a hit. In the tutorial the hero always keeps 1, so that nobody dies while learning to play.
+    /// </summary>
     int LoseHealthToHit(int amount)
     {
+        if (amount < 1)
+            return 0;
+        if (_raidPool is { } pool)
+            return ApplyExtendedBossDamage(pool, amount);
         TutorialManager lessons = TutorialManager.Instance;
         if (Owner is not Player hero || !lessons.IsTutorialActive)
             return LoseHealth(amount, least: 0);
@@ -213,7 +227,8 @@ public partial class HealthSystem
         OnDied?.Invoke();
     }
 
-    static int Times(int amount, float factor, float leastDifference) =>
+    /// <param name="leastDifference">A factor that is nearer to 1 than this changes nothing.</param>
+    static int Multiply(int amount, float factor, float leastDifference) =>
         Math.Abs(factor - 1) <= leastDifference ? amount : Math.Max(0, (int)MathF.Round(factor * amount));
 
     sealed class AllHits

@@ -5,10 +5,12 @@ public partial class HealthSystem
     public event Func<int, int>? OnHealing,
         OnShieldRestoring;
 
-    /// <summary>Listeners that react to healing leave saved health out.</summary>
+    /// <summary>
+    /// While it is true, health that rises comes from the save, and listeners don't count it as healing.
+    /// </summary>
     public bool IsRestoringSavedVitals { get; private set; }
 
-    /// <summary>While a hero gets back what a saved run has given him, and with it his life.</summary>
+    /// <summary>Runs the call in which a hero gets back the health of a saved run.</summary>
     public void RestoreSaved(Action restore)
     {
         bool wasRestoring = IsRestoringSavedVitals;
@@ -23,7 +25,7 @@ public partial class HealthSystem
         }
     }
 
-    /// <summary>Never raises the dead.</summary>
+    /// <summary>Heals the character, but never a dead one.</summary>
     public void Heal(int amount)
     {
         if (UsesExtendedBossHealth)

@@ -4,13 +4,19 @@ public partial class HealthSystem
     readonly List<Func<int, int>> _currentHpCaps = [];
     int _previousMaxHp;
 
-    /// <summary>Health that a lowered maximum has cut off, and that may come back.</summary>
+    /// <summary>
+    /// Health that was lost because the maximum went down. It may come back when the maximum rises again.
+    /// </summary>
     public int BingoClampedHp { get; private set; }
 
-    /// <summary>While the health rises: how much of it comes back and is no healing.</summary>
+    /// <summary>
+    /// While listeners are told of a rise: how much of it is health that comes back, and so no healing.
+    /// </summary>
     public int BingoClampRestorationInProgress { get; private set; }
 
-    /// <summary>From the maximum to the most that it may have now.</summary>
+    /// <summary>
+    /// Keeps the health below its maximum. The call gets the maximum, and returns the most health that is allowed.
+    /// </summary>
     public void RegisterCurrentHpCap(Func<int, int> cap)
     {
         if (_currentHpCaps.Contains(cap))
@@ -25,7 +31,9 @@ public partial class HealthSystem
             BingoClampedHp = 0;
     }
 
-    /// <summary>The maximum of now is no growth: a saved run gets its bonuses back one by one.</summary>
+    /// <summary>
+    /// Lets nothing that has raised the maximum so far count as growth: a saved run gets its bonuses back one by one.
+    /// </summary>
     public void SyncMaxHpBaseline()
     {
         if (IsInitialized && !UsesExtendedBossHealth)

@@ -1,4 +1,6 @@
-/// <summary>The long health of raid bosses. <see cref="CurrentHp"/> follows it as far as it can count.</summary>
+/// <summary>
+/// The health of raid bosses, which is too large for an int. <see cref="CurrentHp"/> follows it as far as it can count.
+/// </summary>
 public partial class HealthSystem
 {
     BorderBlockadeBossHealth? _raidPool;
@@ -9,7 +11,9 @@ public partial class HealthSystem
 
     public bool UsesExtendedBossHealth => _raidPool is not null;
 
-    /// <summary>Exact for everybody. Whoever asks whether a hit changed something compares these.</summary>
+    /// <summary>
+    /// Exact for every character, also for raid bosses. Compare these to find out whether a hit has changed anything.
+    /// </summary>
     public long CurrentHp64 => _raidPool?.Current ?? CurrentHp;
     public long MaxHp64 => _raidPool?.Maximum ?? MaxHp;
 

@@ -8,7 +8,7 @@ public partial class HealthSystem : Component, IDamageable
 {
     public Faction faction;
 
-    /// <summary>From this part of its health down it is in danger; 0 for one that is never.</summary>
+    /// <summary>Up to this part of its health a character counts as in danger; 0 for one that never does.</summary>
     public float lowPart;
 
     Func<float>? _getMaxHp,
@@ -18,6 +18,8 @@ public partial class HealthSystem : Component, IDamageable
         _cheatImmortal;
     double _immortalUntil = double.NegativeInfinity;
     int _currentHp;
+
+    /// <summary>The life of the pooled object for which this was initialized; null before the first one.</summary>
     int? _life;
 
     /// <summary>The health now, before and at most.</summary>
@@ -35,7 +37,7 @@ public partial class HealthSystem : Component, IDamageable
     public virtual float MaxDurability => MaxHp64;
     public bool IsInitialized => _getMaxHp is not null;
 
-    /// <summary>While anybody asks for it.</summary>
+    /// <summary>Whether nothing can hurt the character now.</summary>
     public virtual bool IsImmortal => _cheatImmortal || !Clock.IsOver(_immortalUntil);
 
     public int CurrentHp
@@ -67,7 +69,7 @@ public partial class HealthSystem : Component, IDamageable
         }
     }
 
-    // The product may come out a little too small.
+    // With some room for rounding, since the product may come out a little too small.
     public bool IsLow => CurrentHp > 0 && CurrentHp <= MaxHp * lowPart + 0.0001f;
 
     public double HealthRatio =>
@@ -103,10 +105,12 @@ public partial class HealthSystem : Component, IDamageable
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
 
-    /// <summary>In game time. The longest wish counts.</summary>
+    /// <summary>
+    /// Nothing can hurt the character for so many seconds of game time. Of several calls the longest counts.
+    /// </summary>
     public void ApplyImmortal(float seconds) => _immortalUntil = Math.Max(_immortalUntil, Clock.Time + seconds);
 
-    /// <summary>Ends it, whoever asked for it.</summary>
+    /// <summary>Lets the character be hurt again at once.</summary>
     public void ReleaseImmortal()
     {
         _immortalUntil = double.NegativeInfinity;
@@ -132,7 +136,7 @@ public partial class HealthSystem : Component, IDamageable
 
     void TellShield() => OnShieldChanged?.Invoke(CurrentShield);
 
-    /// <summary>Stays at one listener, however often a pooled character begins anew.</summary>
+    /// <summary>Listens to the maximum of these stats, and to no others any more; null for none.</summary>
     void HearMaximum(AttributeSystem? stats)
     {
         if (_heardStats is not null)

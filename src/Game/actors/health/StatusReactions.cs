@@ -20,7 +20,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
             ReactToOne(now);
     }
 
-    /// <summary>To one that has come, or else to one that has gone.</summary>
+    /// <summary>Reacts to one status that has come, or else to one that has gone.</summary>
     void ReactToOne(int now)
     {
         int entered = now & ~_statuses,
@@ -128,7 +128,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
         (carrier as Enemy)?.aiMachine.SetActionInProgress(false);
     }
 
-    /// <summary>A wound hurts with each step, and never one who stands still.</summary>
+    /// <summary>Bleeding hurts with each step, and not while the character stands still.</summary>
     void BleedOnMove(Character mover, Grid reached)
     {
         foreach (ActiveCondition condition in active.ToArray())

@@ -1,4 +1,4 @@
-/// <summary>What a hero has for good from a breakthrough on.</summary>
+/// <summary>A bonus that a hero keeps for good from a breakthrough on.</summary>
 public sealed class BreakthroughBonus
 {
     /// <summary>From 1 to 5.</summary>

@@ -6,7 +6,7 @@ public abstract class ChannellingPlayer : Player
 {
     Routine? _channel;
 
-    /// <summary>A press is held.</summary>
+    /// <summary>Whether a press is held.</summary>
     protected bool IsHolding { get; private set; }
 
     public override bool UsesActiveSkillChargeBar => false;
@@ -38,7 +38,7 @@ public abstract class ChannellingPlayer : Player
     )
     {
         StopHolding();
-        pendingPerfectCharge = false;
+        MarkPendingPerfectCharge(false);
     }
 
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)

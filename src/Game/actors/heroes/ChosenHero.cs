@@ -1,4 +1,4 @@
-/// <summary>Whom the player has chosen on this device, and what each hero wears.</summary>
+/// <summary>Which hero the player has chosen on this device, and which skin each hero wears.</summary>
 public sealed class ChosenHero(SaveLoadDataManager save)
 {
     public PlayerType Type => HeroRecords.Clamp(save.Local.selectedPlayerType);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Stands where the hero's skill would carry him, for as long as he charges it.</summary>
+/// <summary>While the hero charges, shows a ghost of him where his dash would end.</summary>
 public sealed class DashLanding : Component
 {
     public required Template ghost;

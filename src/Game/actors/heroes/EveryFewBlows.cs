@@ -1,28 +1,31 @@
 /// <summary>
-/// Pays once for so many blows. Karma for stacks brings it sooner. Where karma keeps the blows instead of using them
-/// up, it pays with the next one, which counts towards the next time already.
+/// Counts the blows of a hero who gains something with every few of them, such as an extra attack. Karma for stacks can
+/// bring that sooner. It can also keep the blows when they should be used up: then the gain comes with the next blow,
+/// which already counts towards the next one.
 /// </summary>
 public sealed class EveryFewBlows(Player hero)
 {
     readonly StackCounter _blows = new(hero);
+
+    /// <summary>Karma has kept the blows, so the gain comes with the next one.</summary>
     bool _isOwed;
 
     public int Count => _blows.Count;
 
-    /// <summary>How often it pays now.</summary>
+    /// <summary>Counts a blow. Returns how many gains it brings.</summary>
     public int Add(int required)
     {
-        int payments = 0;
+        int gains = 0;
         if (_isOwed)
         {
-            payments++;
+            gains++;
             Forget();
         }
         _blows.Gain(required);
         if (_blows.Count < required)
-            return payments;
+            return gains;
         _isOwed = !_blows.Lose();
-        return _isOwed ? payments : payments + 1;
+        return _isOwed ? gains : gains + 1;
     }
 
     public void Forget()

@@ -20,7 +20,8 @@ public static class HeroRecords
     }
 
     /// <summary>
-    /// What every player has is put right first. A hero without a record gets a fresh one, which isn't kept.
+    /// The record of that hero. What every player owns is added to it if it is missing. A hero without a record gets a
+    /// fresh one, which isn't saved.
     /// </summary>
     public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
     {
@@ -31,11 +32,11 @@ public static class HeroRecords
         return known;
     }
 
-    /// <summary>Every player has the hero's usual look.</summary>
+    /// <summary>The skins in order, and only once each. The usual one is always there.</summary>
     public static List<int> CleanSkins(IEnumerable<int> given) =>
         [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
 
-    /// <summary>Null for who is no hero.</summary>
+    /// <summary>The item of which that hero is made; null for a type that is no hero.</summary>
     public static ItemIDType? FragmentOf(PlayerType type) => AccountItems.PiecesOf(type)?.Item;
 
     /// <summary>The hero that it is a piece of; null for anything else.</summary>
@@ -44,7 +45,7 @@ public static class HeroRecords
     /// <summary>These heroes are there from the beginning, whatever a list says.</summary>
     static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 
-    /// <summary>Heroes ask for it in the middle of a fight, so it makes nothing new.</summary>
+    /// <summary>The hero's breakthroughs. This is asked in the middle of a fight, so it allocates nothing.</summary>
     public static int BreakthroughOf(ServerAuthorityData server, PlayerType type)
     {
         foreach (CharacterProgressSave known in server.characterProgress)
@@ -60,7 +61,9 @@ public static class HeroRecords
                 server.characterProgress.Add(New(type));
     }
 
-    /// <summary>One loadout for each owner, the last one given, without slots that can't be.</summary>
+    /// <summary>
+    /// Keeps one loadout for each hero, the last one given, and empties slots whose support isn't allowed.
+    /// </summary>
     public static List<CharacterSupportLoadoutLocalSave> CleanLoadouts(List<CharacterSupportLoadoutLocalSave> source)
     {
         List<CharacterSupportLoadoutLocalSave> clean = [];
@@ -69,13 +72,9 @@ public static class HeroRecords
             PlayerType owner = given.ownerType;
             if (!IsHero(owner))
                 continue;
-            bool first =
-                given.passiveSlot1Assigned && IsHero(given.passiveSlot1Type) && given.passiveSlot1Type != owner;
-            bool second =
-                given.passiveSlot2Assigned
-                && IsHero(given.passiveSlot2Type)
-                && given.passiveSlot2Type != owner
-                && !(first && given.passiveSlot1Type == given.passiveSlot2Type);
+            bool first = given.passiveSlot1Assigned && CanSupport(given.passiveSlot1Type, owner);
+            bool isTwice = first && given.passiveSlot1Type == given.passiveSlot2Type;
+            bool second = given.passiveSlot2Assigned && CanSupport(given.passiveSlot2Type, owner) && !isTwice;
             bool active = given.activeSlotAssigned && IsHero(given.activeSlotType);
             clean.Replace(
                 loadout => loadout.ownerType == owner,
@@ -94,7 +93,7 @@ public static class HeroRecords
         return clean;
     }
 
-    /// <summary>Entries of the hero codex whose reward was taken. False when all were known.</summary>
+    /// <summary>Notes entries of the hero codex whose reward was taken. False when all of them were known.</summary>
     public static bool AddCompleted(SaveLoadDataManager save, IEnumerable<string> entries)
     {
         List<string> known = save.Local.completedHeroDictionaryIds;
@@ -106,6 +105,8 @@ public static class HeroRecords
         GameManager.Instance.ActivePlayer?.AttributeSystem.ApplyHeroDictionaryStatRewards();
         return true;
     }
+
+    static bool CanSupport(PlayerType type, PlayerType owner) => IsHero(type) && type != owner;
 
     static CharacterProgressSave New(PlayerType type) =>
         new()

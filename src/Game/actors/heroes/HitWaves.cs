@@ -1,18 +1,20 @@
 /// <summary>
-/// Which uses of its attacks have counted already, for what a hero gains once a blow however many that hits.
+/// Remembers which blows of a hero have counted already, for what it gains once for each blow, however many foes that
+/// hits.
 /// </summary>
 public sealed class HitWaves
 {
     /// <summary>
-    /// How many uses are remembered at most, and how far back after a tidying. Older ones hit nobody any more.
+    /// How many blows are remembered at most, and how many of the newest are kept then. Older ones can't hit anybody
+    /// any more.
     /// </summary>
     const int Most = 64,
         Kept = 32;
 
     readonly Dictionary<AttackData, HashSet<int>> _seen = [];
 
-    /// <summary>Counts the use. False when it has counted already.</summary>
-    /// <param name="serial">Below 1 for hits that belong to no use: each of them counts.</param>
+    /// <summary>Counts the blow. False when it has counted already.</summary>
+    /// <param name="serial">The number of the blow. Below 1 for hits that belong to none: each of them counts.</param>
     public bool TryCount(AttackData attack, int serial)
     {
         if (serial < 1)
@@ -29,6 +31,6 @@ public sealed class HitWaves
         return true;
     }
 
-    /// <summary>For a hero who is made anew: his attacks count their uses from the first one again.</summary>
+    /// <summary>Call it when the hero begins anew, since the blows are then numbered from 1 again.</summary>
     public void Forget() => _seen.Clear();
 }

@@ -6,7 +6,7 @@ public sealed class OtherForm
     public required Picture picture,
         becomes;
 
-    /// <summary>The picture itself when that look has no second form.</summary>
+    /// <summary>The second form of that picture; the picture itself when it has none.</summary>
     public static Picture? Of(List<OtherForm> forms, Picture? now) =>
         forms.Find(form => form.picture == now)?.becomes ?? now;
 }

@@ -12,7 +12,10 @@ public sealed class PlayerArcher : ChannellingPlayer
     public int pushDistance = 1,
         shotRange = 3;
 
-    /// <summary>A part of her speed that every third blow or arrow adds until a hold begins or ends.</summary>
+    /// <summary>
+    /// How much faster every third blow or arrow makes her, as a part of her speed. It lasts until a press is held or
+    /// let go.
+    /// </summary>
     public required float breakthrough3Speed;
     public required AttackData breakthrough4ChargeAttack,
         breakThrough5Attack;
@@ -26,7 +29,7 @@ public sealed class PlayerArcher : ChannellingPlayer
 
     public override void StartCasting()
     {
-        // Each hold counts anew.
+        // The count begins anew with each press that is held.
         if (IsActionEnable())
             ForgetShots();
         base.StartCasting();

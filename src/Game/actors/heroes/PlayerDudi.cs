@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Gathers souls by its blows, each of which makes it strike critically more often, and bets all of them on one skill:
-/// the more, the greater.
+/// Gathers souls by its blows. Each soul makes critical hits more likely. The skill spends all of them at once, and is
+/// the stronger the more there are.
 /// </summary>
 public sealed class PlayerDudi : Player
 {
@@ -10,10 +10,10 @@ public sealed class PlayerDudi : Player
     public required int mostSouls,
         breakthrough3Souls;
 
-    /// <summary>0 or less for none.</summary>
+    /// <summary>How many blows bring a soul; 0 or less for no souls at all.</summary>
     public int stacksRequiredForSoul = 3;
 
-    /// <summary>In percent.</summary>
+    /// <summary>What each soul adds to the critical rate, in percent.</summary>
     public float critRatePerSoul = 4;
 
     /// <summary>How often a skill leaves the souls at the last breakthrough, from 0 to 1.</summary>
@@ -146,7 +146,7 @@ public sealed class PlayerDudi : Player
             base.LetGo(attack);
             return;
         }
-        // The souls go, and lend this one blow what they gave.
+        // The souls are spent, but what they added still counts for this one blow.
         float before = SoulCriticalRate,
             strength = _strengths.Count > 0 ? _strengths.Average() : 1;
         ResetSouls();

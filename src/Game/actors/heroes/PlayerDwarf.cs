@@ -24,7 +24,7 @@ public sealed class PlayerDwarf : Player
     public required float breakthrough3Defence,
         breakthrough3Seconds;
 
-    /// <summary>Follows the slam after so long.</summary>
+    /// <summary>The second slam, and how many seconds after the first one it comes.</summary>
     public required AttackData fiveBreakThroughAttackData;
     public required float breakthrough5Seconds;
 
@@ -34,7 +34,8 @@ public sealed class PlayerDwarf : Player
     bool _isNextNormalAttackCrit;
 
     /// <summary>
-    /// A run begins, with its own purse: the pickaxes go into that one, so who continues it has no more of them.
+    /// Called when a run begins. The pickaxes are saved with it, so a player who continues the run doesn't get them
+    /// again.
     /// </summary>
     public override void ResetRunStartPassiveState()
     {

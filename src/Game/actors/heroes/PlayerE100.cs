@@ -18,7 +18,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
     /// <summary>Seconds between two gains, as the text tells it.</summary>
     public float chargeInterval = 1;
 
-    /// <summary>A swing strikes so many times, with so much of its damage each.</summary>
+    /// <summary>How many times a swing strikes, and how much of its damage each strike does.</summary>
     public float normalAttackDamagePercent = 50;
     public int normalAttackCount = 2;
 
@@ -111,7 +111,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
             onAttackComplete,
             chargeSkillLevel
         );
-        // Refused: nothing would ever end it.
+        // The attack was refused, so its end will never end the overload.
         if (_isDischarging && CurrentState != CharacterState.Attacking)
             EndOverload();
     }

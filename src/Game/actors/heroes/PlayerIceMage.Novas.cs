@@ -4,7 +4,7 @@ using Audio.SFX;
 /// <summary>In a full storm every few blows break ice out of the floor below all whom it hits.</summary>
 public sealed partial class PlayerIceMage
 {
-    /// <summary>Comes with the last of so many blows.</summary>
+    /// <summary>The nova, and how many blows bring one.</summary>
     public required AttackData breakthrough3Attack;
     public required int breakthrough3Blows;
 

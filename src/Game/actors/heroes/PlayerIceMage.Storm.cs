@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The storm that goes with her: up to three stacks, which bite all around her again and again and make them slow.
+/// The storm around the ice mage, with up to three stacks. Again and again it hurts all foes in it, and it makes them
+/// slow.
 /// </summary>
 public sealed partial class PlayerIceMage
 {
@@ -9,7 +10,7 @@ public sealed partial class PlayerIceMage
         FrostbiteGrade = 2;
     const float ChargingIntervalFactor = 0.5f;
 
-    // Square, with so many cells to each side of her.
+    // How many cells the storm reaches to each side of her. It is square.
     const int Reach = 1,
         ReachWhileCharging = 2;
 
@@ -23,7 +24,7 @@ public sealed partial class PlayerIceMage
         breakthrough5LongerStorm = 2;
     public int maxFrostStormStacks = MostStacks;
 
-    /// <summary>The part by which she hurts frostbitten foes more.</summary>
+    /// <summary>How much more damage she does to frostbitten foes, as a part of it.</summary>
     public float breakthrough1FrostbiteDamage = 0.1f;
 
     readonly object _frostbiteSource = new();
@@ -105,15 +106,8 @@ public sealed partial class PlayerIceMage
     {
         var inside = new CellSquare(ThisGrid, reach);
         foreach (Grid cell in inside)
-        {
-            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: var conditions } foe)
-                continue;
-            bool isKnown = _frostbitten.Contains(foe);
-            if (!isKnown)
-                _frostbitten.Add(foe);
-            if (!isKnown || !conditions.HasStatus(StatusType.Frostbite))
-                conditions.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
-        }
+            if (cell.GridEntity is Enemy { IsDie: false } foe)
+                GiveFrostbite(foe);
         for (int i = _frostbitten.Count - 1; i >= 0; i--)
         {
             if (_frostbitten[i].Now is { IsDie: false } foe && inside.Holds(foe))
@@ -121,6 +115,15 @@ public sealed partial class PlayerIceMage
             Thaw(_frostbitten[i].Now);
             _frostbitten.RemoveAt(i);
         }
+    }
+
+    void GiveFrostbite(Enemy foe)
+    {
+        bool isNew = !_frostbitten.Contains(foe);
+        if (isNew)
+            _frostbitten.Add(foe);
+        if (isNew || !foe.ConditionHandler.HasStatus(StatusType.Frostbite))
+            foe.ConditionHandler.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
     }
 
     void Thaw(Enemy? foe) => foe?.ConditionHandler.RemoveEffectsByOwner(_frostbiteSource);

@@ -1,10 +1,12 @@
-/// <summary>From the third breakthrough on, whoever dies burning sets fire to all around.</summary>
+/// <summary>From the third breakthrough on, a foe who dies while burning sets fire to all foes around.</summary>
 public sealed partial class PlayerMage
 {
     /// <summary>In cells.</summary>
     public int breakthrough3BurnSpreadRadius;
 
-    /// <summary>Whose burns these are, so that they count beside those of the attacks.</summary>
+    /// <summary>
+    /// The owner of these burns. It differs from that of the attacks, so that both count at the same time.
+    /// </summary>
     readonly object breakthrough3BurnSpreadSourceMarker = new();
 
     protected override void Enabled()

@@ -7,7 +7,9 @@ using Engine;
 /// </summary>
 public sealed class PlayerShaman : Player
 {
-    /// <summary>In seconds, after the spirit's longest flight, and for the shortest ones.</summary>
+    /// <summary>
+    /// How many seconds a nova is waited for beyond the spirit's longest flight, and at least in all.
+    /// </summary>
     const float NovaSlack = 0.25f,
         ShortestNovaWait = 0.5f;
 

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shadow marks: one on a foe at most, and from a breakthrough on many on the floor. After a while, or at the next hit
-/// of the marked foe, a great shuriken flies to each.
+/// Shadow marks. At most one is on a foe, and from the third breakthrough on many lie on the floor. A great shuriken
+/// flies to each of them after a while, or when the marked foe is hit again.
 /// </summary>
 public sealed partial class PlayerShinobi
 {
@@ -32,7 +32,7 @@ public sealed partial class PlayerShinobi
     public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) =>
         attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
 
-    /// <summary>A way of flying that developers have tried out. Hers goes on through the mark.</summary>
+    /// <summary>False: the shuriken flies on through the mark instead of ending there.</summary>
     public bool ShouldEnableShadowFinisherFlyToMark(AttackData attackData) => false;
 
     void HitBySkill(AttackData attack, Enemy struck, DamageInfo hit)
@@ -176,7 +176,7 @@ public sealed partial class PlayerShinobi
         /// <summary>The shuriken for this mark is on its way.</summary>
         public bool IsPending;
 
-        /// <summary>From the next room its shuriken would fly at a wall, and all of them the same way.</summary>
+        /// <summary>The room of the mark. From another one its shuriken would only fly at a wall.</summary>
         readonly RoomController? _room = GameManager.Instance.CurrentRoom;
 
         public bool IsStanding =>

@@ -1,17 +1,25 @@
 using System.Collections;
 using Engine;
 
-/// <summary>His first death in a run doesn't count: he gets up again.</summary>
+/// <summary>The Shinobi's first death in a run doesn't count: he gets up again.</summary>
 public sealed partial class PlayerShinobi
 {
-    /// <summary>The part of his life with which he gets up; 0 for never.</summary>
+    /// <summary>The part of his health with which he gets up; 0 for never.</summary>
     public float deathReviveHpRatio = 0.2f;
     public float deathReviveInvulnerabilitySeconds = 3;
     public required Template reviveSmoke;
 
     Routine? _rising;
+    bool _isGettingUp;
 
-    /// <summary>Kept with the run, or whoever continues it would have another one.</summary>
+    /// <summary>While he gets up he has 1 health, but a run that is continued later must not begin with that.</summary>
+    public override int HpToKeep => _isGettingUp && CurrentHp >= 1 ? Math.Max(CurrentHp, HpAfterRising) : CurrentHp;
+
+    int HpAfterRising => (int)MathF.Ceiling(MaxHp * deathReviveHpRatio);
+
+    /// <summary>
+    /// Remembers with the run that this revival is used up, or a player could have another one by restarting the game.
+    /// </summary>
     SaveLoadDataManager.PlayerRuntime Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
 
     protected override void HandleDeath()
@@ -44,8 +52,10 @@ public sealed partial class PlayerShinobi
         if (IsForcedDeathInProgress || IsDie || deathReviveHpRatio <= 0 || CurrentHp >= 1 || Kept.isPassiveReviveUsed)
             return false;
         Kept.isPassiveReviveUsed = true;
-        HealthSystem.SetCurrentHealth(1, CurrentShield);
         _rising?.Stop();
+        // Before the health changes, since that already saves the run.
+        _isGettingUp = true;
+        HealthSystem.SetCurrentHealth(1, CurrentShield);
         _rising = Run(Co_Rise());
         return true;
     }
@@ -66,10 +76,11 @@ public sealed partial class PlayerShinobi
         }
         finally
         {
+            _isGettingUp = false;
             FinishWakeUpSequence();
             thisController.UnlockInputAfterDeathRecovery();
         }
-        HealthSystem.SetCurrentHealth(MathF.Ceiling(MaxHp * deathReviveHpRatio), CurrentShield);
+        HealthSystem.SetCurrentHealth(HpAfterRising, CurrentShield);
         ConditionHandler.EndSuffering();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();

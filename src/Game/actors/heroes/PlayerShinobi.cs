@@ -3,15 +3,17 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Every third blow throws steel too, and a charge throws three shurikens, which can leave shadow marks. The marks and
-/// the death that doesn't count have files of their own.
+/// Every third blow of the Shinobi also throws steel. A charge throws three shurikens, which can leave shadow marks.
+/// The marks and the revival have files of their own.
 /// </summary>
 public sealed partial class PlayerShinobi : Player, IShadowFinisher
 {
     const int SkillShurikenCount = 3,
         NormalSkillShurikenCount = 3;
 
-    /// <summary>No text says it any more, nor the 0 before it, but the others are counted by their place.</summary>
+    /// <summary>
+    /// A value that no text shows any more, like the 0 before it. Texts count values by their place, so both must stay.
+    /// </summary>
     const int UntoldNumber = 13;
     const float SkillShurikenInterval = 0.12f;
 
@@ -93,7 +95,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             return;
         }
         AttackInstance instance = AttackSystem.InstanceFor(attack);
-        // The first throw uses them up, and all three shall have them.
+        // The first throw uses up the bonuses, but all three are to have them.
         List<AttackModifier> bonuses = instance.ConsumeOneTimeModifiers() ?? [];
         bonuses.ForEach(instance.AddOneTimeModifier);
         base.LetGo(attack);

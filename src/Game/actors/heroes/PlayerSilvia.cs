@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Shoots a revolver while a press is held, and each hit warms up her gatling. Once that is ready she changes to it,
-/// and shoots until it is empty.
+/// Shoots a revolver while a press is held, and each hit fills the gauge of her gatling. When it is full she winds the
+/// gatling up and shoots with that until the gauge is empty.
 /// </summary>
 public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 {
@@ -27,9 +27,15 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     Routine? _windUp;
     Picture? _usualLook;
     int _gauge;
-    bool _isGatling,
-        _isWoundUp,
-        _wasReady;
+
+    /// <summary>The gatling is in use. It stays so until the gauge is empty, also between two presses.</summary>
+    bool _isGatling;
+
+    /// <summary>The gatling turns. It stops with the press, and has to be wound up again for the next one.</summary>
+    bool _isWoundUp;
+
+    /// <summary>What listeners were told last.</summary>
+    bool _wasReady;
 
     public event Action? OnGunnerShoot;
     public event Action<float>? OnBlastCountChanged;
@@ -139,7 +145,6 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     {
         base.StopHolding();
         _windUp?.Stop();
-        // The gatling has come to rest: the next hold winds it up again.
         _isWoundUp = false;
     }
 

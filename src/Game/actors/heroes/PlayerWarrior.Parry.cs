@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Who lets go of a charge early blocks all hits of the next moment.</summary>
+/// <summary>After letting go of a charge too early the warrior blocks all hits for a moment.</summary>
 public sealed partial class PlayerWarrior
 {
     public const float DefaultParringTimeSeconds = 0.15f;
@@ -31,7 +31,7 @@ public sealed partial class PlayerWarrior
         base.CancelCasting();
         if (!IsActive || IsDie || BreakthroughLevel < 1)
             return;
-        // One window at a time, or the end of the last one would close this one early.
+        // Only one parry at a time, or the end of the last one would end this one early.
         _parry?.Stop();
         _parry = Run(Co_Parry());
     }

@@ -100,7 +100,7 @@ public sealed partial class PlayerWarrior
                     crossed++;
                 }
             }
-            // His body hits what stands at the end once more than what it passes.
+            // What stands at the end of the dash is hit once more than what he passes.
             TryBreakObstacleBlockingDash(last, Direction);
         }
         finally
@@ -139,7 +139,7 @@ public sealed partial class PlayerWarrior
     void StandOn(Grid start, List<Grid> way, int crossed)
     {
         MoveSystem.StopMove();
-        // Who was stopped after he had left the start comes back to it, which is a move too.
+        // If he was stopped after he had left the start, he comes back to it, which is a move too.
         bool hasLeft = start.GridEntity != this;
         Hold(way.Take(crossed).LastOrDefault(IsFree) ?? start, start);
         ReleasePreviousGrid();

@@ -16,17 +16,17 @@ public sealed partial class PlayerWarrior : Player
     {
         get
         {
+            if (ThisGrid is not { } landing)
+                return null;
             bool isPiercing = BreakthroughLevel >= 3;
-            Grid? landing = ThisGrid,
-                next = landing;
-            for (int step = 0; next is not null && (isPiercing || step < dashDistance); step++)
+            Grid? next = Ahead(landing, Direction);
+            for (int step = 0; next is { IsWalkable: true } && (isPiercing || step < dashDistance); step++)
             {
-                next = Ahead(next, Direction);
-                bool isFree = next is { IsWalkable: true } && (!next.HasMainObject() || BreaksByTouch(next));
-                if (isFree)
+                if (!next.HasMainObject() || BreaksByTouch(next))
                     landing = next;
-                else if (!isPiercing || next is not { IsWalkable: true } || !IsPierced(next))
+                else if (!isPiercing || !IsPierced(next))
                     break;
+                next = Ahead(next, Direction);
             }
             return landing;
         }

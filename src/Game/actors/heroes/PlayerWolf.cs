@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The strike that he charges makes him a wolf for a while: stronger and quicker, but easily hurt, and with claws in
-/// place of all other attacks. In either form wounded prey nearby makes him quicker.
+/// His charged strike turns him into a wolf for a while: stronger and quicker, but easily hurt, and with claws in place
+/// of all other attacks. In either form he is quicker while a badly wounded foe, his prey, is near.
 /// </summary>
 public sealed class PlayerWolf : Player
 {
@@ -21,10 +21,10 @@ public sealed class PlayerWolf : Player
     public float wolfTransformTime = 20,
         breakthrough3LongerForm = 10;
 
-    /// <summary>What the wolf has more, from a breakthrough on; 0 for always.</summary>
+    /// <summary>The bonuses of the wolf. Each counts from its breakthrough on, and with level 0 always.</summary>
     public List<BreakthroughBonus> wolfBonuses = [];
 
-    // Fractions: the life that prey has left at most, and how much quicker it makes him.
+    // As parts of 1: how much health his prey has left at most, and how much quicker it makes him.
     public float preyLife = 0.3f,
         breakthrough5PreyLife = 0.5f,
         preySpeed = 0.2f,
@@ -121,7 +121,7 @@ public sealed class PlayerWolf : Player
             _ => format,
         };
 
-    /// <summary>One paw after the other, each over the cell ahead and the one on its side.</summary>
+    /// <summary>He strikes with one paw after the other. Each hits the cell ahead and the one on its side.</summary>
     protected override TargetingResult? AimOf(AttackData attack)
     {
         if (attack != wolfAttack || ThisGrid is not { } cell || Ahead(cell, Direction) is not { } ahead)
@@ -162,7 +162,7 @@ public sealed class PlayerWolf : Player
     void BecomeWolf()
     {
         int level = BreakthroughLevel;
-        // The change costs him a little blood, until the last breakthrough.
+        // The change costs him 1 health, until the last breakthrough.
         if (level < 5 && CurrentHp > 1)
             HealthSystem.SetCurrentHealth(CurrentHp - 1, CurrentShield);
         EndForm();

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A shadow mark, below the feet of whom it is on or on its way to a cell.</summary>
+/// <summary>A shadow mark. It lies below the feet of a foe, or flies to a cell and stays there.</summary>
 public sealed class ShinobiShadowMarkController : FollowingMark
 {
     /// <summary>While it flies.</summary>

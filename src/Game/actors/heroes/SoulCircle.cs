@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Souls that circle around a hero, as many as it has: the parts below.</summary>
+/// <summary>
+/// Shows the souls that circle around a hero, as many as it has. They are the children of this object.
+/// </summary>
 public sealed class SoulCircle : Component
 {
     public float orbitRadius = 1.5f;

@@ -30,13 +30,15 @@ public sealed class SpiritSwarm : Component
         chargeSpiralSpinSpeed = 280,
         chargeSpiralTurns = 1.25f;
 
-    /// <summary>How much later each follows than the one before, and how far it must go to turn round.</summary>
+    /// <summary>
+    /// How many seconds later each follows than the one before, and how far it must move sideways to turn round.
+    /// </summary>
     const float SecondsLater = 0.025f,
         LeastToTurn = 0.001f;
 
     readonly List<Spirit> _spirits = [];
 
-    /// <summary>How many there is room for.</summary>
+    /// <summary>How many spirits there can be.</summary>
     int _places;
 
     public int Count { get; private set; }
@@ -47,19 +49,13 @@ public sealed class SpiritSwarm : Component
         {
             SceneObject seen = spirit.Copy(Object, Object.Position);
             seen.IsOn = false;
-            _spirits.Add(
-                new(
-                    seen,
-                    seen.GetInChildren<Figure>(alsoInactive: true)
-                        ?? throw new InvalidOperationException($"{spirit} has no Figure.")
-                )
-            );
+            _spirits.Add(new(seen, seen.NeedInChildren<Figure>()));
         }
         _places = places;
     }
 
-    /// <summary>Nothing happens when all places are taken.</summary>
-    /// <param name="strength">Times its usual one, by karma.</param>
+    /// <summary>Calls a spirit, unless all places are taken.</summary>
+    /// <param name="strength">By karma: 1 is the usual strength.</param>
     public void Call(bool isStrong, float strength)
     {
         int place = _spirits.FindIndex(spirit => !spirit.IsHere);

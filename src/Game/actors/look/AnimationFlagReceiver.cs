@@ -1,15 +1,18 @@
 using Engine;
 
 /// <summary>
-/// Lets the clips of a character warn of its blow by a rim around it, and shake the camera. The blow itself it hears
-/// without this. Around whoever has hurt the hero the rim stays for a moment.
+/// Shows a rim of light around a character when its clips warn of a blow, and for a moment after it has hurt the hero.
+/// It also lets clips shake the camera.
 /// </summary>
 public sealed class AnimationFlagReceiver : Component
 {
-    /// <summary>Seconds in which the warning fades when its clip has ended too soon.</summary>
+    /// <summary>How many seconds the warning takes to fade when its clip was cut short.</summary>
     const float InterruptedSeconds = 0.1f;
 
-    /// <summary>The hero and his number are looked at first, and only then who it was.</summary>
+    /// <summary>
+    /// How many seconds the rim stays around the one who has hurt the hero. Players look at the hero first, and only
+    /// then who it was.
+    /// </summary>
     const float StrikerSeconds = 1;
 
     static readonly Color _white = Color.White,

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Lets the clips of a figure play the sounds of its character.</summary>
 public sealed class AnimationSoundEventDispatcher : Component
 {
-    /// <summary>Left out, that of the character around it.</summary>
+    /// <summary>Whose sounds are played; by default those of the character to which the figure belongs.</summary>
     public CharacterAudio? soundPlayer;
     public bool searchParentForPlayer = true;
 
@@ -17,7 +17,7 @@ public sealed class AnimationSoundEventDispatcher : Component
     CharacterAudio? Voice =>
         soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
 
-    /// <summary>A sound that only this clip has.</summary>
+    /// <summary>Plays a sound that only this clip has.</summary>
     public void PlayClip(SoundClip? clip)
     {
         if (!playSpatial)

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What light does to a body: it flashes when it is hurt, a rim around it warns of its blow, and it can change its
+/// The colours of a body: it flashes when it is hurt, a rim of light around it warns of its blow, and it can change its
 /// colour or fade.
 /// </summary>
 sealed class BodyColors(Character body)
@@ -16,7 +16,7 @@ sealed class BodyColors(Character body)
         _tinting,
         _lighting;
 
-    /// <summary>The colour that it has now is its own from now on.</summary>
+    /// <summary>Makes the present colour the body's own.</summary>
     public void Remember() => _own = _seen.tint;
 
     /// <summary>Gives the body its own colour and no light, whatever was fading.</summary>
@@ -51,14 +51,16 @@ sealed class BodyColors(Character body)
             );
     }
 
-    /// <param name="restore">The first one is back at the end.</param>
+    /// <param name="restore">Whether the first colour comes back at the end.</param>
     public void ChangeRim(Color from, Color to, float seconds, bool restore)
     {
         _lighting?.Stop();
         _lighting = body.Run(Co_ChangeRim(from, to, seconds, restore));
     }
 
-    /// <param name="secondsBack">Null when it stays so.</param>
+    /// <param name="secondsBack">
+    /// How long the way back to the body's own colour takes; null to keep the new one.
+    /// </param>
     public void Tint(Color to, float seconds, float? secondsBack)
     {
         _tinting?.Stop();
@@ -69,7 +71,9 @@ sealed class BodyColors(Character body)
 
     public void FadeIn(float seconds) => Tint(_seen.tint.WithAlpha(_own.A), seconds, null);
 
-    /// <summary>Briefly, at the start of every other interval. Between them the face says that it hurts.</summary>
+    /// <summary>
+    /// Flashes briefly at the start of every other interval. In between the face can be seen, which shows pain.
+    /// </summary>
     IEnumerator Co_Flash(float strength, float seconds, float interval)
     {
         const float FlashSeconds = 0.05f;
@@ -92,28 +96,28 @@ sealed class BodyColors(Character body)
 
     IEnumerator Co_ChangeRim(Color from, Color to, float seconds, bool restore)
     {
-        for (float passed = 0; passed < seconds; passed += body.Clock.Delta)
-        {
-            ShowRim(Color.Mix(from, to, passed / seconds));
-            yield return null;
-        }
-        ShowRim(restore ? from : to);
+        yield return Co_Over(seconds, part => ShowRim(Color.Mix(from, to, part)));
+        if (restore)
+            ShowRim(from);
     }
 
     IEnumerator Co_Tint(Color to, float seconds, float? secondsBack)
     {
-        yield return Co_Blend(_seen.tint, to, seconds);
+        Color from = _seen.tint;
+        yield return Co_Over(seconds, part => _seen.tint = Color.Mix(from, to, part));
         if (secondsBack is { } back)
-            yield return Co_Blend(to, _own, back);
+            yield return Co_Over(back, part => _seen.tint = Color.Mix(to, _own, part));
     }
 
-    IEnumerator Co_Blend(Color from, Color to, float seconds)
+    /// <summary>Calls it in each step with the part of the time that has passed, and at the end with 1.</summary>
+    IEnumerator Co_Over(float seconds, Action<float> show)
     {
-        for (float passed = body.Clock.Delta; passed < seconds; passed += body.Clock.Delta)
+        double start = body.Clock.Time;
+        while (!body.Clock.IsOver(start + seconds))
         {
-            _seen.tint = Color.Mix(from, to, passed / seconds);
+            show((float)(body.Clock.Time - start) / seconds);
             yield return null;
         }
-        _seen.tint = to;
+        show(1);
     }
 }

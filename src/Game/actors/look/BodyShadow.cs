@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The shadow of a body that has one of its own. Figures draw theirs themselves, and nothing happens here.
+/// The shadow of a body, if that is an object of its own. Figures draw their shadow themselves, and then nothing
+/// happens here.
 /// </summary>
 sealed class BodyShadow(SceneObject? shadow)
 {
@@ -10,7 +11,7 @@ sealed class BodyShadow(SceneObject? shadow)
 
     public SceneObject? Seen => shadow;
 
-    /// <summary>Times its usual size.</summary>
+    /// <summary>Makes the shadow that many times its usual size.</summary>
     public void Scale(Vector2 by) => shadow?.LocalScale = _usual * by;
 
     public void Scale(float from, float to, float seconds, Ease ease)
@@ -24,7 +25,7 @@ sealed class BodyShadow(SceneObject? shadow)
             Scale(new Vector2(to));
     }
 
-    /// <summary>Whole again, whatever was changing it.</summary>
+    /// <summary>Gives the shadow its usual size back at once, whatever was changing it.</summary>
     public void Restore()
     {
         if (shadow is null)

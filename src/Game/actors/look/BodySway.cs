@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Where a body is seen, beside its place on the ground: it hops, and it gives way and comes back.</summary>
+/// <summary>Draws a body away from its place on the ground: lifted while it hops, and leaning after a blow.</summary>
 sealed class BodySway(Character body)
 {
     const float BackSeconds = 0.2f;

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>All eyes on the one who falls: time goes slowly, and the camera comes near.</summary>
+/// <summary>Draws all eyes to the hero who dies: time goes slowly, and the camera comes near.</summary>
 public sealed class DyingMoment : Component
 {
     public required float seconds,
@@ -9,7 +9,9 @@ public sealed class DyingMoment : Component
         zoom,
         zoomBackSeconds;
 
-    /// <summary>The one who falls doesn't do it slowly. The camera stays until he has his answer.</summary>
+    /// <summary>
+    /// The hero himself falls at the usual speed. The camera stays near until the question is answered.
+    /// </summary>
     public IEnumerator Co_Show(SceneObject sprite, IEnumerator question)
     {
         sprite.UsesRealTime = true;
@@ -19,7 +21,7 @@ public sealed class DyingMoment : Component
         {
             wasFollowing = near is { isFollowing: true, FixedWorldPosition: null };
             near.ZoomTo(zoom, seconds / 2);
-            // Following, it would stay inside the room and leave out whoever falls at a wall.
+            // A camera that follows stays inside the room, and wouldn't show a hero who falls at a wall.
             if (wasFollowing)
                 near.MoveToWorldPosition(Object.Position, seconds / 2);
         }

@@ -1,15 +1,15 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Who falls raises dust where he comes down, and at the end bursts into pieces of himself.</summary>
+/// <summary>A character who falls raises dust where the body comes down, and in the end bursts into pieces.</summary>
 public sealed class FallSigns : Component
 {
-    /// <summary>In cells: how far behind his feet he comes to lie.</summary>
+    /// <summary>How far behind the feet the body comes to lie, in cells.</summary>
     const float LyingBehind = 0.4f;
 
     public required Template dust;
 
-    /// <summary>Heroes have none: they stay where they fell.</summary>
+    /// <summary>The pieces. Heroes have none: they stay where they fell.</summary>
     public Template? burst;
 
     /// <summary>Where the body lies, once it does.</summary>

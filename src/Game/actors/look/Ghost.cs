@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A pale light in the shape of somebody, as he stands just now.</summary>
+/// <summary>A pale, glowing copy of a figure in its present pose.</summary>
 public static class Ghost
 {
     const float Strength = 0.4f,

@@ -15,9 +15,9 @@ public sealed class HitSparks : Component
 
     void Show(IDamageable? target, DamageInfo info)
     {
-        // The nearest point of somebody beside a wide blow is at the attacker's own face.
+        // A wide blow may hit a target beside the attacker, and then the hit point lies in the attacker's own face.
         const float TowardTarget = 0.6f;
-        // Blocked: the target shows that itself.
+        // A blocked hit is shown by the target itself.
         if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 })
             return;
         var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);

@@ -2,12 +2,15 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Who strikes and who is struck hold their pose for a moment when a blow of its owner lands, and when one hurts it or
-/// is blocked. That gives blows their weight. Only what is seen stops: the fight goes on.
+/// Gives blows their weight: attacker and target hold their pose for a moment when a blow of this character lands, and
+/// when one hits it or is blocked by it. Only what is seen stops: the fight goes on.
 /// </summary>
 public sealed class HitStop : Component
 {
-    /// <summary>Real seconds from one to the next, or its owner would hardly be seen moving in a crowd.</summary>
+    /// <summary>
+    /// The least time between two such moments, in real seconds. In a crowd the character would hardly be seen to move
+    /// otherwise.
+    /// </summary>
     const float RestSeconds = 0.25f;
 
     /// <summary>In real seconds. Heavy ones are skills and critical hits.</summary>

@@ -21,7 +21,9 @@ public sealed class HpBarBehaviour : Component
 
     Character Owner => field ??= Object.NeedInParents<Character>();
 
-    /// <summary>The hero stands right below, where his hat would hide a bar at his foe's feet.</summary>
+    /// <summary>
+    /// Whether the hero stands right below. His hat would hide a bar at the foe's feet, so it goes over the foe's head.
+    /// </summary>
     bool IsOverHero =>
         Owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
@@ -32,7 +34,7 @@ public sealed class HpBarBehaviour : Component
         if (_health is null)
             return;
         ShowPart((float)_health.HealthRatio);
-        // Its last life may have left it empty, and the first hit would seem to take nothing.
+        // The foe's last life may have left it empty, and then it couldn't show what the first hit takes.
         hpBarBack.size.X = hpBar.size.X;
         _health.OnHealthChanged += ShowHealth;
         _health.OnExtendedBossHealthChanged += ShowLongHealth;
@@ -42,24 +44,13 @@ public sealed class HpBarBehaviour : Component
 
     protected override void Created() => _usualHeight = Object.LocalPosition.Y;
 
-    /// <summary>After its room was off, hidden until the next hit.</summary>
+    /// <summary>When its room is switched on again, the bar is hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
     protected override void Update()
     {
-        // The bar is drawn with its owner's row, or it would lie across the eyes of whoever stands below.
-        Sprite body = Owner.Renderer;
-        if (frame.order != body.order)
-            SetOrder(body.order);
-        float height = IsOverHero ? body.Bounds.Most.Y - Owner.Object.Position.Y + OverHead : _usualHeight;
-        if (Object.LocalPosition.Y != height)
-            Object.LocalPosition = Object.LocalPosition with { Y = height };
-        // The bar of somebody who dives away would lie on the floor alone.
-        if (Owner is Enemy { IsVanished: var isAway } && isAway != _isAway)
-        {
-            _isAway = isAway;
-            ShowAll(!isAway && double.IsFinite(_hideAt) ? 1 : 0);
-        }
+        Follow();
+        HideWithOwner();
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt))
             SetAlpha(0);
@@ -67,6 +58,26 @@ public sealed class HpBarBehaviour : Component
     }
 
     protected override void Disabled() => StopListening();
+
+    void Follow()
+    {
+        // The bar is drawn with its owner's row, or it would lie across the eyes of a character who stands below.
+        Sprite body = Owner.Renderer;
+        if (frame.order != body.order)
+            SetOrder(body.order);
+        float height = IsOverHero ? body.Bounds.Most.Y - Owner.Object.Position.Y + OverHead : _usualHeight;
+        if (Object.LocalPosition.Y != height)
+            Object.LocalPosition = Object.LocalPosition with { Y = height };
+    }
+
+    /// <summary>The bar of an enemy who dives away would lie on the floor alone.</summary>
+    void HideWithOwner()
+    {
+        if (Owner is not Enemy { IsVanished: var isAway } || isAway == _isAway)
+            return;
+        _isAway = isAway;
+        ShowAll(!isAway && double.IsFinite(_hideAt) ? 1 : 0);
+    }
 
     void StopListening()
     {

@@ -2,15 +2,15 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The blow that fells the hero stands still for a moment. Only he and who struck him keep their colours, so he knows
-/// what to beware of next time.
+/// Stops the game for a moment at the blow that kills the hero. Only he and his attacker keep their colours, so that
+/// the player knows what to beware of next time.
 /// </summary>
 public sealed class LastBlow : Component
 {
     public required float seconds;
     public required Template veil;
 
-    /// <param name="striker">Null when nobody is to be seen.</param>
+    /// <param name="striker">Null when the blow came from nobody who can be shown.</param>
     public IEnumerator Co_Stand(SceneObject? striker)
     {
         RoomVeil dark = veil.Copy(null, Object.Position).Need<RoomVeil>();

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// While a giant hides the hero, it is seen through and he stands before it, or the player would steer nobody.
+/// A giant becomes transparent while it hides the hero, who is then drawn in front of it. Otherwise the player couldn't
+/// see whom he steers.
 /// </summary>
 public sealed class SeeThrough : Component
 {

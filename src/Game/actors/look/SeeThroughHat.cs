@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A hat reaches into the row behind it. Foes who stand there, things to be broken or used, and what can be picked up
-/// are seen through it.
+/// A hat reaches into the row behind it. It becomes transparent while it hides a foe, a thing that can be broken, or
+/// one that can be picked up.
 /// </summary>
 public sealed class SeeThroughHat : Component
 {

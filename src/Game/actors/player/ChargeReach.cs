@@ -39,7 +39,7 @@ public sealed class ChargeReach : Component
     {
         if (GameManager.Instance.IsCharacterPracticeActive)
             return true;
-        // The first stage has marks of its own.
+        // The tutorial has marks of its own.
         if (TutorialManager.IsTutorialStage)
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Who felled the hero, as he looked. Known beyond his own life: his body may soon be somebody else's.
+/// Who killed the hero, with name and picture. Both are copied, since the pool may soon give that body to another
+/// enemy.
 /// </summary>
 /// <param name="Name">Null for somebody without one.</param>
 public sealed record Feller(TextRecord? Name, Picture? Picture)

@@ -1,11 +1,12 @@
 using Engine;
 
 /// <summary>
-/// Knows whether a press only goes on with the hero's blows: it comes too soon for a player who has seen what they did.
+/// Knows whether a press only goes on with the hero's blows: it came so quickly that the player can't have seen yet
+/// what the last one did.
 /// </summary>
 public sealed class HeroBlows
 {
-    /// <summary>So long after the last blow each press counts as a step.</summary>
+    /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
     const float MostSeconds = 2;
 
     readonly Clock _clock = Game.Current.Clock;

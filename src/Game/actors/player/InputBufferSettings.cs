@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>From which part of a step or blow on a tap is kept until its end: 0 for all of it, 1 for none.</summary>
+/// <summary>
+/// How early a tap may come during a step or blow and still be carried out after it: from this part of the action on. 0
+/// keeps every tap, 1 keeps none.
+/// </summary>
 public static class InputBufferSettings
 {
     public const string PlayerPrefsKey = "control_input_buffer_threshold";

@@ -23,13 +23,13 @@ public partial class Player
 
     public virtual bool IsWallBreakEligibleAttackData(AttackData? data) => data == normalAttack;
 
-    /// <summary>Asked for hits that could break a wall.</summary>
+    /// <summary>Asked for each hit that could break a wall.</summary>
     public virtual bool ShouldApplyDestroyWall(AttackData data, Vector3 hitPoint) => true;
 
     public override void OnAttackTiming()
     {
         const float LungeCells = 0.25f;
-        // Clips are drawn from the side, and lunge that way alone.
+        // Clips are drawn from the side, so they only lunge to the side.
         if (
             Direction is Direction.Up or Direction.Down
             && data.attackDistance <= 1
@@ -62,32 +62,6 @@ public partial class Player
             || GameManager.Instance.CurrentRoom?.Type is RoomType.Lobby or RoomType.KarmaShop
         );
 
-    public override bool PerformAttackAction(
-        AttackData? attackData,
-        Action? onAttackStart = null,
-        Action? onAttackComplete = null,
-        Action? onAttackTiming = null
-    )
-    {
-        bool begins = base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (attackData != _letGo)
-            return begins;
-        if (!begins)
-            ForgetBonuses(_letGo);
-        _letGo = null;
-        return begins;
-    }
-
-    protected override void ClearAttackSequence()
-    {
-        // Bonuses are for this use. Without its blow they would wait for the next one, and add up.
-        if (attackTimingIndex == 0)
-            ForgetBonuses(activeMainAttack);
-        ForgetBonuses(_letGo);
-        _letGo = null;
-        base.ClearAttackSequence();
-    }
-
     protected override bool TryUse(AttackData attack)
     {
         if (!base.TryUse(attack))
@@ -112,7 +86,7 @@ public partial class Player
         PlayAttackSound(attack);
     }
 
-    /// <summary>From its start, also when the same one is still playing.</summary>
+    /// <summary>Plays the clip from its start, even if the same one is still playing.</summary>
     protected void RestartAttackAnimationByName(string? animName)
     {
         if (animName is not ("Attack" or "Attack2" or "Skill"))
@@ -131,7 +105,7 @@ public partial class Player
             TryPlaySkillSound();
     }
 
-    /// <summary>The middle of each place that it would strike now.</summary>
+    /// <summary>The middle of each place that the attack would strike now.</summary>
     protected List<Vector3> PlacesToStrike(AttackData attack)
     {
         var aim = new TargetingContext(Object, Object, GetAttackOriginWorldPosition(), isPoint: true);
@@ -143,16 +117,9 @@ public partial class Player
         return places;
     }
 
-    /// <summary>A bonus for the next use of one of its attacks.</summary>
-    protected void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
-        AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
-
     /// <param name="usual">For a plain attack without a clip of its own.</param>
     float ClipSecondsOf(AttackData attack, float usual) =>
         attack.useAnimation && ClipOf(attack) is { } own ? own.Length
         : IsSkillAttackData(attack) ? skillClipLength
         : usual;
-
-    /// <summary>Drops the bonuses that wait for the next use of the attack.</summary>
-    void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 }

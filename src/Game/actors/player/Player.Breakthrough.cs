@@ -16,7 +16,7 @@ public partial class Player
             // Critical rates are counted in percents already.
             : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
 
-    /// <summary>Before its health is restored, which depends on them.</summary>
+    /// <summary>Called before the hero's health is restored, which depends on these bonuses.</summary>
     internal void ApplyBreakthroughBonuses()
     {
         int level = BreakthroughLevel;

@@ -1,13 +1,15 @@
 using Engine;
 
 /// <summary>
-/// The bar beside it while it charges, and the light that says "now". Heroes who charge nothing never show them.
+/// The bar beside a hero that charges, and the light that shows when to let go. Heroes who charge nothing have neither.
 /// </summary>
 public partial class Player
 {
     public ChargeBarController? chargeBar;
 
-    /// <summary>Seen as soon as a stage is full. All heroes share one, unless a file names another.</summary>
+    /// <summary>
+    /// The light that shows that a stage is full. All heroes share one, unless the hero's file names another.
+    /// </summary>
     public Template? chargeReadyFx;
     public SceneObject? chargeFxAnchor;
 
@@ -44,7 +46,7 @@ public partial class Player
             HideChargeReadyFx();
     }
 
-    /// <summary>A stage is full.</summary>
+    /// <summary>Shows that one more stage is full.</summary>
     public virtual void OneShotChargeEffect()
     {
         if (!UsesActiveSkillChargeBar)

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What else the template of a hero must have. Without it the hero would silently do nothing.</summary>
+/// <summary>
+/// What the template of a hero must have beside that of any character. Without it the hero would silently do nothing.
+/// </summary>
 public partial class Player
 {
     /// <summary>All attacks that the hero performs itself, also those that breakthroughs bring.</summary>

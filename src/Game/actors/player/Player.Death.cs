@@ -2,17 +2,17 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 
-/// <summary>Once in a run its death asks the player whether it comes back.</summary>
+/// <summary>How a hero dies. Once in a run the player is asked whether it comes back to life.</summary>
 public partial class Player
 {
     Routine? _dying;
 
     public bool ResurrectionAvailable { get; set; } = true;
 
-    /// <summary>Out of time, or given up: nothing brings it back.</summary>
+    /// <summary>The time was up or the player gave up, so nothing brings the hero back.</summary>
     public bool IsForcedDeathInProgress { get; private set; }
 
-    /// <summary>Null as long as it lives, and for who gives up.</summary>
+    /// <summary>Who or what killed the hero; null while it lives, and when the player has given up.</summary>
     public Feller? Feller { get; private set; }
 
     public void ForceKill()
@@ -33,7 +33,7 @@ public partial class Player
         _dying?.Stop();
         Feller = null;
         Bgm.Raise(BgmEvent.Resurrected);
-        // The music still thinks of the dying hero, so it must hear of the next change whatever that is.
+        // The music still plays for a dying hero, so it must be told the next state even if that is the same as before.
         _bgmLowPassActive = null;
         MarkRun(isDefeated: false, isReviveUsed: true);
         HealthSystem.ReleaseImmortal();
@@ -84,7 +84,9 @@ public partial class Player
 
     public void FinishWakeUpSequence() => Animator.Speed = 1;
 
-    /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
+    /// <summary>
+    /// Shows the blow that killed the hero, before anything else follows. A player who gives up sees none.
+    /// </summary>
     public IEnumerator Co_ShowLastBlow()
     {
         if (!IsForcedDeathInProgress && Feller is not null)
@@ -129,7 +131,9 @@ public partial class Player
         yield return Object.Need<DyingMoment>().Co_Show(ChildTransform, Co_WaitForAnswer());
     }
 
-    /// <summary>An answer stops this routine. Whatever else closes the question, it is asked again.</summary>
+    /// <summary>
+    /// The player's answer stops this routine. If anything else closes the question, it is asked again.
+    /// </summary>
     IEnumerator Co_WaitForAnswer()
     {
         const float HudSeconds = 0.3f;

@@ -1,7 +1,7 @@
 using Audio.BGM;
 using Engine;
 
-/// <summary>What a hit does to it, and how health is seen and heard.</summary>
+/// <summary>What a hit does to a hero, and how its health is seen and heard.</summary>
 public partial class Player
 {
     public const float BaseHitInvincibilityDuration = 0.5f;
@@ -21,7 +21,7 @@ public partial class Player
     public static bool ShouldExtendHitInvincibility(float chance, float randomValue) =>
         Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
-    /// <summary>Blinks as long as it can't be hurt, unless told otherwise.</summary>
+    /// <summary>The hero blinks for as long as nothing can hurt it, unless another time is given.</summary>
     public void ApplyInvincibilityWithBlink(float duration, float? blinkDuration = null)
     {
         StartBlinkEffect(blinkDuration ?? duration, HIT_BLINK_INTERVAL);
@@ -74,7 +74,7 @@ public partial class Player
     {
         bool isLow = HealthSystem.IsLow;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
-        // The dead hear the music as from afar, but not who hasn't begun to live.
+        // Music is muffled for the dead too, but not for a hero whose life hasn't begun yet.
         ApplyBgmLowPass(newHp >= 1 ? isLow : maxHp > 0);
     }
 

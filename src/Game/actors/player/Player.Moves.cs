@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>How it steps and slides, and how it is stopped.</summary>
+/// <summary>How a hero steps and slides, and how it is stopped.</summary>
 public partial class Player
 {
     /// <summary>The foot that goes first: 0 or 1.</summary>
@@ -20,8 +20,7 @@ public partial class Player
         && !ConditionHandler.IsHelpless;
 
     /// <summary>
-    /// A press is seen at once, whatever becomes of it: the hero turns there and gathers himself. Only his picture
-    /// does.
+    /// Shows a press at once, whatever comes of it: the hero's picture turns that way and crouches.
     /// </summary>
     public void Gather(Direction way)
     {
@@ -36,7 +35,8 @@ public partial class Player
     }
 
     /// <summary>
-    /// Something stands in his way. Who hides it behind his hat would think that his key wasn't heard.
+    /// Shows that something stands in the hero's way. His hat may hide it, and then the player would think that the key
+    /// wasn't noticed.
     /// </summary>
     public void Bump(Direction way)
     {
@@ -57,6 +57,7 @@ public partial class Player
             return false;
         if (interrupts)
             CancelCurrentActionAndIdle(false, true);
+        // A blow can also be cut short on ice, where no step can begin.
         if (!IsActionEnable())
         {
             targetGrid.ReleaseReservation(this);
@@ -84,7 +85,9 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Over ice, whatever it was doing. Whoever slides it looks at the cells and ends the slide.</summary>
+    /// <summary>
+    /// Slides the hero over ice, whatever it was doing. The caller looks after the cells and ends the slide.
+    /// </summary>
     public bool PerformSlipAction(Grid targetGrid, Action? onComplete = null)
     {
         const float Quicker = 0.8f,
@@ -107,7 +110,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Whatever the hero does ends now. A step that has begun still carries it to its cell.</summary>
+    /// <summary>Ends whatever the hero does. A step that has begun still carries it to its cell.</summary>
     /// <param name="hardResetAnimator">Also forgets all that the animator was told.</param>
     /// <param name="cleanupChannelActions">Also ends what the hero keeps up by holding.</param>
     public void CancelCurrentActionAndIdle(bool hardResetAnimator, bool cleanupChannelActions)
@@ -138,7 +141,7 @@ public partial class Player
         base.CancelCurrentAction();
     }
 
-    /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>
+    /// <summary>Here heroes stop what they do for as long as a press is held.</summary>
     protected virtual void OnForcedActionCleanup() { }
 
     /// <summary>Shows a step in which the other foot goes first than in the one before.</summary>
@@ -157,7 +160,7 @@ public partial class Player
         Animator.Play("Move", moveStepType * StepOfClip);
     }
 
-    /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
+    /// <summary>The picture goes down in the very step of the press, and up again as the hero sets out.</summary>
     IEnumerator Co_Crouch()
     {
         const float Low = 0.8f,
@@ -177,7 +180,7 @@ public partial class Player
         }
     }
 
-    /// <summary>His picture is as tall as it is wide when he stands.</summary>
+    /// <summary>Squashes the picture to that part of its usual height, in which both scales are equal.</summary>
     void Bend(float tall) =>
         ChildTransform.LocalScale = ChildTransform.LocalScale with
         {

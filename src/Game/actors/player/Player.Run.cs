@@ -3,25 +3,30 @@ public partial class Player
 {
     SaveLoadDataManager.PlayerRuntime? _runtimeRef;
 
-    /// <summary>Health that comes back once the board is known; null for none.</summary>
+    /// <summary>
+    /// The saved health, while it waits for the board's bonuses to raise the maximum again; null for none.
+    /// </summary>
     (int Hp, int Clamped)? _owedByBoard;
     bool _isReviveUsed;
 
-    /// <summary>The hero stands on his cell, with the health that he had.</summary>
+    /// <summary>Whether the hero stands on its cell with the health that it had.</summary>
     public bool RuntimeInitializationSucceeded { get; private set; }
 
     public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
 
+    /// <summary>The health with which the hero comes back if the game is closed now.</summary>
+    public virtual int HpToKeep => CurrentHp;
+
     /// <summary>Begins the passives anew that go on for a whole run.</summary>
     public virtual void ResetRunStartPassiveState() { }
 
-    /// <param name="preserveCombatVitals">For one that is only moved to another room.</param>
+    /// <param name="preserveCombatVitals">True for a hero who only goes to another room.</param>
     public virtual void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         if (preserveCombatVitals && _runtimeRef is { } kept)
         {
             kept.bingoClampedHp = HealthSystem.BingoClampedHp;
-            // The whole of it: equipment and karma lend their part only once he is built anew.
+            // The whole shield: equipment and karma add their parts only when a run is loaded.
             kept.shield = HealthSystem.CurrentShield;
             kept.energy = CurrentEnergy;
         }
@@ -36,7 +41,7 @@ public partial class Player
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         bool isInRun = save.ActiveRun.runInProgress;
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(playerIndex);
-        // Beginning a life tells a full health, which isn't what the run must remember.
+        // A new life begins with full health, which must not be written over what the run has kept.
         _runtimeRef = null;
         StopListeningToHealth(HealthSystem);
         CapturePendingHealthRestore(save, kept, isInRun);
@@ -49,19 +54,19 @@ public partial class Player
         SortOrder = SortingOrder.Player;
         UpdateSortingOrder();
         CancelCurrentActionAndIdle(false, true);
-        // The hero may have died in his last life.
+        // The hero may have died in its last life.
         thisController.UnlockInputAfterDeathRecovery();
         bool wasDefeated = RestoreMarks(kept, isInRun);
         RestoreVitals(HealthSystem, kept, isInRun);
         ListenToHealth(HealthSystem);
         HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
-        // The game was closed before his death was decided.
+        // The game was closed before the player had answered whether the hero comes back.
         if (wasDefeated)
             HealthSystem.ForceKill();
     }
 
-    /// <summary>Health that the board owed while it wasn't known yet.</summary>
+    /// <summary>Gives back the saved health that was waiting for the board's bonuses.</summary>
     public void CompletePendingBingoHealthRestore()
     {
         if (_owedByBoard is not var (hp, clamped) || !RuntimeInitializationSucceeded)
@@ -109,8 +114,8 @@ public partial class Player
     }
 
     /// <summary>
-    /// Takes up what the run knows of his death; outside of a run nothing of that counts. True when he lay dead as the
-    /// game was closed.
+    /// Restores which of its revivals the hero has used up in this run; outside of a run none of that counts. True if
+    /// the hero lay dead when the game was closed.
     /// </summary>
     bool RestoreMarks(SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
@@ -129,7 +134,7 @@ public partial class Player
             return;
         kept.isDefeated = isDefeated;
         kept.isReviveUsed = isReviveUsed;
-        // The question whether he comes back pauses the game, and with it all that would be saved soon.
+        // The question whether the hero comes back pauses the game, and with it every save that isn't immediate.
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
     }
 
@@ -137,7 +142,7 @@ public partial class Player
     {
         if (_runtimeRef is not { } kept)
             return;
-        kept.hp = CurrentHp;
+        kept.hp = HpToKeep;
         kept.bingoClampedHp = HealthSystem.BingoClampedHp;
         SaveSoon();
     }

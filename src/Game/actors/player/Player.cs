@@ -20,7 +20,7 @@ public partial class Player : Character
     /// <summary>The hero's place in the catalog.</summary>
     public PlayerData? entry;
 
-    /// <summary>The arrows that lead it.</summary>
+    /// <summary>The arrows that show the hero the way.</summary>
     public ExitDirectionGuide? exitDirectionGuide;
 
     public static object BaseActionSpeedMetaModifierSource { get; } = new();
@@ -29,7 +29,7 @@ public partial class Player : Character
     public PlayerController thisController => field ??= Object.Need<PlayerController>();
     public PlayerBlesses currentPlayerBlesses => field ??= Object.Need<PlayerBlesses>();
 
-    /// <summary>After each time that it was put somewhere else at once.</summary>
+    /// <summary>Raised after each teleport.</summary>
     public event Action? OnTeleported;
 
     public override float StartShield =>

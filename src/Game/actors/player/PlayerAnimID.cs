@@ -1,4 +1,4 @@
-/// <summary>What the animators of heroes understand besides.</summary>
+/// <summary>What the animators of heroes know beside <see cref="CharacterAnimID"/>.</summary>
 public static class PlayerAnimID
 {
     public const string MoveType = "MoveType";

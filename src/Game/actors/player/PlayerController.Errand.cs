@@ -2,20 +2,25 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The errands of a hero: he goes to a foe, a thing or a cell that was pressed, step by step as keys would lead him
-/// there. The first key that is pressed ends his errand, and so does all that ends a press.
+/// Errands: after a click on a foe, a thing or a cell the hero goes there by himself, step by step as keys would lead
+/// him. Pressing a key ends the errand, and so does everything that ends a press.
 /// </summary>
 public partial class PlayerController
 {
+    /// <summary>The cell to which the hero is on his way; null for none.</summary>
     Grid? _errand;
 
     /// <summary>The foe that the hero is to strike, wherever it goes; null for none.</summary>
     Ref<Enemy>? _quarry;
 
-    /// <summary>The hero stood beside the cell when it was pressed, so the player knows what lies there.</summary>
+    /// <summary>
+    /// The hero stood beside the cell when it was clicked on, so the player has decided on this very step.
+    /// </summary>
     bool _isOneStep;
 
-    /// <summary>What the player was told to break, and the cell that he had pressed.</summary>
+    /// <summary>
+    /// What the player was told to break because it bars the way, and the cell to which that way led.
+    /// </summary>
     (Ref<GridFeature> Thing, Grid? Goal) _bar;
 
     /// <summary>The cell of what bars the way to where the player has sent the hero last; null for none.</summary>
@@ -23,17 +28,19 @@ public partial class PlayerController
 
     public bool IsOnErrand => _errand is not null;
 
-    /// <summary>A lesson says where the hero may go, or how.</summary>
+    /// <summary>Whether a lesson says where the hero may go, or how.</summary>
     bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
-    /// <summary>Sends the hero against whatever is there, so that he uses it. His own cell lets him stay.</summary>
+    /// <summary>
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
+    /// </summary>
     public void Use(Grid goal) => Send(goal, null);
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
     public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe);
 
     /// <summary>
-    /// As <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on once he may.
+    /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
     /// </summary>
     public void Halt()
     {
@@ -42,7 +49,10 @@ public partial class PlayerController
         _errand = goal;
     }
 
-    /// <summary>The cell beside that one where the foe can be struck. Large foes cover several.</summary>
+    /// <summary>
+    /// The cell beside the given one on which the foe can be struck from there; null for none. Large foes cover several
+    /// cells.
+    /// </summary>
     internal static Grid? SideOf(Enemy foe, Grid from)
     {
         foreach (Vector2Int side in Grid.Sides)
@@ -71,7 +81,7 @@ public partial class PlayerController
 
     void GoOn(Grid goal)
     {
-        // While a lesson holds him he waits, and goes on if that is what it lets him do.
+        // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
         if (_restrictedDirection == Direction.Common)
             return;
         Enemy? foe = _quarry?.Now;
@@ -97,10 +107,10 @@ public partial class PlayerController
     /// <summary>Uses the cell once. A second blow, which may cost a pickaxe, takes a second press.</summary>
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
-        // He waits for a gate, unless the press was only one more blow.
+        // The hero waits for a gate to open, unless the click was only one blow too many.
         if (IsGateOpening(goal) && !Game.Own<HeroBlows>().StillStrike)
             return;
-        // A single step is the player's own decision, wherever it leads.
+        // A single step was the player's own decision, even into danger.
         bool isOwnStep = _isOneStep && goal.IsFree;
         if (!isOwnStep && !IsReadyFor(goal, cell))
             return;
@@ -113,13 +123,17 @@ public partial class PlayerController
     {
         GridRepository cells = GridRepository.Instance;
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
-        Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
-        // The way is looked for at each step: somebody may have come between.
-        Grid? next = Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
+        // From below the hero would hide a low thing, so he comes from another side if he can.
+        Grid? below = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
+        // The way is looked for anew at each step, since somebody may have got in between.
+        Grid? next = Find(shunned: below);
+        if (next is null && below is not null)
+            next = Find(shunned: null);
+        next ??= Find(shunned: null, seesPast: true);
         if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
             return;
-        // Whether the way is worth a wound or a blow the player decides himself, once the hero stands before it. By a
-        // second press he wants the blow.
+        // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
+        // shall strike.
         bool isOpen = next is { IsTrapped: false, IsFree: true },
             isToldOf = next is not null && next == Bar;
         if (!isOpen)
@@ -141,8 +155,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Says over the thing that was pressed that no way leads there, or over what stands before the hero that he can
-    /// break it. A wall alone speaks for itself, and a foe may come by itself.
+    /// Shows a message over the goal if no way leads there, or over what stands before the hero if he can break it. A
+    /// wall needs no words, and neither does a foe, who may still come nearer.
     /// </summary>
     void TellWhatBars(Grid? next, Grid goal, Enemy? foe)
     {
@@ -163,13 +177,15 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// A step may break off a blow, nothing else does. By himself he goes into nothing that is about to come down.
+    /// Whether the hero can go on now. Only a step may cut short a blow, and on an errand he steps into no danger,
+    /// unless he stands in it already.
     /// </summary>
     bool IsReadyFor(Grid? next, Grid cell) =>
         next is { IsFree: true } ? !DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) : Hero.IsActionEnable();
 
     /// <summary>
-    /// Presses that way as a key would, if the cell was meant. Otherwise the hero only bumps against it.
+    /// Decides on a tap that way, as a key would, if the player means that cell. Otherwise the hero only bumps against
+    /// it.
     /// </summary>
     void Press(Grid cell, Grid next, bool isMeant)
     {

@@ -1,31 +1,33 @@
 using Engine;
 
-/// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
+/// <summary>
+/// Carries out the decision that waits as soon as the hero can: he steps, strikes, talks or uses his skill.
+/// </summary>
 public partial class PlayerController
 {
-    /// <summary>A hero who has stood for so long isn't on his way any more.</summary>
+    /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.6f;
 
-    /// <summary>A player who presses on against food for so long wants it.</summary>
+    /// <summary>A player who keeps pressing towards food for so long wants it.</summary>
     const float InsistsSeconds = 2;
 
     /// <summary>How long a player remembers why the hero has left food where it lies.</summary>
     const float ForgetsSeconds = 10;
 
-    /// <summary>The hero's newest blow went out from here.</summary>
+    /// <summary>The cell from which the hero has struck last.</summary>
     Grid? _struckFrom;
 
-    /// <summary>Where food lies that the hero has left there, and since when.</summary>
+    /// <summary>The food before which the hero has stopped last, and when.</summary>
     (Grid? Cell, double At) _spared;
 
-    /// <summary>Game time of his newest step by keys or a finger.</summary>
+    /// <summary>Game time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
-    /// <summary>The player has pressed the very thing that the hero touches. It isn't only in his way.</summary>
+    /// <summary>The player has chosen what the hero is to touch. It isn't just in his way.</summary>
     bool _isSent;
 
     /// <summary>
-    /// To whoever stands beside him, as if he had walked against him. The one before him comes first.
+    /// Talks to a person beside the hero, as if he had walked into that person. The one in front of him comes first.
     /// </summary>
     public void Speak()
     {
@@ -48,6 +50,7 @@ public partial class PlayerController
         }
     }
 
+    /// <summary>Remembers the decision. False when it comes too early in a step or blow, and is dropped.</summary>
     bool TryBufferIntent(ActionType type, Direction direction)
     {
         float threshold = InputBufferSettings.Threshold;
@@ -75,7 +78,7 @@ public partial class PlayerController
             && !(isTap && Hero.CanInterruptAttackWithMove())
         )
             return true;
-        // Forgotten first: what it starts may decide anew.
+        // Forgotten first, since what it starts may already bring the next decision.
         _bufferedIntent = null;
         if (!isTap)
             Skill.Release();
@@ -84,7 +87,7 @@ public partial class PlayerController
         return true;
     }
 
-    /// <summary>False when it must wait.</summary>
+    /// <summary>False when the tap has to wait.</summary>
     bool ProcessTapAction(Direction direction)
     {
         if (direction == Direction.Common)
@@ -114,7 +117,7 @@ public partial class PlayerController
         return true;
     }
 
-    /// <summary>The hero goes to that cell, strikes who stands there or touches what does.</summary>
+    /// <summary>The hero steps onto that cell, strikes who stands there, or touches what stands there.</summary>
     void Act(TileCheckResult met, object? inTheWay, Grid cell, Grid target, Direction direction)
     {
         switch (met)
@@ -127,21 +130,22 @@ public partial class PlayerController
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
                 bool isHeld = Hero.MoveSystem.IsSticky;
-                // Slime takes this step away, and who has clicked on a cell wants to get there.
+                // Slime swallows this step, but a player who has clicked on a cell wants to get there.
                 if (Hero.PerformMoveAction(target) && isHeld && _isSent)
                     _errand ??= target;
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
                 Hero.PerformMoveAction(cell);
                 break;
-            // One blow too many in a fight mustn't cost a pickaxe.
+            // One blow too many in a fight must not cost a pickaxe.
             case TileCheckResult.BlockedByAttackBreakable
                 when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().StillFight:
                 Hero.Bump(direction);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 _struckFrom = cell;
-                // A blow at nobody isn't one more, or the hands would never rest and he would strike on and on.
+                // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
+                // step.
                 if (inTheWay is null)
                     _errand = null;
                 else
@@ -162,8 +166,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// What the last blow was for is gone, and something is about to land there, or food lies there that nobody needs
-    /// yet. A further press strikes at nobody, but it doesn't carry the hero there.
+    /// Whether one blow too many strikes into the air instead of being a step: its target is gone, and where that stood
+    /// something is about to land, or food lies that would be wasted.
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell
@@ -173,18 +177,20 @@ public partial class PlayerController
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 
     /// <summary>
-    /// A hero who is healthy, or can't be healed now, stops before food. Whoever has seen why and still presses wants
-    /// it all the same. While somebody fights or something is about to land, a step may be worth more than a meal.
+    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight, or
+    /// where something is about to land on him, a step may be worth more than a meal.
     /// </summary>
     bool StopsBeforeFood(Grid cell, Grid target) =>
         ConsumableItem.HealsNothing(Hero)
         && PathSearch.WastesFood(target)
         && !DangerArea.LiesOn(cell)
         && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
-        && (
-            !IsSpared(target)
-            || !Game.Own<RestingHands>().HaveLookedUp(_spared.At) && !Clock.IsRealOver(_spared.At + InsistsSeconds)
-        );
+        && !InsistsOn(target);
+
+    /// <summary>The player knows why the hero has stopped there, and has pressed anew or for long.</summary>
+    bool InsistsOn(Grid target) =>
+        IsSpared(target)
+        && (Game.Own<RestingHands>().HaveLookedUp(_spared.At) || Clock.IsRealOver(_spared.At + InsistsSeconds));
 
     /// <summary>The hero has stopped there, and the player still knows why.</summary>
     bool IsSpared(Grid target) => _spared.Cell == target && !Clock.IsRealOver(_spared.At + ForgetsSeconds);
@@ -201,7 +207,7 @@ public partial class PlayerController
     {
         if (thing is null || !_isSent && !thing.OpensInPassing && !Clock.IsOver(_steppedAt + StandSeconds))
             return;
-        // What opens before somebody who walked there may be news to him, and he may still walk.
+        // What opens without having been chosen may surprise the player, who may still be pressing keys to walk.
         if (_isSent)
             Game.Own<RestingHands>().Call();
         thing.Interact(Hero);

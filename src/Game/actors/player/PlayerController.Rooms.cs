@@ -1,4 +1,6 @@
-/// <summary>Between two rooms nothing is decided, and what was decided in one doesn't happen in the next.</summary>
+/// <summary>
+/// Between two rooms presses don't count, and what was decided in one room doesn't happen in the next.
+/// </summary>
 public partial class PlayerController
 {
     RoomController? _subscribedRoom;
@@ -23,7 +25,7 @@ public partial class PlayerController
     {
         (_canReceiveInput, _externalInputLocked) = (true, false);
         FlushInputsAndActions();
-        // A lesson that has begun with the room holds him already.
+        // A lesson that has begun with the room has set its restrictions already.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             SetInputRestriction(null, null);
         ListenToClear();
@@ -51,7 +53,7 @@ public partial class PlayerController
         _subscribedRoom = null;
     }
 
-    /// <summary>Something else than play follows in these rooms.</summary>
+    /// <summary>In these rooms play doesn't go on once they are clear, so the hero stops.</summary>
     void RoomCleared()
     {
         if (

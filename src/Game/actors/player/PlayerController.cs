@@ -8,30 +8,46 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerController : Component
 {
-    /// <summary>Shorter is a tap.</summary>
+    /// <summary>A press of fewer seconds is a tap.</summary>
     const float HOLD_THRESHOLD = 0.2f;
+
+    /// <summary>
+    /// Two keys that are pressed at nearly the same time are a slip of the finger: only the later one counts.
+    /// </summary>
     const float SLIP_SECONDS = 0.05f;
 
     /// <summary>
-    /// Not every hand is quick. Where no foe is left, or something is about to land at the hero's feet, who has pressed
-    /// for no longer wants to walk.
+    /// Not every hand is quick. Where nobody would charge, a press of fewer seconds is still a tap: in a room without
+    /// foes, and while something is about to land on the hero.
     /// </summary>
     public const float SlowTapSeconds = 0.35f;
 
+    /// <summary>The newest decision, which waits until the hero can carry it out; null for none.</summary>
     BufferedIntent? _bufferedIntent;
 
-    /// <summary>Game time of the press that is held; null for none.</summary>
+    // The press that is held, and the game time at which it began; null for none.
     double? _pressedAt;
     Direction _pressDirection = Direction.Common;
+
+    /// <summary>
+    /// The press was held all the time and counts again, since the one that had replaced it has ended.
+    /// </summary>
     bool _isResumed;
 
-    /// <summary>Pressed alone before the key that counts now; null for none.</summary>
+    /// <summary>
+    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
+    /// </summary>
     (Direction Way, double PressedAt)? _earlier;
 
+    // Each of these locks the hero by itself: between two rooms, for other parts of the game, and in death.
     bool _canReceiveInput = true,
         _externalInputLocked,
-        _isDeathInputLocked,
-        _wasInputBlocked;
+        _isDeathInputLocked;
+
+    /// <summary>Whether the hero was locked in the last step.</summary>
+    bool _wasInputBlocked;
+
+    // What a lesson allows; null for everything.
     Direction? _restrictedDirection;
     ActionType? _restrictedActionType;
 
@@ -54,7 +70,7 @@ public sealed partial class PlayerController : Component
 
     public bool isCharging => Skill.IsHeld;
 
-    /// <summary>Whether a direction is held, also where nothing comes of it.</summary>
+    /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
     public bool IsPressed => _pressedAt is not null;
     public float MinSkillCastingTime => Skill.StageSeconds;
     public float CurrentTotalChargeProgress => Skill.Total;
@@ -75,8 +91,8 @@ public sealed partial class PlayerController : Component
     public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
     /// <summary>
-    /// Lets lessons allow one direction only, and one kind of decision. Null for all; a room's start allows everything
-    /// again.
+    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
+    /// room allows everything again.
     /// </summary>
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
         (_restrictedDirection, _restrictedActionType) = (onlyAllowDir, onlyAllowAction);
@@ -88,7 +104,7 @@ public sealed partial class PlayerController : Component
             FlushInputsAndActions();
     }
 
-    /// <summary>Outlives the events of rooms.</summary>
+    /// <summary>Unlike the other locks, this one isn't lifted when a room starts.</summary>
     public void LockInputForDeath()
     {
         _isDeathInputLocked = true;
@@ -99,7 +115,7 @@ public sealed partial class PlayerController : Component
 
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
-    // A finger or the mouse.
+    // Presses by a finger or the mouse.
 
     public void VirtualMoveStart(Direction dir)
     {
@@ -110,7 +126,7 @@ public sealed partial class PlayerController : Component
             BeginPress(dir);
     }
 
-    /// <summary>The finger still moves that way. A press is held only once the hand rests.</summary>
+    /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
         if (_pressedAt is not null && dir == _pressDirection && !Skill.IsHeld)
@@ -127,7 +143,7 @@ public sealed partial class PlayerController : Component
             ReleaseMoveInput();
     }
 
-    /// <summary>The press was meant for something else.</summary>
+    /// <summary>Drops the press, which was meant for something else.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
@@ -136,7 +152,8 @@ public sealed partial class PlayerController : Component
     }
 
     /// <summary>
-    /// The press that is held was a slow click. It leads somewhere, so nothing may look as if it had failed.
+    /// Turns the press that is held into a slow click. Its charge ends without a sign of failure, since the click sends
+    /// the hero somewhere.
     /// </summary>
     public void TakeBackCharge()
     {
@@ -169,11 +186,15 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
-    internal static Direction ConvertInputToDirection(Vector2 value) =>
-        value == Vector2.Zero ? Direction.Common
-        : MathF.Abs(value.X) > MathF.Abs(value.Y) ? (value.X > 0 ? Direction.Right : Direction.Left)
-        : value.Y > 0 ? Direction.Up
-        : Direction.Down;
+    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
+    internal static Direction ConvertInputToDirection(Vector2 value)
+    {
+        if (value == Vector2.Zero)
+            return Direction.Common;
+        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
+            return value.X > 0 ? Direction.Right : Direction.Left;
+        return value.Y > 0 ? Direction.Up : Direction.Down;
+    }
 
     protected override void Enabled()
     {
@@ -214,12 +235,9 @@ public sealed partial class PlayerController : Component
             GoOn(goal);
         if (_bufferedIntent is { } intent && !Process(intent))
             return;
-        if (
-            !Skill.IsHeld
-            && _pressedAt is null
-            && Hero.CurrentState == CharacterState.Casting
-            && _bufferedIntent?.Type != ActionType.HoldAndRelease
-        )
+        bool isPressed = _pressedAt is not null || Skill.IsHeld,
+            isSkillDue = _bufferedIntent?.Type == ActionType.HoldAndRelease;
+        if (Hero.CurrentState == CharacterState.Casting && !isPressed && !isSkillDue)
             Hero.CancelCasting();
     }
 
@@ -229,7 +247,7 @@ public sealed partial class PlayerController : Component
         || _isDeathInputLocked
         || Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
-        // Time may go on behind it, but the keys lead through its buttons.
+        // Time may go on behind such a popup, but the keys move between its buttons.
         || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
         || KeyCursor.Instance.HoldsHero;
 
@@ -240,7 +258,6 @@ public sealed partial class PlayerController : Component
             FlushInputsAndActions();
             return;
         }
-        // Two keys at one time are a slip of the finger, of which only the later counts.
         _earlier =
             _pressedAt is { } since && !_isResumed && !Skill.IsHeld && Clock.IsOver(since + SLIP_SECONDS)
                 ? (_pressDirection, since)
@@ -248,7 +265,10 @@ public sealed partial class PlayerController : Component
         BeginPress(ConvertInputToDirection(way));
     }
 
-    /// <summary>Quick hands press the next key before they let go of the last one. Both are steps.</summary>
+    /// <summary>
+    /// A key was let go that a later one had replaced. Quick hands press the next key before they let go of the last
+    /// one, and mean two steps.
+    /// </summary>
     void MovePassed(Vector2 way)
     {
         if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way))
@@ -257,13 +277,14 @@ public sealed partial class PlayerController : Component
         if (IsInputBlocked() || IsSlipping || Skill.IsHeld || Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
             return;
         TryBufferIntent(ActionType.Tap, earlier.Way);
-        // A lesson hasn't heard the later key, whose end would count as a second one of this press.
+        // A lesson has ignored the later key. The end of that one would count as a second tap of this press.
         if (_pressDirection == earlier.Way)
             _pressedAt = null;
     }
 
     /// <summary>
-    /// The press may go on to charge, but is no new tap: two fingers that leave together would step twice.
+    /// A press counts again, since the key that had replaced it was let go. It may go on to charge, but it is no new
+    /// tap: the hero would step twice when two fingers leave together.
     /// </summary>
     void MoveResumed(Vector2 way)
     {
@@ -296,22 +317,24 @@ public sealed partial class PlayerController : Component
     /// <summary>A press that is held long enough charges the skill.</summary>
     void Charge()
     {
-        if (
-            _pressedAt is { } since
-            && !Skill.IsHeld
-            && Clock.IsOver(since + HOLD_THRESHOLD)
-            && Hero.IsActionEnable()
-            && TutorialManager.Instance.IsHoldInputAllowedInTutorial
-            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
-        )
-        {
-            if (_pressDirection != Direction.Common)
-                Hero.Direction = _pressDirection;
-            if (Skill.Begin())
-                _bufferedIntent = null;
-        }
+        if (!Skill.IsHeld && _pressedAt is { } since && Clock.IsOver(since + HOLD_THRESHOLD))
+            TryBeginCharge();
         if (Skill.IsHeld)
             Skill.GoOn();
+    }
+
+    void TryBeginCharge()
+    {
+        if (
+            !Hero.IsActionEnable()
+            || !TutorialManager.Instance.IsHoldInputAllowedInTutorial
+            || KarmaManager.Instance.TryRefuseActiveSkill(Hero)
+        )
+            return;
+        if (_pressDirection != Direction.Common)
+            Hero.Direction = _pressDirection;
+        if (Skill.Begin())
+            _bufferedIntent = null;
     }
 
     void ReleaseMoveInput()
@@ -325,22 +348,30 @@ public sealed partial class PlayerController : Component
             Skill.EndChannel();
         }
         else if (_pressedAt is { } since)
-        {
-            // A player who hasn't learnt to charge yet only presses the key for longer.
-            bool isShort =
-                !Skill.IsHeld
-                && (!Clock.IsOver(since + HOLD_THRESHOLD) || !TutorialManager.Instance.IsHoldInputAllowedInTutorial);
-            if (isShort && !_isResumed)
-            {
-                TryBufferIntent(ActionType.Tap, _pressDirection);
-                Hero.HideChargeBar(true);
-            }
-            else if (!isShort)
-                ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds));
-        }
+            EndPress(since);
         _pressedAt = null;
         Skill.LetGo();
     }
+
+    void EndPress(double since)
+    {
+        // A player who hasn't learnt to charge yet only presses the key for longer.
+        bool isHold =
+            Skill.IsHeld
+            || Clock.IsOver(since + HOLD_THRESHOLD) && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+        if (isHold)
+            ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
+        else if (!_isResumed)
+        {
+            TryBufferIntent(ActionType.Tap, _pressDirection);
+            Hero.HideChargeBar(true);
+        }
+    }
+
+    /// <summary>No foe is left, or something is about to land on the hero.</summary>
+    bool WouldNobodyCharge() =>
+        GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
+        || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell);
 
     void ReleaseHold(bool isSlowTap)
     {
@@ -350,17 +381,11 @@ public sealed partial class PlayerController : Component
                 return;
             Hero.HideChargeBar(true);
         }
-        else if (
-            isSlowTap
-            && (
-                GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
-                || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell)
-            )
-        )
+        else if (isSlowTap)
             _bufferedIntent = new(ActionType.Tap, _pressDirection);
         else
         {
-            // Too early: it also takes back what was decided before.
+            // Let go too early. That also takes back an earlier decision that still waits.
             _bufferedIntent = new(ActionType.Tap, Direction.Common);
             Hero.FizzleOut();
         }

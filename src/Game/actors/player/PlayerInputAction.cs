@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What steers a hero: the left hand or the arrows, a pad's cross or its stick. All at once, since one plays.
+/// The keys that steer a hero: the left hand's or the arrows, or the cross or stick of a controller. All of them work
+/// at any time.
 /// </summary>
 public sealed class PlayerInputAction(Input input)
 {

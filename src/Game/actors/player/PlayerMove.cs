@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Carries a hero from cell to cell: off at once and softly down, since each step answers a finger.</summary>
+/// <summary>Moves a hero from cell to cell. Each step begins fast, so that it answers the key at once.</summary>
 public sealed class PlayerMove : CharacterMove
 {
     public PlayerMove() => moveEase = Ease.OutQuad;

@@ -1,24 +1,29 @@
 using Engine;
 
 /// <summary>
-/// The charge of the skill, in stages. A part of it may have come by itself, from steps and blows, before anything was
-/// held.
+/// The charge of the skill, counted in stages: 1.5 is a full first stage and half of the second. It grows with the time
+/// for which a press is held. To that comes what steps and blows have gained before, if the hero has bonuses for them.
 /// </summary>
 public sealed class SkillCharge(Player hero)
 {
+    /// <summary>
+    /// How many full stages were shown last, and whether the player was told that the charge is complete.
+    /// </summary>
     int _stage;
     bool _isFull;
+
+    // Game times.
     double _heldSince,
         _nextTick;
 
     /// <summary>Game time at which this hold completed a stage; null for none.</summary>
     double? _stageFullAt;
 
-    /// <summary>The charge that came by itself, and the charge that was told last.</summary>
+    /// <summary>What steps and blows have gained, and the charge that listeners were told last.</summary>
     float _gained,
         _told;
 
-    /// <summary>The charge before, now and at most, in stages.</summary>
+    /// <summary>Told with the charge before, now and at most.</summary>
     public event Action<float, float, int>? Increased;
 
     public bool IsHeld { get; private set; }
@@ -34,7 +39,7 @@ public sealed class SkillCharge(Player hero)
 
     bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
 
-    /// <summary>The charge grows by itself, without a press.</summary>
+    /// <summary>Adds to the charge, also while no press is held.</summary>
     public void Gain(float stages)
     {
         int most = MostStages;
@@ -56,7 +61,7 @@ public sealed class SkillCharge(Player hero)
             Gain(seconds / StageSeconds);
     }
 
-    /// <summary>False when the hero can't.</summary>
+    /// <summary>Begins a hold. False when the hero can't charge now.</summary>
     public bool Begin()
     {
         hero.StartCasting();
@@ -66,7 +71,7 @@ public sealed class SkillCharge(Player hero)
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
         _stage = (int)_gained;
-        // Full already, perhaps: the hero is told in this same step.
+        // If the charge is complete already, the player is told so again for this hold.
         _isFull = false;
         if (_gained <= 0)
             hero.UpdateChargeBar(0, 1);
@@ -83,7 +88,7 @@ public sealed class SkillCharge(Player hero)
             Tick();
             return;
         }
-        // Stunned, for instance. It begins anew when the hero is free and the press is still held.
+        // Something has stopped the hero, such as a stun. If the press is still held once he is free, it begins anew.
         IsHeld = false;
         _isFull = false;
         _stage = (int)_gained;
@@ -91,7 +96,7 @@ public sealed class SkillCharge(Player hero)
         hero.HideChargeBar(true);
     }
 
-    /// <summary>The skill, with all that the charge has earned.</summary>
+    /// <summary>Uses the skill, with all that the charge has earned.</summary>
     public void Release()
     {
         HapticManager.Play(HapticType.SkillRelease);
@@ -114,10 +119,10 @@ public sealed class SkillCharge(Player hero)
     /// <summary>The press is over.</summary>
     public void LetGo() => IsHeld = false;
 
-    /// <summary>Let go too early: what was held doesn't count, and is told anew the next time.</summary>
+    /// <summary>The press was let go too early: only what steps and blows have gained is left of the charge.</summary>
     public void TakeBack() => _told = _gained;
 
-    /// <summary>Forgets the stages of what the hero has kept up while a press was held.</summary>
+    /// <summary>Forgets the stages of a hero who attacks while the press is held, and charges nothing.</summary>
     public void EndChannel()
     {
         _stage = 0;
@@ -181,7 +186,7 @@ public sealed class SkillCharge(Player hero)
         Increased?.Invoke(before, current, most);
     }
 
-    /// <summary>Let go in the moment after a stage was full.</summary>
+    /// <summary>Whether the charge was let go in the moment after a stage was full.</summary>
     bool IsPerfect() =>
         hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
         && _stageFullAt is { } full

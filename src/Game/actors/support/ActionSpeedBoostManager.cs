@@ -8,7 +8,7 @@ public sealed class ActionSpeedBoostManager : Component
 {
     const float PollSeconds = 0.25f;
 
-    /// <summary>When less is missing, another boost isn't worth it.</summary>
+    /// <summary>A boost that has lost no more than this counts as full, and can't be renewed yet.</summary>
     const float LeastMissingSeconds = 0.5f;
 
     double _next;
@@ -55,7 +55,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     public static bool CanUseGemBoost() => GetRemainingGemUses() > 0;
 
-    // Asked before anything is paid or watched: nobody pays for a refusal.
+    // Asked before anything is paid or watched, so that nobody pays for a boost that is then refused.
     public static bool CanPurchaseAdBoost() => CanUseAdBoost() && CanExtendBoostDuration();
 
     public static bool CanPurchaseGemBoost() => CanUseGemBoost() && CanExtendBoostDuration();
@@ -101,7 +101,10 @@ public sealed class ActionSpeedBoostManager : Component
         return true;
     }
 
-    /// <summary>A boost was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
+    /// <summary>
+    /// Keeps a boost that was paid for but couldn't begin, since another one is still full. It begins when that one has
+    /// ended.
+    /// </summary>
     public static void KeepPaidBoost()
     {
         Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
@@ -130,7 +133,7 @@ public sealed class ActionSpeedBoostManager : Component
             stats?.AddActionSpeedModifier(new(Rules.speedBoost, ModifierType.Percent, Boost, StatModifierLayer.Meta));
     }
 
-    /// <summary>In real time, and on in the camp once a run has begun.</summary>
+    /// <summary>Counts down in real time. That begins with a run, and then goes on in the camp too.</summary>
     protected override void Update()
     {
         if (!IsBoostActive() || !Clock.IsRealOver(_next))

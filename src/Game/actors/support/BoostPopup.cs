@@ -82,7 +82,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
             () => End(null)
         );
 
-        // Of what is told of one advertisement, the first word counts.
+        // Several of these calls may come for one advertisement. Only the first one counts.
         void End(Action? then)
         {
             if (hasEnded)
@@ -101,7 +101,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         Prepare();
     }
 
-    /// <summary>Today's are used up, and the player is told so.</summary>
+    /// <summary>True when today's free boosts are used up. The player is told so.</summary>
     static bool RefusesAd()
     {
         if (ActionSpeedBoostManager.CanUseAdBoost())
@@ -129,32 +129,39 @@ public sealed class BoostPopup : SatietyChargePopupUI
         SetBusy(true);
         try
         {
-            UserCurrencyManager purse = UserCurrencyManager.Instance;
-            // Gems that he has just been given may still be on their way.
-            RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-                "StarGem",
-                Price,
-                () => purse.StarGem,
-                () => IsAlive
-            );
-            if (gate == RewardSettlement.SpendGate.Shortage)
-                PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-            // Another boost may have begun meanwhile.
-            else if (
-                gate != RewardSettlement.SpendGate.Proceed
-                || !ActionSpeedBoostManager.CanPurchaseGemBoost()
-                || !await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost")
-            )
-                Tell("boost_gem_purchase_failed_retry");
-            else if (!ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
-            {
-                ActionSpeedBoostManager.KeepPaidBoost();
-                Tell("boost_gem_kept");
-            }
+            await PayAndBegin();
         }
         finally
         {
             SetBusy(false);
         }
+    }
+
+    async Task PayAndBegin()
+    {
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        // Gems that the player has just been given may still be on their way.
+        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+            "StarGem",
+            Price,
+            () => purse.StarGem,
+            () => IsAlive
+        );
+        if (gate == RewardSettlement.SpendGate.Shortage)
+        {
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
+            return;
+        }
+        // Another boost may have begun meanwhile.
+        bool mayPay = gate == RewardSettlement.SpendGate.Proceed && ActionSpeedBoostManager.CanPurchaseGemBoost();
+        if (!mayPay || !await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost"))
+        {
+            Tell("boost_gem_purchase_failed_retry");
+            return;
+        }
+        if (ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
+            return;
+        ActionSpeedBoostManager.KeepPaidBoost();
+        Tell("boost_gem_kept");
     }
 }

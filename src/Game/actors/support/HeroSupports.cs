@@ -1,4 +1,4 @@
-/// <summary>Which heroes the player has chosen to support each hero: two for each, known on this device.</summary>
+/// <summary>Which two heroes the player has chosen to support each hero. This is kept on the device.</summary>
 public sealed class HeroSupports(SaveLoadDataManager save)
 {
     public const int Slots = 2;

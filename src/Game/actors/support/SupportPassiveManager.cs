@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// What the heroes who stay behind give to the one who fights. Two of them can, as soon as he has earned it by
-/// breakthroughs: some change a stat for good, others act as long as he is there.
+/// Applies what up to two other heroes give to the one who fights. He earns their slots by breakthroughs. Some supports
+/// change a stat for good, others act for as long as he is there.
 /// </summary>
 public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 {
     public const int FirstSlotUnlockBreakthroughLevel = 2,
         SecondSlotUnlockBreakthroughLevel = 4;
 
-    /// <summary>Under which names the stats have what was given, so that it can be taken back.</summary>
+    /// <summary>The sources under which stats were changed, so that the changes can be taken back.</summary>
     readonly List<string> _attributeSources = [];
     readonly List<ISupportPassiveRuntimeEffect> _runtimeEffects = [];
     Player? _runtimeEffectOwner;
@@ -17,7 +17,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     public static int GetSlotUnlockBreakthroughLevel(int slotIndex) =>
         slotIndex == 0 ? FirstSlotUnlockBreakthroughLevel : SecondSlotUnlockBreakthroughLevel;
 
-    /// <summary>After a change of supports, or when a hero has grown.</summary>
+    /// <summary>Call it when the supports have changed, or when a hero has had a breakthrough.</summary>
     public void RefreshActivePlayer()
     {
         if (GameManager.Instance.ActivePlayer is { } hero)
@@ -64,7 +64,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
         base.Destroyed();
     }
 
-    /// <summary>A hero who went with the scene was never said to leave.</summary>
+    /// <summary>A hero who goes with its scene isn't announced as despawned.</summary>
     protected override void SceneLeft() => ClearRuntimeEffects();
 
     void HandlePlayerSpawned(Player hero)

@@ -54,7 +54,7 @@ public sealed class RunKeeper(GameManager game)
         int granted =
             EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
             + KarmaManager.Instance.GetKarmaShieldContributionForSave();
-        vitals.hp = health.CurrentHp;
+        vitals.hp = player.HpToKeep;
         vitals.energy = player.CurrentEnergy;
         vitals.bingoClampedHp = health.BingoClampedHp;
         vitals.shield = Math.Max(0, health.CurrentShield - granted);

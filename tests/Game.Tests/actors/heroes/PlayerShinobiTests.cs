@@ -93,6 +93,23 @@ public sealed class PlayerShinobiTests
         Assert.Equal(0, hero.CurrentHp);
     }
 
+    /// <summary>He has 1 health while he gets up, and a run that is continued later must not begin with that.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Closing_the_game_while_he_gets_up_takes_no_health(bool isQuit)
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        SaveLoadDataManager.Instance.ActiveRun.runInProgress = true;
+        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 9999 });
+        Assert.Equal(1, hero.CurrentHp);
+        // Without this it was a power cut.
+        if (isQuit)
+            RunKeeper.CopyVitals(hero);
+        ground.BeginAnew(hero, level: 0);
+        Assert.Equal((int)MathF.Ceiling(hero.MaxHp * 0.2f), hero.CurrentHp);
+    }
+
     [Theory]
     [InlineData(End.Death)]
     [InlineData(End.SwitchedOff)]

@@ -2,60 +2,60 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Knows which foe a click means: also one that has just stepped aside or fallen, since the hand is slower.
+/// Knows which foe a click means. That can also be one who has just stepped aside or fallen, since the hand is slower.
+/// A click on a fallen foe leads nowhere, so that one blow too many doesn't send the hero into the gap.
 /// </summary>
 sealed class ClickedFoes
 {
     /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>How far apart two clicks in one flurry of blows may lie, in cells.</summary>
+    /// <summary>How far apart two clicks may lie and still be meant for the same foe, in cells.</summary>
     const float SamePlace = 0.75f;
 
     /// <summary>
-    /// How long a click still means a foe that has fallen or moved on. Shots need their time, too, so this counts from
-    /// there and not from the blow.
+    /// How long a click still means a foe that has fallen or moved on. This counts from the fall and not from the blow,
+    /// since shots need time to get there.
     /// </summary>
     const float GoneSeconds = 0.4f;
 
-    /// <summary>The foe that was seen under a click last, and where in the world.</summary>
+    /// <summary>The foe that was last seen under a click, and where in the world that click was.</summary>
     Ref<Enemy> _struck;
     Vector2 _struckAt;
 
-    /// <summary>Who has just fallen, where that was seen, and when. One shot may fell several.</summary>
+    /// <summary>The foes that have just fallen, where each was seen, and when. One shot may fell several.</summary>
     readonly List<(Ref<Enemy> Foe, Area Look, Grid? Cell, double At)> _fallen = [];
 
-    /// <summary>The foe for which the last click was; null for anything else.</summary>
-    Ref<Enemy>? _fought;
+    /// <summary>The foe that the last click meant; null if it meant anything else.</summary>
+    Ref<Enemy>? _chosen;
 
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>Only a room that counts its foes can tell that none is left.</summary>
+    /// <summary>False once the room has no living foe any more.</summary>
     public static bool MayBeLeft => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
-    /// <summary>The foe that the click means; null for none. It is noted for the next click.</summary>
-    /// <param name="now">A foe that the mouse has followed until now is meant, too.</param>
-    /// <param name="isSame">Whether the mouse hasn't moved since the last click.</param>
-    public Ref<Enemy>? Choose(Vector2 at, Vector2 now, Grid hero, bool isSame) => _fought = Find(at, now, hero, isSame);
+    /// <summary>The foe that the click means; null for none. It is remembered for the next click.</summary>
+    public Ref<Enemy>? Choose(RoomClick click) => _chosen = Find(click);
 
-    /// <summary>Call it when a click means no foe, whoever is seen there.</summary>
-    public void ChooseNone() => _fought = null;
+    /// <summary>Call it when a click means no foe, even if one is seen there.</summary>
+    public void ChooseNone() => _chosen = null;
 
-    public void Remember(Enemy fallen)
+    public void RememberFallen(Enemy foe)
     {
         _fallen.RemoveAll(one => Clock.IsRealOver(one.At + GoneSeconds));
-        Grid? cell = GridRepository.Instance.CellAt(fallen.Object.Position);
-        _fallen.Add((fallen, fallen.Renderer.Bounds, cell, Clock.RealTime));
+        Grid? cell = GridRepository.Instance.CellAt(foe.Object.Position);
+        _fallen.Add((foe, foe.Renderer.Bounds, cell, Clock.RealTime));
     }
 
     /// <summary>
-    /// The foe at which the player points, or which has just left that place. Foes are taller than their cells; of
-    /// several it is the one that he hits best.
+    /// The foe that is seen at that place in the world, or that has just left its cell. Foes are taller than their
+    /// cells; of several it is the one whose middle is nearest.
     /// </summary>
-    public static Enemy? At(Vector2 at, Grid hero)
+    /// <param name="hero">The cell on which the hero stands.</param>
+    public static Enemy? At(Vector2 place, Grid hero)
     {
         const int Near = 3;
-        Grid? pointed = GridRepository.Instance.CellAt(at);
+        Grid? pointed = GridRepository.Instance.CellAt(place);
         Enemy? found = null;
         float least = float.PositiveInfinity;
         foreach (Grid cell in new CellSquare(pointed, Near))
@@ -63,49 +63,62 @@ sealed class ClickedFoes
             if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
                 continue;
             Area seen = foe.Renderer.Bounds;
-            float far = Vector2.Distance(at, seen.Middle);
-            bool isHit =
-                Hits(seen, at)
-                || foe.PrevGrid == pointed && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, pointed) ? 0 : GoneSeconds);
-            if (far < least && isHit)
+            float far = Vector2.Distance(place, seen.Middle);
+            if (far < least && (Hits(seen, place) || HasJustLeft(foe, pointed, hero)))
                 (found, least) = (foe, far);
         }
         return found;
     }
 
-    Ref<Enemy>? Find(Vector2 at, Vector2 now, Grid hero, bool isSame)
+    /// <summary>
+    /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get
+    /// away, that is so only until the foe's step is over.
+    /// </summary>
+    static bool HasJustLeft(Enemy foe, Grid? cell, Grid hero) =>
+        foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds);
+
+    Ref<Enemy>? Find(RoomClick click)
     {
-        if (isSame && _fought?.Now is { IsDie: false } fought && PlayerController.SideOf(fought, hero) is not null)
-            return fought;
-        if ((At(at, hero) ?? At(now, hero)) is { } seen)
+        if (
+            click.IsRepeated
+            && _chosen?.Now is { IsDie: false } chosen
+            && PlayerController.SideOf(chosen, click.Hero) is not null
+        )
+            return chosen;
+        // The mouse may also have followed a foe until now.
+        if ((At(click.Seen, click.Hero) ?? At(click.Now, click.Hero)) is { } seen)
         {
-            (_struck, _struckAt) = (seen, at);
+            (_struck, _struckAt) = (seen, click.Seen);
             return seen;
         }
-        // The foe has just stepped aside, or fallen: then this was one blow too many, and leads nowhere.
+        // The foe of the last blows is gone, so this is one blow too many.
         if (MayBeLeft && Game.Own<HeroBlows>().StillStrike)
         {
-            if (isSame && _fought is not null)
-                return _fought;
-            if (Vector2.Distance(at, _struckAt) < SamePlace)
+            if (click.IsRepeated && _chosen is not null)
+                return _chosen;
+            if (Vector2.Distance(click.Seen, _struckAt) < SamePlace)
                 return _struck;
         }
-        Grid? pointed = GridRepository.Instance.CellAt(at);
-        // Where the last one fell, a click is a step, but nobody means to go into lava.
+        return FallenAt(click);
+    }
+
+    Ref<Enemy>? FallenAt(RoomClick click)
+    {
+        Grid? pointed = click.Cell;
+        // Once the last foe has fallen, a click where it stood is a step. But nobody means to go into lava.
         if (!MayBeLeft && pointed is not { IsTrapped: true })
             return null;
+        bool isWayOut = IsWayOut(click.Hero, pointed);
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
-            if (
-                !Clock.IsRealOver(fellAt + GoneSeconds)
-                && (pointed == cell || !IsWayOut(hero, pointed) && Hits(look, at))
-            )
+            if (!Clock.IsRealOver(fellAt + GoneSeconds) && (pointed == cell || !isWayOut && Hits(look, click.Seen)))
                 return foe;
         return null;
     }
 
     /// <summary>
-    /// A click beside the hero may want to get away, into the gap that a foe has left, and out of the red the next one,
-    /// too. Nobody flees into lava.
+    /// Whether a click there may be a step to get away: onto a safe cell beside the hero, such as the gap that a foe
+    /// has left. While something is about to land on him it may be any cell beside him, or a safe one two steps away.
+    /// Nobody flees into lava.
     /// </summary>
     static bool IsWayOut(Grid hero, Grid? pointed)
     {
@@ -118,5 +131,6 @@ sealed class ClickedFoes
             : distance <= 1 && isSafe;
     }
 
-    static bool Hits(Area seen, Vector2 at) => Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim;
+    static bool Hits(Area seen, Vector2 place) =>
+        Vector2.Distance(place, Vector2.Clamp(place, seen.Least, seen.Most)) <= Rim;
 }

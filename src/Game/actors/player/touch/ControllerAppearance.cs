@@ -20,7 +20,7 @@ public sealed class ControllerAppearance : Component
     Vector2 _originalScale;
     Area _window;
 
-    /// <summary>As far as it is seen to be, in canvas units.</summary>
+    /// <summary>How far the pad really is moved aside, in canvas units.</summary>
     public float MovedAside => controllerRect.Shift.X;
 
     public void Apply()
@@ -52,7 +52,10 @@ public sealed class ControllerAppearance : Component
 
     protected override void Disabled() => ControllerAppearanceSettings.Changed -= Apply;
 
-    /// <summary>Moved out of the window, nobody could find it again. The wish is kept for a wider one.</summary>
+    /// <summary>
+    /// Moves the pad as far aside as the player wants, but never out of the window. A wider window may show it further
+    /// aside.
+    /// </summary>
     void Place()
     {
         _window = Game.Screens.Window;

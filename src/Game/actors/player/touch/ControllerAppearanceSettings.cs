@@ -3,7 +3,7 @@ using Engine;
 /// <summary>How large, faint and far aside the player wants the pad.</summary>
 public static class ControllerAppearanceSettings
 {
-    /// <summary>Units by which one press of the settings moves it.</summary>
+    /// <summary>How far one press in the settings moves the pad, in canvas units.</summary>
     public const float PositionStep = 10;
     public const float MinScale = 0.5f,
         MaxWidthScale = 1.5f,

@@ -2,39 +2,22 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he
-/// uses, or to a cell. Held down it charges that way, as a key does, and on the hero himself where he looks.
+/// Steers the hero by the mouse. A click sends him to a foe, which he strikes once, to a thing, which he uses, or to a
+/// cell. A press that is held charges that way, as a key does; on the hero himself it charges the way he looks. What
+/// was clicked on, <see cref="ClickReader"/> finds out.
 /// </summary>
 public sealed class FloorPresses : Component
 {
-    /// <summary>How high the hero's chest is, in cells. The way to what is pointed at counts from there.</summary>
-    const float Chest = 0.3f;
-
-    /// <summary>All but large bosses are narrower, also giants. In cells.</summary>
-    const float LeastOfBoss = 2.75f;
-
-    /// <summary>How far a hand trembles that stays where it is, on the canvas.</summary>
-    const float Trembles = 12;
-
-    /// <summary>
-    /// How long ago the player saw what he clicks on. In a fight the view moves by fits and starts; on a calm walk it
-    /// glides, and the hand goes with it.
-    /// </summary>
-    const float HandSeconds = 0.2f;
-
     public required VirtualController virtualController;
 
-    readonly Queue<(double At, Vector2 Place)> _views = new();
-    readonly ClickedFoes _foes = new();
-    (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
+    readonly ClickReader _reader = new();
+
+    /// <summary>The press that is held, and the real time of its beginning; null for none.</summary>
+    (Direction Way, ClickMeaning Click, double At)? _press;
 
     /// <summary>
-    /// Where the last click was on the canvas, and the cell of the wall for which it was; null for none.
+    /// Not where swipes steer, which begin with the same press, and not in the camp, which has clicks of its own.
     /// </summary>
-    Vector2 _clickedAt;
-    Grid? _hewn;
-
-    /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
     static bool MaySteer =>
         !SwipeInputSettings.Enabled
         && GameManager.Instance is { CurrentState: not GameManager.GameState.Camp, ActivePlayer.IsDie: false } game
@@ -49,7 +32,7 @@ public sealed class FloorPresses : Component
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
         EventManager events = EventManager.Instance;
-        events.OnEnemyDied += _foes.Remember;
+        events.OnEnemyDied += _reader.RememberFallen;
         events.OnRoomExit += LeaveRoom;
     }
 
@@ -60,19 +43,16 @@ public sealed class FloorPresses : Component
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         EventManager events = EventManager.Instance;
-        events.OnEnemyDied -= _foes.Remember;
+        events.OnEnemyDied -= _reader.RememberFallen;
         events.OnRoomExit -= LeaveRoom;
-        Lose(InputEvent.Mouse);
-        _views.Clear();
+        Abort();
+        _reader.ForgetViews();
     }
 
     protected override void LateUpdate()
     {
-        if (Game.Drawing.Camera is not { } camera)
-            return;
-        _views.Enqueue((Clock.RealTime, camera.Object.Position));
-        while (Clock.IsRealOver(_views.Peek().At + HandSeconds))
-            _views.Dequeue();
+        if (Game.Drawing.Camera is { } camera)
+            _reader.RememberView(camera);
     }
 
     void Press(int pointer, Vector2 place)
@@ -86,70 +66,27 @@ public sealed class FloorPresses : Component
             || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
         )
             return;
-        bool wereWordsThere = TryHideWords(place),
-            isSame = NoteClick(place);
-        Vector2 now = camera.ToWorld(place),
-            at = WhereSeen(now, camera, hero, cell, isSame);
-        if (Read(at, now, hero, cell, isSame) is not { } click)
+        bool wereWordsThere = TryHideWords(place);
+        if (_reader.Read(place, camera, hero, cell) is not { } click)
             return;
-        Grid goal = click.Goal;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
-        if (wereWordsThere && SeenThings.LookOf(goal) is not null)
+        if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        if (goal != _hewn)
-            _hewn = goal.GridEntity is Wall ? goal : null;
-        // A lesson that teaches to walk would take it for a step.
-        if (goal == cell && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
+        bool isOnHero = click.Goal == cell;
+        // A lesson that teaches to walk would take this press for a step.
+        if (isOnHero && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
         {
             hero.thisController.Use(cell);
             return;
         }
-        Direction way =
-            goal == cell ? hero.thisController.Ahead : PlayerController.ConvertInputToDirection(click.ChargeAim);
-        _press = (way, goal, click.Foe, Clock.RealTime);
+        Direction way = isOnHero
+            ? hero.thisController.Ahead
+            : PlayerController.ConvertInputToDirection(click.ChargeAim);
+        _press = (way, click, Clock.RealTime);
         virtualController.BeginDirectionalInput(way);
     }
 
-    /// <summary>The place in the world that the player saw under the mouse when he made up his mind.</summary>
-    Vector2 WhereSeen(Vector2 now, Camera camera, Player hero, Grid cell, bool isSame)
-    {
-        Vector2 at = now;
-        if (ClickedFoes.MayBeLeft && _views.TryPeek(out (double At, Vector2 Place) seen))
-            at += seen.Place - camera.Object.Position;
-        // Who clicks beside his hero wants to get away, though the hero was seen there a moment ago. Only the second
-        // half of a double click still means the cell to which he is on his way.
-        return IsOnlyHimself(at, cell) && !(isSame && hero.MoveSystem.IsMoving) ? now : at;
-    }
-
-    /// <summary>
-    /// What the click means; null where there is no floor. Scenery that it hits answers at once: the hero may be far
-    /// away, or stand where it reaches up to.
-    /// </summary>
-    Meaning? Read(Vector2 at, Vector2 now, Player hero, Grid cell, bool isSame)
-    {
-        if (RefugeAt(at, cell, isSame) is { } refuge)
-        {
-            _foes.ChooseNone();
-            // Held down, the press charges at the foe who is seen there, though a short one leads past him.
-            bool isPastFoe = GridRepository.Instance.GetManhattanDistance(cell, refuge) > 1;
-            Grid? charged = isPastFoe ? ClickedFoes.At(at, cell)?.ThisGrid : null;
-            return new(refuge, null, Aim(cell, charged ?? refuge));
-        }
-
-        Ref<Enemy>? foe = _foes.Choose(at, now, cell, isSame);
-        Grid? struck = foe?.Now?.ThisGrid ?? (isSame ? StillHewn(hero, cell) : null);
-        if (struck is not null)
-            return new(struck, foe, Aim(cell, struck));
-
-        Grid? thing = SeenThings.At(at);
-        if (thing is null)
-            SeenThings.SceneryAt(at)?.Knock();
-        Vector2 fromChest = at - hero.Object.Position - new Vector2(0, Chest);
-        return (thing ?? GroundAt(at)) is { } goal ? new(goal, foe, fromChest) : null;
-    }
-
-    static Vector2 Aim(Grid from, Grid to) => new(to.x - from.x, to.y - from.y);
-
+    /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
     static bool TryHideWords(Vector2 place)
     {
         if (
@@ -159,71 +96,6 @@ public sealed class FloorPresses : Component
             return false;
         bubbles.HideSpeechBubble();
         return true;
-    }
-
-    /// <summary>
-    /// Notes where the click was. True when the mouse hasn't moved since the last one: then the same is still meant,
-    /// though the view has followed the hero to the foe or the wall that he strikes, and something else lies there now.
-    /// </summary>
-    bool NoteClick(Vector2 place)
-    {
-        bool isSame = Vector2.Distance(place, _clickedAt) < Trembles;
-        _clickedAt = place;
-        if (!isSame)
-            Game.Own<RestingHands>().LookUp();
-        return isSame;
-    }
-
-    /// <summary>Foes' pictures reach into the hero's cell. They don't count while something lands there.</summary>
-    static bool IsOnlyHimself(Vector2 at, Grid hero) =>
-        GridRepository.Instance.CellAt(at) == hero && (DangerArea.LiesOn(hero) || ClickedFoes.At(at, hero) is null);
-
-    /// <summary>The wall, or where it stood; also the one of which he was told that it bars his way.</summary>
-    Grid? StillHewn(Player hero, Grid cell)
-    {
-        Grid? wall = _hewn ?? hero.thisController.Bar;
-        return wall is not null && GridRepository.Instance.GetManhattanDistance(cell, wall) == 1 ? wall : null;
-    }
-
-    /// <summary>
-    /// The nearest safe cell for a hero at whose feet something is about to land; null for any other. A click there is
-    /// a step out of it, whoever reaches into that cell or was struck there a moment ago.
-    /// </summary>
-    static Grid? RefugeAt(Vector2 at, Grid hero, bool isSame)
-    {
-        GridRepository cells = GridRepository.Instance;
-        if (!DangerArea.LiesOn(hero) || cells.CellAt(at) is not { IsFree: true } refuge || DangerArea.LiesOn(refuge))
-            return null;
-        if (cells.GetManhattanDistance(hero, refuge) == 1)
-            return refuge;
-        // A boss covers so much floor that nobody could flee beside him. Whoever strikes on there means the boss.
-        bool isUnderBoss = !isSame && ClickedFoes.At(at, hero) is { } foe && foe.Renderer.Bounds.Size.X > LeastOfBoss,
-            isNextStep = false;
-        foreach (Vector2Int side in Grid.Sides)
-        {
-            if (cells.GetGridAt(hero.pos + side) is not { IsFree: true } beside)
-                continue;
-            if (!isUnderBoss && !DangerArea.LiesOn(beside))
-                return null;
-            isNextStep |= cells.GetManhattanDistance(beside, refuge) == 1;
-        }
-        return isNextStep ? refuge : null;
-    }
-
-    /// <summary>The arch of a gate reaches far into the wall, and a player who points at it means the gate.</summary>
-    static Grid? GroundAt(Vector2 at)
-    {
-        const int Tallest = 2;
-        const float Aside = 0.6f;
-        GridRepository cells = GridRepository.Instance;
-        Grid? pointed = cells.CellAt(at);
-        if (pointed is { IsWalkable: true })
-            return pointed;
-        for (int below = 0; below <= Tallest; below++)
-            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
-                if (cells.CellAt(at + new Vector2(aside, -below)) is { IsDoorway: true } gate)
-                    return gate;
-        return pointed;
     }
 
     void LetGo(int pointer, Vector2 place)
@@ -237,35 +109,37 @@ public sealed class FloorPresses : Component
         virtualController.ReleaseDirectionalInput(press.Way);
         if (clicked is null || !MaySteer)
             return;
-        if (press.Foe is { } foe)
+        if (press.Click.Foe is { } foe)
             clicked.Hunt(foe);
         else
-            clicked.Use(press.Goal);
+            clicked.Use(press.Click.Goal);
     }
 
-    /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
-    bool HasCharged(Player hero, double since) =>
-        hero.thisController.isCharging
-        && (
-            hero.IsHoldChannelActive
-            || hero.thisController.IsChargeSkillReadyToRelease()
-            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && ClickedFoes.MayBeLeft
-        );
+    /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>
+    bool HasCharged(Player hero, double since)
+    {
+        if (!hero.thisController.isCharging)
+            return false;
+        if (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease())
+            return true;
+        // Where no foe is left nobody means to charge, however long the press was.
+        return ClickedFoes.MayBeLeft && Clock.IsRealOver(since + PlayerController.SlowTapSeconds);
+    }
 
-    /// <summary>Its cell lies in the room that the hero has left.</summary>
-    void LeaveRoom(Room room) => Lose(InputEvent.Mouse);
+    /// <summary>The clicked cell lies in the room that the hero has left.</summary>
+    void LeaveRoom(Room room) => Abort();
 
     void Lose(int pointer)
     {
-        if (pointer != InputEvent.Mouse || _press is null)
+        if (pointer == InputEvent.Mouse)
+            Abort();
+    }
+
+    void Abort()
+    {
+        if (_press is null)
             return;
         _press = null;
         virtualController.AbortDirectionalInput();
     }
-
-    /// <summary>What a click means.</summary>
-    /// <param name="Goal">The cell to which it leads, or whose thing or wall the hero uses.</param>
-    /// <param name="Foe">Whom he strikes instead, who may have fallen meanwhile; null for nobody.</param>
-    /// <param name="ChargeAim">Where a held press charges, seen from the hero.</param>
-    readonly record struct Meaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim);
 }

@@ -2,8 +2,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The pad is there while a finger steers, and goes with the first key. The room then makes way for it. Whoever has
-/// steered with it finds it there when he comes back. Keys and mouse do without it, unless it has something to tell.
+/// Shows the pad as soon as a finger steers, and hides it with the first key. While it is there the camera keeps the
+/// room clear of it. The next game begins the same way. Players with keys or a mouse see it only when it shows a better
+/// way.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
@@ -39,7 +40,7 @@ public sealed class PadOnDemand : Component
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
-    /// <summary>Shows the pad to a finger that steers. One that presses a button wants none.</summary>
+    /// <summary>Shows the pad when a finger steers, but not when it only presses a button.</summary>
     void Touch(int pointer, Vector2 place)
     {
         bool steers = !Game.Screens.Covers(place) || keys.Object.IsActive && keys.AreaOnCanvas.Contains(place);

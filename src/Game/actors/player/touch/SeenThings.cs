@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Things that can be used are taller than their cells. A player who points at the picture of one means it.
+/// Finds the thing at whose picture the player points. Things are taller than their cells, so it may stand further
+/// below.
 /// </summary>
 static class SeenThings
 {
@@ -10,8 +11,8 @@ static class SeenThings
     const int Tallest = 2;
 
     /// <summary>
-    /// The cell of the thing that is seen there, to be used or broken; null for none. What can be broken is meant also
-    /// where something to which no way leads reaches up before it, such as a gate in a pocket behind walls.
+    /// The cell of the thing that is seen there and can be used or broken; null for none. If the picture of another
+    /// thing reaches up over one that can be broken, the one in front is meant only if a way leads to it.
     /// </summary>
     public static Grid? At(Vector2 at)
     {
@@ -29,13 +30,13 @@ static class SeenThings
         return isCovered ? near : own;
     }
 
-    /// <summary>What is seen there and only stands in the way; null for none.</summary>
+    /// <summary>The scenery that is seen there, which can be knocked on but not used; null for none.</summary>
     public static Sturdy? SceneryAt(Vector2 at) => Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>();
 
-    /// <summary>Null where there is nothing to use.</summary>
+    /// <summary>The picture of what can be used on that cell; null for nothing.</summary>
     public static Sprite? LookOf(Grid cell)
     {
-        // A gate first: what keeps it shut stands before it, unseen.
+        // A gate comes first, since an unseen thing that keeps it shut may stand on the same cell.
         foreach (GridCover cover in cell.GridCovers)
             if (cover is { IsAlive: true } and IInteractable)
                 return cover.Object.GetInChildren<Sprite>();

@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Presses the pad by swipes anywhere in the world. A flick is a tap, however long; a swipe whose finger comes to rest
-/// is held, and so charges. Whatever gets between ends it, and a second finger also keeps new ones from beginning until
-/// all are up.
+/// Steers by swipes anywhere in the room, as if the pad were pressed. A flick is a tap, however long it is. If the
+/// finger comes to rest on the screen, the press is held and charges. Popups, pauses and the like end a swipe. So does
+/// a second finger, and then the next swipe can begin only when all fingers are up.
 /// </summary>
 public sealed class SwipeInputDetector : Component
 {
@@ -12,7 +12,7 @@ public sealed class SwipeInputDetector : Component
         LeastPixels = 48,
         MostPixels = 120;
 
-    /// <summary>Units that a resting hand may tremble.</summary>
+    /// <summary>How far a resting finger may move, in canvas units.</summary>
     const float Trembles = 12;
 
     public required VirtualController virtualController;
@@ -112,7 +112,7 @@ public sealed class SwipeInputDetector : Component
                 _state = SwipeState.Idle;
             return;
         }
-        // A quick finger leaves the window where it hasn't been seen before.
+        // A quick finger may have moved since it was last heard of.
         Move(finger, place);
         if (_state == SwipeState.Idle || finger != _finger)
             return;

@@ -28,10 +28,10 @@ public sealed class VirtualController : Component
     /// <summary>Null for none.</summary>
     public Direction? Held { get; private set; }
 
-    /// <summary>One of the keys shows a better way, which also matters to players who never touch them.</summary>
+    /// <summary>Whether a key is marked. Players who never touch the pad must see that too.</summary>
     public bool ShowsBetterWay { get; private set; }
 
-    /// <summary>Steers that way, unless a second finger lies on the screen: that would be a slip.</summary>
+    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     public void BeginDirectionalInput(Direction direction)
     {
         if (Game.Of<Input>().PointersDown > 1)
@@ -76,7 +76,7 @@ public sealed class VirtualController : Component
         presses.TellEnd(way);
     }
 
-    /// <summary>Something makes this direction a better one.</summary>
+    /// <summary>Marks a key because its direction is a better one than the others.</summary>
     public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
     {
         ClearDirectionalEnforceVisual();

@@ -1,4 +1,4 @@
-/// <summary>A number of blessings makes the hero stronger, and again as many once more.</summary>
+/// <summary>Makes the hero stronger for every few blessings that he has.</summary>
 public sealed class BlessedSupportPassive : ActingSupportPassive
 {
     public required float attackPerStack;

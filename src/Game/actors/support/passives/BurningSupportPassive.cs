@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Blows sometimes set fire to whom they hit.</summary>
+/// <summary>The hero's blows sometimes set foes on fire.</summary>
 public sealed class BurningSupportPassive : ActingSupportPassive
 {
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>

@@ -1,4 +1,4 @@
-/// <summary>Hits harder whoever suffers from anything.</summary>
+/// <summary>The hero hits foes harder while they suffer from a condition.</summary>
 public sealed class ChillingSupportPassive : ActingSupportPassive
 {
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>

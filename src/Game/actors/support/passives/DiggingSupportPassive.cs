@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Some pickaxes come back from the wall that they broke.</summary>
+/// <summary>Breaking a wall sometimes costs no pickaxe.</summary>
 public sealed class DiggingSupportPassive : ActingSupportPassive
 {
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>

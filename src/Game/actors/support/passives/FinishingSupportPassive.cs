@@ -1,7 +1,7 @@
-/// <summary>Hits harder who is nearly beaten.</summary>
+/// <summary>The hero hits foes harder when they are nearly beaten.</summary>
 public sealed class FinishingSupportPassive : ActingSupportPassive
 {
-    /// <summary>The part of his life that a foe who is nearly beaten has left at most.</summary>
+    /// <summary>Up to this part of its health a foe counts as nearly beaten.</summary>
     public required float littleLife;
 
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>

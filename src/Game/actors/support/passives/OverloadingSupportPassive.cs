@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Whoever has felled somebody is overloaded for some seconds, and strikes harder.</summary>
+/// <summary>After each kill the hero is overloaded for some seconds, and strikes harder.</summary>
 public sealed class OverloadingSupportPassive : ActingSupportPassive
 {
     public required float attackBonus;

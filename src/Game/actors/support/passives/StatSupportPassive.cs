@@ -4,7 +4,7 @@ public sealed class StatSupportPassive : SupportPassive
     public required StatType stat;
     public required ModifierType modifier;
 
-    /// <summary>From what players read to what the stat counts in.</summary>
+    /// <summary>The factor from the value that players read to the one that the stat takes.</summary>
     public float scale = 0.01f;
 
     public void Apply(AttributeSystem stats, float value, string source) =>

@@ -1,4 +1,4 @@
-/// <summary>What a hero who rests lends to the one who fights. It grows with his own breakthroughs.</summary>
+/// <summary>What a hero gives to another one as a support. It grows with the supporter's own breakthroughs.</summary>
 [Folder("supports", Many = true)]
 public abstract class SupportPassive : ContentRecord, IChecked
 {
@@ -15,13 +15,13 @@ public abstract class SupportPassive : ContentRecord, IChecked
     }
 }
 
-/// <summary>A passive that does something, and isn't a stat alone.</summary>
+/// <summary>A support that does more than change a stat.</summary>
 public abstract class ActingSupportPassive : SupportPassive
 {
     public abstract ISupportPassiveRuntimeEffect Begin(Player owner, float value);
 }
 
-/// <summary>Acts from when it is made.</summary>
+/// <summary>Acts from the moment when it is made until <see cref="CleanUp"/>.</summary>
 public interface ISupportPassiveRuntimeEffect
 {
     /// <summary>Takes back all that it has begun.</summary>

@@ -510,6 +510,28 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(isChestThere, Cell == new Vector2Int(4, 4));
     }
 
+    /// <summary>The wall that he has struck before isn't meant any more, though the mouse hasn't moved since.</summary>
+    [Fact]
+    public void A_second_click_leads_to_what_words_had_hidden()
+    {
+        ItemManager.Instance.AddPickaxes(9);
+        Wall wall = _driver.Put<Wall>("breakable-wall", 5, 4);
+        Click(5, 4, 1);
+        float durability = wall.CurrentDurability;
+        WorldSpaceCanvasRoot bubbles = _driver.Find<WorldSpaceCanvasRoot>();
+        bubbles.ShowSpeechBubble(_hero.Object, "x");
+        _driver.Run(1);
+        Vector2 place = bubbles.CurrentSpeechBubble.bubbleRoot.AreaOnCanvas.Middle;
+        Grid behind = GridRepository.Instance.CellAt(_driver.Game.Drawing.Camera.ToWorld(place));
+        _driver.Put<GridEntity>("chest", behind.x, behind.y);
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(1);
+        }
+        Assert.Equal((durability, false), (wall.CurrentDurability, Cell == new Vector2Int(4, 4)));
+    }
+
     /// <summary>A row of red lies between him and his goal, or all around him.</summary>
     [Fact]
     public void He_walks_past_foes_but_into_nothing_that_is_about_to_come_down()

@@ -1,0 +1,176 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Finds out what a click into the room means. It can be, in this order: a step out of danger, a blow at a foe or at
+/// the wall that the hero is already breaking, a thing to use, or a cell to walk to. Fights are quicker than hands. So
+/// a click means what the player saw a moment ago, and one more click with a mouse that hasn't moved means the same foe
+/// or wall as the one before.
+/// </summary>
+sealed class ClickReader
+{
+    /// <summary>How high the hero's chest is, in cells. A press that is held charges from there to the mouse.</summary>
+    const float Chest = 0.3f;
+
+    /// <summary>Only large bosses are wider than this, in cells. Giants aren't.</summary>
+    const float LeastWidthOfBoss = 2.75f;
+
+    /// <summary>How far the mouse moves in a hand that tries to keep still, in canvas units.</summary>
+    const float Trembles = 12;
+
+    /// <summary>How long it takes from seeing something to clicking on it.</summary>
+    const float HandSeconds = 0.2f;
+
+    readonly ClickedFoes _foes = new();
+
+    /// <summary>Where the camera was during the last <see cref="HandSeconds"/>, the oldest view first.</summary>
+    readonly Queue<(double At, Vector2 Place)> _views = new();
+
+    /// <summary>Where the last click was, on the canvas.</summary>
+    Vector2 _lastClick;
+
+    /// <summary>The cell of the wall that the last click meant; null if it meant anything else.</summary>
+    Grid? _wall;
+
+    static Clock Clock => Game.Current.Clock;
+
+    public void RememberFallen(Enemy foe) => _foes.RememberFallen(foe);
+
+    /// <summary>Call it in each step.</summary>
+    public void RememberView(Camera camera)
+    {
+        _views.Enqueue((Clock.RealTime, camera.Object.Position));
+        while (Clock.IsRealOver(_views.Peek().At + HandSeconds))
+            _views.Dequeue();
+    }
+
+    public void ForgetViews() => _views.Clear();
+
+    /// <summary>
+    /// What the click means; null where there is no floor. Scenery that was clicked on gives its dull knock right away,
+    /// since the hero may be too far off to hit it.
+    /// </summary>
+    /// <param name="place">On the canvas.</param>
+    /// <param name="cell">On which the hero stands.</param>
+    public ClickMeaning? Read(Vector2 place, Camera camera, Player hero, Grid cell)
+    {
+        bool isRepeated = Vector2.Distance(place, _lastClick) < Trembles;
+        _lastClick = place;
+        if (!isRepeated)
+            Game.Own<RestingHands>().LookUp();
+        Vector2 now = camera.ToWorld(place);
+        RoomClick click = AsSeen(new(now, now, cell, isRepeated), camera, hero);
+        ClickMeaning? meaning = MeaningOf(click, hero);
+        if (meaning is { Goal: var goal } && goal != _wall)
+            _wall = goal.GridEntity is Wall ? goal : null;
+        return meaning;
+    }
+
+    /// <summary>
+    /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
+    /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
+    /// </summary>
+    RoomClick AsSeen(RoomClick click, Camera camera, Player hero)
+    {
+        if (!ClickedFoes.MayBeLeft || !_views.TryPeek(out (double At, Vector2 Place) view))
+            return click;
+        RoomClick seen = click with { Seen = click.Now + view.Place - camera.Object.Position };
+        // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.
+        // Only the second half of a double click still means the cell to which he is already on his way.
+        bool isSecondHalf = click.IsRepeated && hero.MoveSystem.IsMoving;
+        return IsOnHeroAlone(seen) && !isSecondHalf ? click : seen;
+    }
+
+    ClickMeaning? MeaningOf(RoomClick click, Player hero)
+    {
+        if (RefugeAt(click) is { } refuge)
+        {
+            _foes.ChooseNone();
+            // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
+            bool isPastFoe = GridRepository.Instance.GetManhattanDistance(click.Hero, refuge) > 1;
+            Grid? charged = isPastFoe ? ClickedFoes.At(click.Seen, click.Hero)?.ThisGrid : null;
+            return new(refuge, null, Aim(click.Hero, charged ?? refuge));
+        }
+
+        Ref<Enemy>? foe = _foes.Choose(click);
+        Grid? struck = foe?.Now?.ThisGrid ?? (click.IsRepeated ? WallInReach(click.Hero, hero) : null);
+        if (struck is not null)
+            return new(struck, foe, Aim(click.Hero, struck));
+
+        Grid? thing = SeenThings.At(click.Seen);
+        if (thing is null)
+            SeenThings.SceneryAt(click.Seen)?.Knock();
+        Vector2 fromChest = click.Seen - hero.Object.Position - new Vector2(0, Chest);
+        return (thing ?? GroundAt(click)) is { } goal ? new(goal, foe, fromChest) : null;
+    }
+
+    static Vector2 Aim(Grid from, Grid to) => new(to.x - from.x, to.y - from.y);
+
+    /// <summary>
+    /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count
+    /// while something is about to land on him.
+    /// </summary>
+    static bool IsOnHeroAlone(RoomClick click) =>
+        click.Cell == click.Hero && (DangerArea.LiesOn(click.Hero) || ClickedFoes.At(click.Seen, click.Hero) is null);
+
+    /// <summary>
+    /// The wall that the last click meant, or else the one of which the player was told that it bars the way; null if
+    /// it isn't beside the hero. It may have fallen by now: then this is one blow too many.
+    /// </summary>
+    Grid? WallInReach(Grid cell, Player hero)
+    {
+        Grid? wall = _wall ?? hero.thisController.Bar;
+        return wall is not null && GridRepository.Instance.GetManhattanDistance(cell, wall) == 1 ? wall : null;
+    }
+
+    /// <summary>
+    /// The clicked cell, if the click is a step out of danger: something is about to land on the hero, and no safe cell
+    /// is nearer. Otherwise null. Such a click is no blow, even if a foe's picture reaches into that cell.
+    /// </summary>
+    static Grid? RefugeAt(RoomClick click)
+    {
+        if (!DangerArea.LiesOn(click.Hero) || click.Cell is not { IsFree: true } refuge || DangerArea.LiesOn(refuge))
+            return null;
+        GridRepository cells = GridRepository.Instance;
+        if (cells.GetManhattanDistance(click.Hero, refuge) == 1)
+            return refuge;
+        List<Grid> beside = FreeCellsBeside(click.Hero);
+        bool isTwoStepsAway = beside.Exists(side => cells.GetManhattanDistance(side, refuge) == 1),
+            isNearest = beside.TrueForAll(DangerArea.LiesOn);
+        return isTwoStepsAway && (isNearest || IsBehindBoss(click)) ? refuge : null;
+    }
+
+    static List<Grid> FreeCellsBeside(Grid cell)
+    {
+        List<Grid> free = [];
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside)
+                free.Add(beside);
+        return free;
+    }
+
+    /// <summary>
+    /// A large boss is drawn over so much floor that nobody could flee past him if each click on his picture were a
+    /// blow. Only a repeated click is: that player goes on striking.
+    /// </summary>
+    static bool IsBehindBoss(RoomClick click) =>
+        !click.IsRepeated
+        && ClickedFoes.At(click.Seen, click.Hero) is { } foe
+        && foe.Renderer.Bounds.Size.X > LeastWidthOfBoss;
+
+    /// <summary>
+    /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.
+    /// </summary>
+    static Grid? GroundAt(RoomClick click)
+    {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
+        if (click.Cell is { IsWalkable: true } floor)
+            return floor;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (GridRepository.Instance.CellAt(click.Seen + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
+        return click.Cell;
+    }
+}
