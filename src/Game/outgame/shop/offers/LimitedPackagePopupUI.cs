@@ -30,7 +30,10 @@ public sealed class LimitedPackagePopupUI : PopupUI
         notToday,
         notNow;
 
+    /// <summary>What is shown. Null while the popup is closed.</summary>
     OfferVisit? _shown;
+
+    /// <summary>Whether the player has ticked that he doesn't want to see this offer again today.</summary>
     bool _isSilenced;
 
     StoreChanges Changes => field ??= new(Refresh);

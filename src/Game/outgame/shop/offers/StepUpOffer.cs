@@ -23,6 +23,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         "dimensionalcatalyststone",
     ];
 
+    /// <summary>Whether the steps have opened, and odd names were warned of, since the account or channel changed.</summary>
     bool _wasShown,
         _wasWarned;
 

@@ -38,7 +38,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     public float boardCompleteHoldSeconds = 1;
 
+    /// <summary>Its answer may still come after the popup has closed and the light was stopped.</summary>
     PrizeDraw? _lastDraw;
+
+    /// <summary>Shows a draw, from the first light to the reward.</summary>
     Routine? _drawing;
     TimeLeft? _left;
 
