@@ -23,7 +23,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         "dimensionalcatalyststone",
     ];
 
-    /// <summary>Whether the steps have opened, and odd names were warned of, since the account or channel changed.</summary>
+    /// <summary>Whether the steps have opened, or odd names were logged, since the last <see cref="Forget"/>.</summary>
     bool _wasShown,
         _wasWarned;
 
