@@ -6,8 +6,8 @@ using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits
-/// in the queue for the server.
+/// Fills the page of the daily quests, and claims their rewards. The player sees a reward as soon as he taps, while the
+/// claim waits in the queue for the server.
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
@@ -15,7 +15,10 @@ public sealed class DailyQuestUIController : Component
         HopSeconds = 0.4f,
         HopHeight = 90;
 
-    /// <summary>The chest counts as so many quests: both may change at once.</summary>
+    /// <summary>
+    /// A chest that can be opened counts as this many waiting rewards. As a single one it could go unnoticed: when the
+    /// last claim opens the chest, one reward goes as another comes.
+    /// </summary>
     const int Chest = 1000;
 
     public required Rows slotContainer;
@@ -37,24 +40,26 @@ public sealed class DailyQuestUIController : Component
         shut,
         open;
 
-    /// <summary>Where the hero stands, by the number of rewards that were taken.</summary>
+    /// <summary>Where the hero stands on the way to the chest, by the number of claimed quests.</summary>
     public required float[] stops;
 
-    /// <summary>The height of a row. One that can be claimed is as high as in its file.</summary>
+    /// <summary>The height of rows that can't be claimed. The others are as high as in their file.</summary>
     public float runningHeight = 130,
         doneHeight = 84;
 
     readonly List<DailyQuestData> _slots = [];
     readonly List<Image> _stones = [];
 
-    /// <summary>Since when a row is being put away, by its quest.</summary>
+    /// <summary>The rows that are shrinking after a claim: the quest, and when it began.</summary>
     readonly Dictionary<string, double> _folding = [];
 
     /// <summary>When and from where the hero hops to another stone. Null while he rests.</summary>
     (double Since, float From)? _hop;
 
-    /// <summary>How many rewards were taken when it was last shown.</summary>
+    /// <summary>The number of claimed quests that is shown now. Null until it was shown once.</summary>
     int? _shownCount;
+
+    /// <summary>Whether the rows show today's quests. At midnight these are forgotten.</summary>
     bool _isOfToday;
 
     /// <summary>The quests in the order in which they are shown.</summary>
@@ -91,7 +96,7 @@ public sealed class DailyQuestUIController : Component
         }
     }
 
-    /// <summary>Ends when the claim is on the disk, or can't be kept there.</summary>
+    /// <summary>The task ends when the claim is stored, or when that has failed.</summary>
     public Task OnQuestClaimRequested(string questId)
     {
         if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
@@ -100,7 +105,7 @@ public sealed class DailyQuestUIController : Component
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
         return Promises.Make(
             preview,
-            () =>
+            enqueue: () =>
                 ClaimPendingOverlay.EnqueueQuestSingleClaim(
                     AuthRuntimeContext.Uid,
                     Quests.CurrentDailyId,
@@ -108,10 +113,10 @@ public sealed class DailyQuestUIController : Component
                     preview,
                     progress
                 ),
-            $"{Quests.CurrentDailyId}:{questId}",
+            reportedAs: $"{Quests.CurrentDailyId}:{questId}",
             claimable: 1,
-            () => Quests.MarkAsClaimed(questId),
-            status => status.claimedQuests.Contains(questId)
+            markAsClaimed: () => Quests.MarkAsClaimed(questId),
+            wasPaid: status => status.claimedQuests.Contains(questId)
         );
     }
 
@@ -123,17 +128,17 @@ public sealed class DailyQuestUIController : Component
         Promises
             .Make(
                 preview,
-                () =>
+                enqueue: () =>
                     ClaimPendingOverlay.EnqueueMilestoneClaim(
                         AuthRuntimeContext.Uid,
                         Quests.CurrentDailyId,
                         preview,
                         []
                     ),
-                rewardId: null,
+                reportedAs: null,
                 claimable: 1,
-                Quests.MarkMilestoneAsClaimed,
-                static status => status.milestoneClaimed
+                markAsClaimed: Quests.MarkMilestoneAsClaimed,
+                wasPaid: static status => status.milestoneClaimed
             )
             .Watch("opening the chest");
     }
@@ -150,7 +155,7 @@ public sealed class DailyQuestUIController : Component
         Promises
             .Make(
                 preview,
-                () =>
+                enqueue: () =>
                     ClaimPendingOverlay.EnqueueQuestAllClaim(
                         AuthRuntimeContext.Uid,
                         Quests.CurrentDailyId,
@@ -158,11 +163,11 @@ public sealed class DailyQuestUIController : Component
                         preview,
                         progress
                     ),
-                $"all:{Quests.CurrentDailyId}",
+                reportedAs: $"all:{Quests.CurrentDailyId}",
                 claimable.Count,
-                MarkAll,
-                // Without a quest it is the chest alone.
-                status =>
+                markAsClaimed: MarkAll,
+                // Without a quest, the claim is for the chest alone.
+                wasPaid: status =>
                     claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
             )
             .Watch("taking all rewards");
@@ -171,7 +176,7 @@ public sealed class DailyQuestUIController : Component
         {
             foreach (string quest in claimable)
                 Quests.MarkAsClaimed(quest);
-            // Only now it is known whether these quests open the chest.
+            // Only now is it known whether these quests open the chest.
             if (Quests.CanClaimMilestone())
                 Quests.MarkMilestoneAsClaimed();
         }
@@ -214,7 +219,7 @@ public sealed class DailyQuestUIController : Component
     protected override void Update()
     {
         Hop();
-        // At midnight nothing of yesterday can be claimed any more.
+        // At midnight, yesterday's quests can't be claimed any more.
         if (_isOfToday && !Quests.IsInitialized)
             Open();
         Dot.Look();
@@ -228,7 +233,7 @@ public sealed class DailyQuestUIController : Component
             RefreshAllUI();
     }
 
-    /// <summary>What can be taken comes first, and what was taken last.</summary>
+    /// <summary>Quests that can be claimed come first, and claimed ones last.</summary>
     static int PlaceOf(DailyQuestData quest) =>
         DailyQuestSlot.StatusOf(quest, Quests) switch
         {
@@ -242,7 +247,7 @@ public sealed class DailyQuestUIController : Component
         _slots.Clear();
         _isOfToday = Quests.IsInitialized;
         _slots.AddRange(Quests.SelectedQuests.Select(Quests.Config.GetQuestById).OfType<DailyQuestData>());
-        // They may come by themselves, while the screen still says that there is no line.
+        // The quests may arrive by themselves while the screen still says that there is no connection.
         faces.Show(_slots.Count == 0 ? ListFace.Empty : ListFace.None);
         slotContainer.Object.IsOn = _slots.Count > 0;
         RefreshAllUI();
@@ -266,7 +271,7 @@ public sealed class DailyQuestUIController : Component
 
     void ShowRows()
     {
-        // A row that is being put away keeps its place until then.
+        // A shrinking row keeps its place until it is small.
         if (_folding.Count == 0)
             _slots.Sort(
                 static (one, other) =>
