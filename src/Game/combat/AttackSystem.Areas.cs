@@ -7,10 +7,10 @@ public partial class AttackSystem
 {
     public const float AreaAttackRepeatDelaySeconds = 0.15f;
 
-    /// <summary>Squared: nearer than a hundredth of a cell there is no direction.</summary>
+    /// <summary>The square of a length in cells: a shorter vector has no usable direction.</summary>
     const float TooShort = 0.0001f;
 
-    /// <summary>Opens one area in the wave that is being generated.</summary>
+    /// <summary>Opens one area that belongs to the use of an attack that is being generated.</summary>
     public void GenerateAttackTrigger(
         AttackData attackData,
         Vector3 targetPosition,
@@ -44,7 +44,7 @@ public partial class AttackSystem
             }
         );
 
-    /// <summary>An area that is turned to a side.</summary>
+    /// <summary>An area that faces one of the four directions.</summary>
     public void GenerateCardinalAreaAttackTrigger(
         AttackData attackData,
         Vector3 centerPosition,
@@ -129,11 +129,11 @@ public partial class AttackSystem
         }
     }
 
-    /// <summary>An area of one cell where nobody can stand: nothing need be seen there.</summary>
+    /// <summary>An area of a single cell without a floor can hit nobody, so enemies don't open it.</summary>
     static bool IsBeyondWalls(HitArea area) =>
         area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance.CellAt(area.Place) is { GridTile: null };
 
-    /// <summary>From the owner to there, and to the right for what it has under its feet.</summary>
+    /// <summary>The direction from the owner to that place; to the right if the owner stands on it.</summary>
     Vector3 WayTo(Vector3 place)
     {
         Vector3 way = place - (Owner is { IsAlive: true } owner ? PlaceOf(owner.Object) : default);

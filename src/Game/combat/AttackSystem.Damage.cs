@@ -1,9 +1,11 @@
 using System.Numerics;
 
-/// <summary>How much a hit hurts, as far as the attacker decides it.</summary>
+/// <summary>The part of a hit's damage that depends on the attacker.</summary>
 public partial class AttackSystem
 {
-    /// <summary>In cells, for places that have no cell.</summary>
+    /// <summary>
+    /// How near the middle a target must be, in cells. Only used where the map has no cell to compare.
+    /// </summary>
     const float CentreReach = 0.5f;
 
     public DamageInfo CreateDamageInfo(
@@ -40,7 +42,7 @@ public partial class AttackSystem
         };
     }
 
-    /// <summary>The part of its owner's attack that it strikes with.</summary>
+    /// <summary>The multiple of the owner's attack stat that the hit deals.</summary>
     static float RateOf(AttackData data, AttributeSystem? stats) =>
         data.isSkillAttack
         && stats
@@ -103,7 +105,7 @@ public partial class AttackSystem
         return Vector2.DistanceSquared(new(place.X, place.Y), new(middle.X, middle.Y)) <= CentreReach * CentreReach;
     }
 
-    /// <summary>What the hero has gained makes no enemy stronger that faces the same way.</summary>
+    /// <summary>Karma makes heroes stronger while they face a certain way. Enemies don't profit from it.</summary>
     float KarmaFactor(AttackData data) =>
         Owner is null or Enemy ? 1
         : data.isSkillAttack && !(Owner is Player hero && hero.IsHoldChannelBasicAttack(data))
@@ -122,7 +124,7 @@ public partial class AttackSystem
         }
     }
 
-    /// <summary>Halves go to the even number. More than numbers hold stays the most that they hold.</summary>
+    /// <summary>Rounds halves to the even number. Damage that an int can't hold becomes the largest int.</summary>
     static int Whole(float damage) =>
         !(damage > 0) ? 0
         : damage >= int.MaxValue ? int.MaxValue

@@ -2,10 +2,12 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What is seen of an attack where it lands, and what else it does.</summary>
+/// <summary>How an attack looks where it lands, and the additional effects that it causes.</summary>
 public partial class AttackSystem
 {
-    /// <param name="zRotationDegrees">0 for the way that the owner looks now, if the effect turns with him.</param>
+    /// <param name="zRotationDegrees">
+    /// With 0 the effect turns to where the owner looks, if the attack asks for that.
+    /// </param>
     public void SpawnAttackEffect(AttackData attackData, Vector3 centerPosition, float zRotationDegrees = 0) =>
         ShowLanding(
             attackData,
@@ -22,7 +24,9 @@ public partial class AttackSystem
             angle
         );
 
-    /// <summary>Returned by itself, or by whom it is handed to.</summary>
+    /// <summary>
+    /// Warns of the attack. The effect returns itself to the pool, unless an executor takes it over and does that.
+    /// </summary>
     SceneObject? SpawnTelegraph(AttackData data, Vector3 place)
     {
         VisualData seen = data.visualData;
@@ -35,7 +39,10 @@ public partial class AttackSystem
         );
     }
 
-    /// <summary>Some attacks are shown elsewhere than they hit. False when there is nobody to show them at.</summary>
+    /// <summary>
+    /// Shows the effects where the attack's visual targeting wants them, which may be elsewhere than where it hits.
+    /// False if it has no such targeting, or that finds nothing.
+    /// </summary>
     bool ShowAtVisualTargets(AttackData data, TargetingContext aim)
     {
         TargetingResult? found = data.visualData.visualTargetingModule?.FindTargets(aim);

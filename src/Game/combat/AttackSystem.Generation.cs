@@ -2,11 +2,13 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>From one use of an attack to the areas that hit and the modules that carry it.</summary>
+/// <summary>
+/// Turns one use of an attack into areas that hit at once, or into executors that carry it through the world.
+/// </summary>
 public partial class AttackSystem
 {
     /// <summary>
-    /// The wave that is being generated, if any. What hits meanwhile without a wave of its own belongs to it.
+    /// The wave of the use that is being generated, if any. Hits that name no wave meanwhile belong to it.
     /// </summary>
     int _activeHitWaveSerial = AttackInstance.NoHitWave;
 
@@ -40,7 +42,7 @@ public partial class AttackSystem
             Run(Co_Duplicate(attackData, originalGridEntity, targetingResult, delaySeconds, spawnPositionOverride));
     }
 
-    /// <summary>Something sets out that carries the attack.</summary>
+    /// <summary>Sends out an executor that carries the attack.</summary>
     public void CreateModuleExecutor(
         AttackData attackData,
         GridEntity? originalGridEntity,
@@ -60,8 +62,8 @@ public partial class AttackSystem
             )
         );
 
-    /// <summary>For <see cref="SendOut"/>, with whatever else only few carriers need to know.</summary>
-    /// <param name="from">Where the carrier begins; left out, where the attack does.</param>
+    /// <summary>What <see cref="SendOut"/> needs. Callers set the rarer options of the context themselves.</summary>
+    /// <param name="from">Where the executor starts; by default where the attack does.</param>
     public AttackExecutionContext Prepare(
         AttackData attack,
         GridEntity? source,
@@ -82,7 +84,10 @@ public partial class AttackSystem
         OnModuleSpawned?.Invoke(shot.AttackInstance, executor);
     }
 
-    /// <summary>Begins a use of the attack, and shows each carrier that sets out with it.</summary>
+    /// <summary>
+    /// Calls <paramref name="begin"/> and tells <paramref name="sent"/> of each executor that carries this attack
+    /// meanwhile.
+    /// </summary>
     public void Watch(AttackData attack, Action begin, Action<ModuleExecutor> sent)
     {
         OnModuleSpawned += Hear;
@@ -153,7 +158,7 @@ public partial class AttackSystem
         }
     }
 
-    /// <summary>Strikes at one target: a hit at once, or a carrier that sets out for it.</summary>
+    /// <summary>Attacks one target: with an area that hits at once, or with an executor that sets out for it.</summary>
     void Land(HitArea area, GridEntity? source, SceneObject? target, bool isDuplicate)
     {
         AttackData data = area.Data;
@@ -175,7 +180,7 @@ public partial class AttackSystem
             RunEffect(effect, target, place, direction);
     }
 
-    /// <summary>Sends out the copy of a projectile a moment after it.</summary>
+    /// <summary>Sends a copy of a projectile after it, a moment later.</summary>
     IEnumerator Co_Duplicate(
         AttackData data,
         GridEntity? source,

@@ -10,13 +10,13 @@ public partial class AttackSystem
         onAreaAttackHit,
         onCriticalHit;
 
-    /// <summary>Before the damage is counted: the moment to add bonuses for this hit.</summary>
+    /// <summary>Raised before the damage is calculated: the moment to add bonuses for this hit.</summary>
     public event Action<IDamageable?, AttackInstance>? onBeforeAttackApplied;
 
     /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, if any.</summary>
     public int ApplyingHitWaveSerial { get; private set; } = AttackInstance.NoHitWave;
 
-    // The order is a promise to blessings, karma and heroes, which hook into each of its moments.
+    // Blessings, karma and heroes hook into each of these moments, so their order must stay.
     public void OnTargetHit(
         IDamageable? target,
         AttackData attackData,
@@ -60,7 +60,7 @@ public partial class AttackSystem
         TellHit(target, attackData, info);
     }
 
-    /// <summary>Tells of a critical hit. Conditions call it for their ticks, which are no hits of an attack.</summary>
+    /// <summary>Announces a critical hit. Conditions call it for their ticks, which are no hits of an attack.</summary>
     public void NotifyCriticalHit(IDamageable? target, DamageInfo info) => onCriticalHit?.Invoke(target, info);
 
     void TellBeforeHit(IDamageable? target, AttackInstance instance, int hitWaveSerial)
@@ -90,7 +90,9 @@ public partial class AttackSystem
             onSkillAttackHit?.Invoke(target, info);
     }
 
-    /// <summary>A hit without a way of its own comes from the owner, and from the left if there is none.</summary>
+    /// <summary>
+    /// A hit without a direction of its own comes from the owner, or from the left if there is no owner.
+    /// </summary>
     Vector3 WayOfHit(Vector3 given, IDamageable? target)
     {
         if (given.LengthSquared() >= TooShort)
@@ -98,7 +100,9 @@ public partial class AttackSystem
         return target is null || Owner is null ? Vector3.UnitX : WayTo(PlaceOf(target.Object));
     }
 
-    /// <summary>Attacks that are ticks of a condition count as its damage.</summary>
+    /// <summary>
+    /// Some conditions hurt by ticks that are attacks. Their damage is reported as that of the condition.
+    /// </summary>
     void ReportTickDamage(IDamageable? target, in DamageInfo info)
     {
         if (

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>When an attack may be used, and the shaking that goes with it.</summary>
+/// <summary>When an attack may be used, and how it shakes the camera.</summary>
 public partial class AttackSystem
 {
     public const float TimeBasedInitialStartDelaySeconds = 2;
@@ -9,11 +9,11 @@ public partial class AttackSystem
 
     readonly List<AttackInstance> _due = [];
 
-    /// <summary>An action attack was granted; true for the hold attack of a hero.</summary>
+    /// <summary>An action attack was granted. The flag is true for the hold attack of a hero.</summary>
     public event Action<AttackData, bool>? onActionAttackPerformed;
     public event Action<AttackInstance>? OnTimeBasedAttackTriggered;
 
-    /// <summary>Kept for the hero's skill, and called as that begins.</summary>
+    /// <summary>Called when the hero's skill begins, despite its name.</summary>
     public Action? onActiveSkillComplete { get; set; }
 
     public void RequestEventAttack(AttackData? data)
@@ -26,7 +26,7 @@ public partial class AttackSystem
 
     public bool HasRegisteredEventAttack(AttackData? data) => Find(_eventBased, data) is not null;
 
-    /// <summary>Starts the cooldown when it is granted; the hits come with the blows of the animation.</summary>
+    /// <summary>Starts the cooldown if the attack is granted. Its hits come later, with the animation.</summary>
     public bool RequestActionBasedAttack(AttackData? data)
     {
         if (Find(_actionBased, data) is not { } instance || !IsReady(instance))
@@ -47,7 +47,9 @@ public partial class AttackSystem
         return available;
     }
 
-    /// <summary>Fills a list of the caller's, for those who ask again and again.</summary>
+    /// <summary>
+    /// Fills the caller's list, for those who ask so often that a new list each time would cost too much.
+    /// </summary>
     public void GetAvailableActionAttacks(List<AttackData> available)
     {
         available.Clear();
@@ -61,7 +63,7 @@ public partial class AttackSystem
         || data.excludeFromPossibleAttack
         || GetAttackInstance(data) is { SuppressFromPossibleAttack: true };
 
-    /// <summary>Called when an action attack begins, for those who inherit. It does nothing here.</summary>
+    /// <summary>Called when an action attack begins. It does nothing here; subclasses may.</summary>
     public virtual void PerformAttack(AttackData attackData) { }
 
     public void ShakeCamera() => ShakeCameraWithIntensity(1);
@@ -81,7 +83,7 @@ public partial class AttackSystem
     public static bool IsReady(AttackInstance instance) =>
         BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Clock.Slack;
 
-    /// <summary>Some skills keep others waiting.</summary>
+    /// <summary>Keeps an attack from being ready for at least this long, such as while another skill goes on.</summary>
     public void KeepWaiting(AttackData attack, float seconds)
     {
         if (GetAttackInstance(attack) is not { } instance)
@@ -96,7 +98,7 @@ public partial class AttackSystem
             return;
         if (Owner is Enemy enemy && !enemy.aiMachine.CanProcessAIFrame())
             return;
-        // Gathered first, since an attack may register others.
+        // Collected first, since an attack may register others.
         _due.Clear();
         foreach (AttackInstance instance in _timeBased)
             if (IsReady(instance))
@@ -107,7 +109,7 @@ public partial class AttackSystem
                 OnTimeBasedAttackTriggered?.Invoke(instance);
                 GenerateAttack(instance.Data, Owner);
             }
-            // An attack that fails would come again in each step, and hold back those behind it.
+            // Otherwise an attack that throws would be tried again in each step and block those behind it.
             finally
             {
                 instance.LastAttackTime = Clock.Time;

@@ -1,12 +1,13 @@
 using Engine;
 
 /// <summary>
-/// All attacks that somebody can make. Registering them is here; when they come, what a use becomes, its areas, its
-/// looks, a hit and its damage have files of their own.
+/// All attacks of one character. This file registers them. The others: when they may be used (Timing), what a use
+/// generates (Generation), its areas (Areas), its looks and additional effects (Effects), a single hit (Hits) and its
+/// damage (Damage).
 /// </summary>
 public partial class AttackSystem : Component, IAttacker
 {
-    /// <summary>The areas that hit at once, and what carries the other attacks.</summary>
+    /// <summary>The templates of an area that hits at once, and of the executor that carries other attacks.</summary>
     public Template? attackCollider,
         attackModuler;
 
@@ -15,7 +16,7 @@ public partial class AttackSystem : Component, IAttacker
     public AttackData[] initActionBasedAttacks = [];
     public Faction faction;
 
-    // Few enough to look through, and always walked in the order in which they came.
+    // Short lists that are searched from the start. They keep the order in which attacks were registered.
     readonly List<AttackInstance> _timeBased = [],
         _eventBased = [],
         _actionBased = [];
@@ -30,13 +31,17 @@ public partial class AttackSystem : Component, IAttacker
     /// <summary>The action attack that was granted last.</summary>
     public AttackData? currentActionAttack { get; set; }
 
-    /// <summary>From the lightning sword to what carries its lightning.</summary>
+    /// <summary>
+    /// The lightning sword's blessing notes here whom it has hit, for the executor that it sends out next.
+    /// </summary>
     public SceneObject? PendingLightningSwordPrimaryTarget { get; set; }
 
-    /// <summary>In the same way; -1 for as many jumps as the attack says.</summary>
+    /// <summary>
+    /// Noted in the same way: how many enemies the lightning strikes; -1 for as many as the attack says.
+    /// </summary>
     public int PendingLightningSwordMaxChain { get; set; } = -1;
 
-    /// <summary>Begins anew, with the attacks that its file names.</summary>
+    /// <summary>Starts afresh with the attacks that the template names.</summary>
     public void Initialize(Func<float> getAtkDmg, Func<float> getCritRate, Func<float> getCritDmg, Character? owner)
     {
         StopRoutines();
@@ -61,7 +66,7 @@ public partial class AttackSystem : Component, IAttacker
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
 
-    /// <summary>Known ones keep their cooldown and bonuses.</summary>
+    /// <summary>An attack that is registered already keeps its cooldown and bonuses.</summary>
     public void RegisterAttack(AttackType attackType, AttackData? data)
     {
         if (data is null || Find(TableOf(attackType), data) is not null)
@@ -79,7 +84,7 @@ public partial class AttackSystem : Component, IAttacker
             table.Remove(instance);
     }
 
-    /// <summary>When an attack is registered in several ways, the one that comes by itself counts first.</summary>
+    /// <summary>An attack may be registered as several types. The time-based one is found first.</summary>
     public AttackInstance? GetAttackInstance(AttackData? data) =>
         Find(_timeBased, data) ?? Find(_eventBased, data) ?? Find(_actionBased, data);
 
@@ -97,7 +102,10 @@ public partial class AttackSystem : Component, IAttacker
         Find(_actionBased, data)?.RemoveModifierBySource(source);
     }
 
-    /// <summary>Attacks that nobody registered have no bonuses, and each of their uses is the first.</summary>
+    /// <summary>
+    /// An attack that isn't registered gets a new instance each time, so it has neither bonuses nor a memory of whom it
+    /// hit.
+    /// </summary>
     internal AttackInstance InstanceFor(AttackData data) =>
         GetAttackInstance(data) ?? new AttackInstance(data, Clock.Time);
 

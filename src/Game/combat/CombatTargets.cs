@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Whom the hero and all that fights for him may fight now.</summary>
+/// <summary>Tells whom the hero, and everybody who fights for him, may attack now.</summary>
 public static class CombatTargets
 {
     /// <summary>Whether any enemy of the room in play can be fought.</summary>
@@ -17,8 +17,8 @@ public static class CombatTargets
         }
     }
 
-    /// <summary>In the order in which they came.</summary>
-    /// <param name="into">Emptied first.</param>
+    /// <summary>All enemies of the current room that can be fought, in the order in which they appeared.</summary>
+    /// <param name="into">Cleared before it is filled.</param>
     public static void InRoom(List<Enemy> into)
     {
         into.Clear();
@@ -28,17 +28,19 @@ public static class CombatTargets
                     into.Add(enemy);
     }
 
-    /// <summary>Can be hit, and isn't behind walls. The charmed are on nobody's side, so they are spared.</summary>
+    /// <summary>
+    /// An enemy who can be hit and isn't behind walls. Charmed ones are on nobody's side, so they are spared.
+    /// </summary>
     public static bool IsFoe([NotNullWhen(true)] IDamageable? body) =>
         body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
         && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 
     public static bool IsFoe(Enemy? enemy) => enemy is { IsAlive: true } && IsFoe(enemy.HealthSystem);
 
-    /// <summary>As long as that life lasts.</summary>
+    /// <summary>Also false once the object has gone back to the pool.</summary>
     public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>
         thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
 
-    /// <summary>Whether the hero may fight that enemy. Disciples have risen for him.</summary>
+    /// <summary>Disciples are fallen enemies who now fight for the hero.</summary>
     static bool CanBeFought(Enemy enemy, RoomController room) => !enemy.IsDisciple && room.IsValidCombatTarget(enemy);
 }

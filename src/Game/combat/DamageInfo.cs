@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One hit. It is a value: whoever is told of it has a copy and can't change the hit.</summary>
+/// <summary>One hit. It is a struct, so everybody who hears of a hit gets a copy and can't change it.</summary>
 public struct DamageInfo
 {
     public int DamageAmount { get; set; }
@@ -13,7 +13,7 @@ public struct DamageInfo
     /// <summary>From the attacker to the target, of length 1.</summary>
     public Vector3 IncomingDirection { get; set; }
 
-    /// <summary>The hit came from somewhere, unlike poison and fire that go on hurting.</summary>
+    /// <summary>The hit came from some direction, unlike the lasting damage of poison or fire.</summary>
     public readonly bool IsBlow =>
         IncomingDirection != default && AttackData is not { applyDebuffDotDamageMultiplier: true };
 
@@ -22,10 +22,10 @@ public struct DamageInfo
     /// <summary>Zero when no area was hit.</summary>
     public Vector3 AttackCenterPosition { get; set; }
 
-    /// <summary>For those who are told of the hit: its damage counts it already.</summary>
+    /// <summary>Only tells listeners about it: the damage already includes the bonus.</summary>
     public bool IsAreaCenterHit { get; set; }
 
-    // What the hit really took is known only after it.
+    // Filled in after the hit, when it is known what the target has lost.
     public int DamageToShield { get; set; }
     public int DamageToHealth { get; set; }
     public readonly int Taken => DamageToShield + DamageToHealth;
@@ -38,6 +38,6 @@ public struct DamageInfo
     public bool IsFromTrap { get; set; }
     public AttackData? AttackData { get; set; }
 
-    /// <summary>Below 1 for what belongs to no wave of an attack.</summary>
+    /// <summary>Numbers the use of the attack to which this hit belongs; below 1 if there is none.</summary>
     public int HitWaveSerial { get; set; }
 }

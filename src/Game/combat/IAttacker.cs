@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Whoever attacks, as hit areas and modules see it.</summary>
+/// <summary>An attacker, as hit areas and modules see it.</summary>
 public interface IAttacker
 {
     SceneObject Object { get; }

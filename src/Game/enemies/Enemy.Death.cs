@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// From an enemy's last hit until its body is put away. Some strike once more when they are beaten, and fall only then.
+/// Everything from an enemy's last hit until its body is put away. Some enemies attack once more when they are beaten,
+/// and only die after that.
 /// </summary>
 public partial class Enemy
 {
@@ -10,7 +11,7 @@ public partial class Enemy
         DieClipEnd = 0.99f,
         CorpseTintSeconds = 1;
 
-    /// <summary>The last blow, with which it strikes when it is beaten. Most have none.</summary>
+    /// <summary>The attack that the enemy uses when it is beaten. Most have none.</summary>
     public AttackData? deathAttackData;
 
     bool _isPreDeathTold,
@@ -18,11 +19,11 @@ public partial class Enemy
     HectoKickFlight? _launch;
     Routine? _fall;
 
-    /// <summary>The enemy is beaten, but its last blow is still to come. Nothing stops that one.</summary>
+    /// <summary>The enemy is beaten, but still has to finish its death attack, which nothing can stop.</summary>
     public bool IsDying { get; private set; }
 
     /// <summary>
-    /// Sends the body flying. To be called by those who hear that the enemy is about to die, and at once.
+    /// Sends the body flying. Only works while listeners are being told that the enemy is about to die.
     /// </summary>
     public void BeginHectoKickLaunch(
         Player attacker,
@@ -31,7 +32,7 @@ public partial class Enemy
         Direction launchDirection
     ) => _launch = new(this, attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
 
-    /// <summary>A last blow that is cut short ends in death all the same.</summary>
+    /// <summary>If the death attack is cut short, the enemy still dies.</summary>
     public override void CancelCurrentAction()
     {
         base.CancelCurrentAction();
@@ -60,7 +61,7 @@ public partial class Enemy
 
     protected override void ShowFall(Animator animator)
     {
-        // A flying body is stiff, and whoever has struck last has burst.
+        // A flying body is stiff, and an enemy that has made its death attack has burst.
         if (_launch is not null)
             FreezeInFall(animator);
         else if (!_hasStruckLast)
@@ -81,7 +82,7 @@ public partial class Enemy
 
     protected IEnumerator WaitUntilDieAnimationFinished()
     {
-        // The fall begins a few steps later. In real time, since the game's may stand still.
+        // The animator enters the death state a few steps later. Measured in real time, since game time may be paused.
         for (double latest = Clock.RealTime + DieStateWaitSeconds; !IsInDieState() && !Clock.IsRealOver(latest); )
             yield return null;
         while (IsInDieState() && Animator.Progress < DieClipEnd)
@@ -120,7 +121,7 @@ public partial class Enemy
             EnemyLoot.Drop(table, this, room);
     }
 
-    /// <summary>Tells once for each death that it comes, while the enemy still stands on its cell.</summary>
+    /// <summary>Announces the death once, while the enemy still stands on its cell.</summary>
     void TellPreDeath()
     {
         if (_isPreDeathTold)
@@ -132,14 +133,14 @@ public partial class Enemy
             EventManager.Instance.OnEnemyPreDeath?.Invoke(this);
     }
 
-    /// <summary>True when it lives on for the time of its last blow.</summary>
+    /// <summary>True if the enemy stays alive to make its death attack.</summary>
     bool TryDelayDeathForDeathAttack(DamageInfo info)
     {
         if (IsDie)
             return false;
         if (IsDying)
             return true;
-        // An enemy that is helpless falls at once, since its last blow would never come.
+        // A helpless enemy dies at once, since it couldn't attack any more.
         if (deathAttackData is not { } attack || IsVanished || ConditionHandler.IsHelpless)
             return false;
         TellPreDeath();

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Any enemy but a few can come as one of five elites. What each of them can do stands in the folder elites.
+/// Almost any enemy can appear as one of five kinds of elites. Their abilities are in the folder elites.
 /// </summary>
 public partial class Enemy
 {
@@ -14,7 +14,7 @@ public partial class Enemy
     public bool IsElite => _elite is not null;
     public EliteVariantType EliteVariant => _elite?.Variant ?? EliteVariantType.None;
 
-    /// <summary>The commander that shields it.</summary>
+    /// <summary>The commander elite that shields this enemy.</summary>
     internal CommanderElite? Commander { get; set; }
 
     public static double GetEliteSpawnChance(Room? room)
@@ -28,7 +28,9 @@ public partial class Enemy
         return StageManager.Instance.GetFloorDepthEliteSpawnChance();
     }
 
-    /// <param name="rng">Left out, nothing repeats the roll.</param>
+    /// <param name="rng">
+    /// Where the random choice comes from. A seeded source gives the same elite when a run is continued.
+    /// </param>
     public void ActivateElite(IChance? rng = null) =>
         BecomeElite(EliteVariantType.Giant + (rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount));
 
@@ -47,19 +49,19 @@ public partial class Enemy
         _elite.Begin();
     }
 
-    /// <summary>The enemy is no elite any more, and loses the strength that it had as one.</summary>
+    /// <summary>Turns an elite back into a normal enemy, and removes the strength that it had as one.</summary>
     public void ResetVariant()
     {
         HideElite();
         AttributeSystem.RemoveAllModifiersFromSource(this);
     }
 
-    /// <summary>Draws the enemy that many times its usual size.</summary>
+    /// <summary>Draws the enemy at this multiple of its usual size.</summary>
     internal void ScaleFigure(float scale) =>
         ChildTransform.LocalScale =
             new Vector2(MathF.CopySign(_usualScale.X, ChildTransform.LocalScale.X), _usualScale.Y) * scale;
 
-    /// <summary>The next rise of its health shows no number.</summary>
+    /// <summary>Shows no number when its health rises the next time.</summary>
     internal void HideNextGain() => previousHealthValue = int.MaxValue;
 
     internal void SetHealthUnseen(float health)
@@ -82,7 +84,10 @@ public partial class Enemy
     }
 }
 
-/// <summary>The kinds of elites. One is drawn by its number, so they follow each other without a gap.</summary>
+/// <summary>
+/// The kinds of elites. A new one also needs a class in <see cref="Enemy.BecomeElite"/>, and a higher
+/// EliteVariantRollCount to be chosen.
+/// </summary>
 public enum EliteVariantType
 {
     None = 0,

@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>The cells under an enemy's feet. Large ones cover several, and each of the cells knows its enemy.</summary>
+/// <summary>
+/// The cells that an enemy covers. Large enemies cover several, and each of those cells refers to its enemy.
+/// </summary>
 public partial class Enemy
 {
     readonly List<Grid> _occupiedGrids = [],
@@ -20,7 +22,8 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Takes all of its cells or none. Unlike others an enemy may take a cell on which it stands already.
+    /// Occupies all cells that it needs there, or none. Unlike other characters, an enemy may occupy cells on which it
+    /// already stands.
     /// </summary>
     public override bool SetGrid([NotNullWhen(true)] Grid? newGrid)
     {
@@ -53,7 +56,7 @@ public partial class Enemy
 
     public override void ReleasePreviousGrid()
     {
-        // A copy: what it leaves may kill it, and then the list is empty.
+        // Loops over a copy: leaving a cell may kill the enemy, which clears the list.
         foreach (Grid cell in _prevOccupiedGrids.ToArray())
             if (IsLeft(cell))
                 Leave(cell);
@@ -69,7 +72,7 @@ public partial class Enemy
                 return;
     }
 
-    /// <summary>The nearest cell on which it could come down, if all who stand there made room.</summary>
+    /// <summary>The nearest cell on which it could land if all characters there made room.</summary>
     public Grid? FindLanding(Grid near)
     {
         const int Farthest = 4;
@@ -113,7 +116,9 @@ public partial class Enemy
         return true;
     }
 
-    /// <summary>The cells that it would cover. False beyond the end of the world.</summary>
+    /// <summary>
+    /// Fills _wantedGrids with the cells that it would cover. False if some of them lie outside the map.
+    /// </summary>
     bool FindFootprint(Grid anchor)
     {
         _wantedGrids.Clear();
@@ -126,7 +131,7 @@ public partial class Enemy
         return true;
     }
 
-    /// <summary>Large ones are struck on any of their cells.</summary>
+    /// <summary>Makes the collider of a large enemy cover all of its cells.</summary>
     void FitToFootprint(BoxShape body)
     {
         const float Gap = 0.2f;
@@ -134,7 +139,7 @@ public partial class Enemy
         if (size == new Vector2Int(1, 1))
             return;
         body.size = new(size.x - Gap, size.y - Gap);
-        // The middle of a body of even size lies between two cells.
+        // If the size is even, the middle of the body lies between two cells.
         body.offset = new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f);
     }
 

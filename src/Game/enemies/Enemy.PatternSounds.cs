@@ -1,7 +1,9 @@
 using System.Numerics;
 using Audio.SFX;
 
-/// <summary>Bosses have sounds of their own for the start and each blow of an attack, found by its name.</summary>
+/// <summary>
+/// Bosses have their own sounds for the start and for each hit of an attack. They are found by the attack's name.
+/// </summary>
 public partial class Enemy
 {
     /// <param name="phase">"start", then "fire", "fire2", "fire3"...</param>
@@ -22,7 +24,7 @@ public partial class Enemy
     protected static string BuildBossAttackKey(AttackData attackData, string phase) =>
         $"{NormalizeBossSfxKey(attackData.Name)}.{phase}";
 
-    /// <summary>Names of attacks are written in many ways, keys of sounds in one.</summary>
+    /// <summary>The names of attacks contain characters that the keys of sounds don't have.</summary>
     protected static string NormalizeBossSfxKey(string value) =>
         string.Concat(value.Replace("+", "Plus").Where(static letter => !" _-().".Contains(letter)));
 
@@ -37,7 +39,7 @@ public partial class Enemy
 
     void PlayPatternSfx(AttackData attack, string phase)
     {
-        // Most enemies have none, and need no key made for each blow.
+        // Most enemies have no such sounds, so building a key for each hit would be wasted.
         if (Voice is { bossPatternBundle: not null })
             PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
     }

@@ -1,9 +1,10 @@
 /// <summary>
-/// How strong it begins: by its own numbers, its stage, the depth of its floor, karma and whoever spawns it.
+/// How strong an enemy is when it appears: that depends on its own numbers, the stage, the depth of the floor, karma
+/// and its spawner.
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>Marks what its spawner adds to its stats.</summary>
+    /// <summary>The source of the modifiers that its spawner adds.</summary>
     public static readonly object SpawnStatSource = new();
 
     float _spawnHealthMultiplier = 1,
@@ -18,12 +19,12 @@ public partial class Enemy
         * Stage.GetFloorDepthEnemyAttackMultiplier()
         * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
 
-    /// <summary>How many times faster it steps than its numbers say.</summary>
+    /// <summary>A multiple of the speed that its data gives.</summary>
     public override float BaseMoveSpeed =>
         Stage.GetFloorDepthEnemySpeedMultiplier() * (Setting?.enemySpeedMultiplier ?? 1);
     public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
 
-    /// <summary>False for those whose health follows somebody else's.</summary>
+    /// <summary>False for enemies whose health follows that of somebody else.</summary>
     protected virtual bool UseKarmaMaxHpScaling => true;
 
     protected static EnemyFactors Karma => KarmaManager.Instance.Enemies.Factors;
@@ -34,7 +35,7 @@ public partial class Enemy
     static StageManager Stage => StageManager.Instance;
     static StageSetting? Setting => Stage.GetStageSetting(Stage.GetActiveStageType());
 
-    /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
+    /// <summary>Like <see cref="Initialize"/>, but makes the enemy stronger or weaker.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)
     {
         _spawnHealthMultiplier = Usable(healthMultiplier);
@@ -52,10 +53,10 @@ public partial class Enemy
         static float Usable(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
 
-    /// <summary>Remembers its stats of this moment: later changes of karma count from them.</summary>
+    /// <summary>Remembers its current stats as the base for later changes of karma.</summary>
     public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats) => OfKarma.Capture(stats);
 
-    /// <summary>After karma has changed.</summary>
+    /// <summary>Called after karma has changed.</summary>
     public void RefreshKarmaScaling() => OfKarma.Refresh();
 
     protected override void InitializeSpawnStats()

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Some dive away for a while: nobody can touch them, and they hold no cell. However that ends, they come back.
+/// Some enemies disappear for a while, such as underground. Meanwhile nobody can touch them, and they occupy no cell.
+/// Whatever interrupts that, they always come back.
 /// </summary>
 public partial class Enemy
 {
@@ -16,7 +17,9 @@ public partial class Enemy
 
     public bool IsVanished { get; private set; }
 
-    /// <summary>Dives away. All conditions end, and nothing new befalls the enemy meanwhile.</summary>
+    /// <summary>
+    /// Makes the enemy disappear. All its conditions end, and it can't get new ones until it comes back.
+    /// </summary>
     public void Vanish()
     {
         if (IsVanished || IsDie)
@@ -30,7 +33,9 @@ public partial class Enemy
         Collider.IsOn = false;
     }
 
-    /// <summary>Comes back onto that cell or its old one. When it isn't free, onto the nearest that is.</summary>
+    /// <summary>
+    /// Comes back onto that cell, or onto the one that it left. If it isn't free, the nearest free one is taken.
+    /// </summary>
     public void ComeBack(Grid? cell = null)
     {
         if (!IsVanished || IsDie)
@@ -53,8 +58,8 @@ public partial class Enemy
         CompleteMoveToGrid(free);
     }
 
-    /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>
-    /// <param name="height">In cells, from where it comes down.</param>
+    /// <summary>Attacks from a cell on which the enemy doesn't stand.</summary>
+    /// <param name="height">How high above the cell it starts, in cells.</param>
     public bool PerformAttackFrom(
         Grid cell,
         AttackData attack,
@@ -66,26 +71,20 @@ public partial class Enemy
     {
         AttackOriginGridOverride = cell;
         Object.Position = PlaceOf(cell);
-        // In front of whoever stands there.
+        // Drawn in front of anybody who stands there.
         Renderer.order = SortOrder.InRow(cell.y - 1);
-        if (
-            PerformAttackAction(
-                attack,
-                onAttackStart,
-                () =>
-                {
-                    AttackOriginGridOverride = null;
-                    onAttackComplete();
-                },
-                onAttackTiming
-            )
-        )
-        {
+        bool hasBegun = PerformAttackAction(attack, onAttackStart, Complete, onAttackTiming);
+        if (hasBegun)
             Run(Co_Plunge(WindUpSeconds(attack), height));
-            return true;
+        else
+            AttackOriginGridOverride = null;
+        return hasBegun;
+
+        void Complete()
+        {
+            AttackOriginGridOverride = null;
+            onAttackComplete();
         }
-        AttackOriginGridOverride = null;
-        return false;
     }
 
     public override bool CanReceiveStatusEffect(StatusType status) =>
@@ -93,7 +92,7 @@ public partial class Enemy
 
     public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
 
-    /// <summary>An enemy that was away when its room was switched off comes back with the room.</summary>
+    /// <summary>If its room was switched off while the enemy was away, it comes back together with the room.</summary>
     protected override void Enabled()
     {
         base.Enabled();
@@ -103,10 +102,12 @@ public partial class Enemy
         ComeBack();
     }
 
-    /// <summary>Behind a closed wall nobody could fell the enemy, and the room would never be clear.</summary>
+    /// <summary>
+    /// Closed secret rooms don't count: nobody could defeat the enemy there, and the room would never be cleared.
+    /// </summary>
     bool CanComeUpOn(Grid cell) => FitsOn(cell) && !RoomController.IsGridInClosedSecretZone(cell);
 
-    /// <summary>Hangs above the cell until it strikes.</summary>
+    /// <summary>Hangs above the cell until it attacks, then drops.</summary>
     IEnumerator Co_Plunge(float seconds, float height)
     {
         try

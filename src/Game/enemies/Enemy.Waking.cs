@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>When an enemy begins to think, and each step from then on.</summary>
+/// <summary>When an enemy starts to think, and what it does in each step from then on.</summary>
 public partial class Enemy
 {
     const float EntranceSeconds = 1;
@@ -12,19 +12,19 @@ public partial class Enemy
     /// <summary>Decides what the enemy does.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
 
-    /// <summary>False for enemies of lessons, who wait for their turn.</summary>
+    /// <summary>False for enemies of the tutorial, which wait for their turn.</summary>
     public bool PrefabAiEnabledOnStart => !IsTutorialEnemy;
     protected virtual bool IsTutorialEnemy => false;
 
-    /// <summary>An enemy looks around for a moment after each step.</summary>
+    /// <summary>An enemy pauses briefly after each step.</summary>
     protected override float SecondsBetweenSteps => 0.03f;
 
     /// <summary>
-    /// Changes nothing: an enemy that shall sleep is told so by <see cref="SetAIEnabled"/> after it was initialized.
+    /// Has no effect. To keep a new enemy asleep, call <see cref="SetAIEnabled"/> after it was initialized.
     /// </summary>
     public void PrepareAIForSpawn(bool enableAI) { }
 
-    /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
+    /// <summary>Calls are counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
     public void SetAIEnabled(bool enabled)
     {
         if (enabled)
@@ -33,7 +33,9 @@ public partial class Enemy
             aiMachine.OnDisableAI();
     }
 
-    /// <summary>Plays its entrance. After that it thinks, unless somebody else holds it still.</summary>
+    /// <summary>
+    /// Plays the enemy's entrance. Afterwards it starts to think, unless something else keeps it asleep.
+    /// </summary>
     /// <param name="defaultDuration">For figures that have no clip for it.</param>
     public void PlaySpawnEncounter(float defaultDuration)
     {
@@ -48,7 +50,7 @@ public partial class Enemy
 
     protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;
 
-    /// <summary>Plays its change into another form.</summary>
+    /// <summary>Plays its transformation into another form.</summary>
     /// <param name="defaultSeconds">For figures that have no clip for it.</param>
     protected IEnumerator Co_PlayTransform(float defaultSeconds)
     {
@@ -68,7 +70,7 @@ public partial class Enemy
         base.Update();
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
-        // What stands behind a closed wall keeps its secret.
+        // Enemies in a closed secret room aren't announced.
         if (!_isMet && RoomController.IsEnemyValidCombatTarget(this))
         {
             _isMet = true;

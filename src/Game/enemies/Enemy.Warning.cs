@@ -1,31 +1,32 @@
 using Engine;
 
 /// <summary>
-/// Before each blow an enemy shows where that will land, and winds up until then. What was shown is what is hit.
+/// Before each attack an enemy marks the cells that it will hit, and winds up. It then hits exactly the cells that it
+/// has marked.
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
+    /// <summary>How long the last part of the wind-up takes, which is played at full speed.</summary>
     const float StrikeSeconds = 0.07f;
 
-    /// <summary>No enemy warns shorter, however quick it is: nobody could step aside in time.</summary>
+    /// <summary>Speed never shortens a warning below this, or nobody could step aside in time.</summary>
     const float LeastWarningSeconds = 0.35f;
 
-    /// <summary>The part of the hero's whole health from which a blow is shown as a heavy one.</summary>
+    /// <summary>A hit that takes this part of the hero's maximum health is marked as a heavy one.</summary>
     const float HeavyPart = 1 / 3f;
 
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
 
-    /// <summary>How many times faster it strikes than others of its kind.</summary>
+    /// <summary>How many times faster it attacks than its kind usually does.</summary>
     float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
-    /// <summary>One of its blows shows the skull of a heavy one.</summary>
+    /// <summary>One of its attacks is marked with the skull of a heavy hit.</summary>
     internal bool HasHeavyBlow => attacks.Any(IsHeavy);
 
-    /// <summary>Crouches and shows its way. Gives back how long that takes.</summary>
-    /// <param name="dashSeconds">What it takes to get there.</param>
+    /// <summary>Crouches and marks the cells that it will hit. Returns how long that takes.</summary>
+    /// <param name="dashSeconds">How long the dash itself will take.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
         float seconds = WarningSeconds(attack);
@@ -38,7 +39,7 @@ public partial class Enemy
 
     public void EndCrouch() => Animate(CharacterAnimID.DashReady, false);
 
-    /// <summary>Takes back what it has shown: the blow won't come.</summary>
+    /// <summary>Removes the marks, since the attack won't come.</summary>
     public void EndWarning()
     {
         foreach (Ref<SceneObject> warning in _warnings)
@@ -63,7 +64,7 @@ public partial class Enemy
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip)
             return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
-        // The clip is stretched up to the strike, which itself is as quick as ever.
+        // The clip is slowed down to fill the wind-up, and only its last part runs at the usual speed.
         float velocity = Animator.Speed,
             strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
         Animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
@@ -74,7 +75,7 @@ public partial class Enemy
 
     protected override void LetGo(AttackData attack)
     {
-        // The red cells run out by themselves, since what it throws may still be on its way.
+        // The marks disappear by themselves, since a projectile may still be on its way.
         _warnings.Clear();
         base.LetGo(attack);
     }
@@ -92,10 +93,10 @@ public partial class Enemy
     {
         if (!TryPlayChargeReadySound())
             TryPlaySkillChargeSound();
-        // Red cells mean danger for the hero, and the charmed are none.
+        // Red cells mean danger for the hero. A charmed enemy fights for him, so it isn't one.
         if (AttackSystem.Faction == Faction.Player)
             return;
-        // Looked for only once, or chance could pick other cells for the blow than were shown.
+        // The cells are chosen only once. Otherwise a random attack could hit other cells than it has marked.
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
@@ -111,7 +112,7 @@ public partial class Enemy
     bool IsHeavy(AttackData attack) =>
         AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
 
-    /// <summary>Null for an attack that follows somebody: it strikes him wherever he is.</summary>
+    /// <summary>Null for an attack that targets a character: it will hit him wherever he is.</summary>
     TargetingResult? FindCells(BaseTargetingModule? module)
     {
         if (module is null)
@@ -124,11 +125,13 @@ public partial class Enemy
             : null;
     }
 
-    /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
+    /// <summary>The time from the start of the warning until the attack is let go. A dash has already warned.</summary>
     float WindUpSeconds(AttackData attack) =>
         attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
 
-    /// <summary>A thing that is thrown high can be seen coming, so its flight belongs to the warning.</summary>
+    /// <summary>
+    /// Things that are thrown in a high arc can be seen coming, so their flight counts as part of the warning.
+    /// </summary>
     static float FlightSeconds(AttackData attack) =>
         attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
 

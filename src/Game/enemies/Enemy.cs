@@ -1,28 +1,28 @@
 using Engine;
 
 /// <summary>
-/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. What it does with
-/// it stands in files of their own.
+/// An enemy. Its object comes from a pool and has many lives, so everything that belongs to one life is reset when it
+/// is initialized. Each further file of this class has one subject, such as its death or its warnings.
 /// </summary>
 public partial class Enemy : Character
 {
     public EnemyType enemyType;
 
     /// <summary>
-    /// The enemy's place in the catalog, as its file says. Enemies that only belong to another thing have none.
+    /// Its entry in the catalog, as its template says. Enemies that only belong to another one have none.
     /// </summary>
     public EnemyData? entry;
 
-    /// <summary>False for the prey of special modes. Neither luck nor karma makes an elite of it.</summary>
+    /// <summary>False for the targets of special modes, which never become elites.</summary>
     public bool canBeElite = true;
 
-    /// <summary>It is heard as it vanishes and appears again. All others come and go without a sound.</summary>
+    /// <summary>Plays a sound when it teleports. All other enemies do that silently.</summary>
     public bool teleportsAloud;
 
-    /// <summary>The enemy uses the first one that is ready and reaches whom it sees.</summary>
+    /// <summary>In order of preference: it uses the first one that is ready and reaches its target.</summary>
     public AttackData[] attacks = [];
 
-    /// <summary>The body stays where it has fallen, in <see cref="remainCorpseColor"/>.</summary>
+    /// <summary>The body stays where it died, tinted in <see cref="remainCorpseColor"/>.</summary>
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
@@ -33,34 +33,32 @@ public partial class Enemy : Character
         set => EnemyLoot.AreThingsDropped = value;
     }
 
-    /// <summary>The entry from which it was spawned.</summary>
+    /// <summary>The catalog entry from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 
-    /// <summary>The name by which the loot is drawn, so that a continued run finds the same.</summary>
+    /// <summary>Seeds the choice of its loot, so that a continued run finds the same things.</summary>
     public string LootObjectKey { get; private set; } = "";
 
-    /// <summary>Called by another enemy: it leaves nothing behind.</summary>
+    /// <summary>Summoned by another enemy. Such enemies leave no loot.</summary>
     public bool isSummonedEnemy { get; set; }
 
-    /// <summary>
-    /// Risen once more, on the side of the hero who felled it. Nobody wins anything by its second death.
-    /// </summary>
+    /// <summary>It was killed and has risen again to fight for the hero. Its second death brings no rewards.</summary>
     public bool IsDisciple { get; set; }
 
-    /// <summary>The room isn't clear while it lives.</summary>
+    /// <summary>The room isn't cleared while this enemy lives.</summary>
     public bool CountTowardsClear { get; set; } = true;
 
     public SpawnSource SpawnSource { get; set; }
 
-    /// <summary>The pocket of its room in which it hides; -1 for none.</summary>
+    /// <summary>The secret room in which it hides; -1 for none.</summary>
     public int SecretPocketId { get; set; } = -1;
 
     public Grid? SpawnGrid { get; private set; }
 
-    /// <summary>Where it died.</summary>
+    /// <summary>The cell on which it died.</summary>
     public Grid? DieGrid { get; protected set; }
 
-    /// <summary>The body has been put away, or stays where it lies.</summary>
+    /// <summary>The body has gone back to the pool, or stays as a corpse.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }
 
     protected override float HitBlinkDurationOnDamaged => 0.04f;
@@ -94,12 +92,12 @@ public partial class Enemy : Character
     }
 
     /// <summary>
-    /// Back to the pool, or only asleep with its room: whoever hides there goes on with the same life once the hero has
-    /// come.
+    /// Either the enemy goes back to the pool, or its room is only switched off for a while. In that case the same life
+    /// continues later.
     /// </summary>
     protected override void Disabled()
     {
-        // These come first, or a last blow that is cut short would end its life once more.
+        // Reset first: otherwise cutting off a death attack would kill the enemy once more.
         IsDying = false;
         IsVanished = false;
         HideElite();

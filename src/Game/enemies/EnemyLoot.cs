@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What an enemy leaves where it falls: the same each time that this run meets it.</summary>
+/// <summary>
+/// Drops the loot of a dead enemy. It is chosen by the run's seed, so a continued run finds the same things.
+/// </summary>
 sealed class EnemyLoot
 {
     const string Source = "enemy";
@@ -10,7 +12,7 @@ sealed class EnemyLoot
         PiecesOfKindApart = 0.1f;
 
     /// <summary>
-    /// From a doorway to the cells around it. The first of them that is none takes what would lie there.
+    /// The cells around a doorway, in the order in which they are tried for loot that would lie in it.
     /// </summary>
     static readonly IReadOnlyList<Vector2Int> _besideDoorway =
     [
@@ -27,10 +29,10 @@ sealed class EnemyLoot
     readonly RoomController _room;
     readonly Vector3 _place;
 
-    /// <summary>Names this enemy in this run.</summary>
+    /// <summary>Identifies this enemy within the run, and seeds its loot.</summary>
     readonly string _key;
 
-    /// <summary>Each kind of thing lies in a place of its own.</summary>
+    /// <summary>The kinds of things that it drops. Each kind gets a place of its own around the middle.</summary>
     readonly List<int> _kinds = [];
 
     EnemyLoot(Enemy enemy, RoomController room)
@@ -48,7 +50,9 @@ sealed class EnemyLoot
                 );
     }
 
-    /// <summary>While this is off, enemies leave only what a running event asks for.</summary>
+    /// <summary>
+    /// Usually off: enemies then only drop what a running event asks for. The shell event switches it on.
+    /// </summary>
     public static bool AreThingsDropped
     {
         get => Game.Find<Rule>() is { AreThingsDropped: true };
@@ -57,7 +61,7 @@ sealed class EnemyLoot
 
     static IEventLoot Events => Game.Of<IEventLoot>();
 
-    /// <summary>Null when such an enemy leaves nothing now.</summary>
+    /// <summary>Null if this enemy drops nothing at the moment.</summary>
     public static LootTable? TableOf(Enemy enemy)
     {
         if (enemy.enemyData is not { dropTableID: not LootTableID.None and var id })
@@ -99,7 +103,7 @@ sealed class EnemyLoot
             TryDrop(item, i, count, ofEvent is null ? $"{_key}#{i}" : $"{_key}#e{item.itemID}:{i}");
     }
 
-    /// <summary>Null for what belongs to no event.</summary>
+    /// <summary>How many pieces an event turns this drop into; null if it belongs to no event.</summary>
     static int? CountOfEvent(Item item, int times)
     {
         if (item.itemID == (int)ItemIDType.EventCoin)
@@ -116,7 +120,7 @@ sealed class EnemyLoot
         return true;
     }
 
-    /// <summary>What events pay for each enemy, unless the roll has brought the same.</summary>
+    /// <summary>What events grant for every enemy, except things that the roll has already brought.</summary>
     static List<(Item Item, int Count)> Granted(LootTable table, List<Item> rolled, int times)
     {
         IEventLoot events = Events;
@@ -135,7 +139,7 @@ sealed class EnemyLoot
     static bool IsAskedFor(Item? item) =>
         item is not null && Events.IsEventCurrency(item) && Events.AllowLootEntry(item, isMonsterDrop: true);
 
-    /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
+    /// <summary>Loot must not lie in a doorway: the hero would leave the room when he takes it.</summary>
     static Vector3 SafePlace(Vector3 place)
     {
         if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
@@ -146,7 +150,7 @@ sealed class EnemyLoot
         return place;
     }
 
-    /// <summary>Kinds lie around the middle, and the pieces of a kind around its place.</summary>
+    /// <summary>The kinds lie in a circle around the middle, and the pieces of each kind in a smaller circle.</summary>
     static Vector3 Spread(int kind, int kinds, int piece, int pieces)
     {
         Vector3 way = kinds >= 2 ? Around(kind * 360f / kinds + 180) * KindsApart : default;

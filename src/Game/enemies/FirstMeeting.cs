@@ -1,32 +1,34 @@
 using Engine;
 
 /// <summary>
-/// What a newcomer is told of a foe as soon as he sees the first of its kind. It holds still for a moment, or he would
-/// learn from its blow what the words warn of.
+/// Explains an enemy to a new player when he meets the first one of its kind. The enemy stands still for a moment, so
+/// that it can't attack while he reads.
 /// </summary>
 static class FirstMeeting
 {
     const float CalmSeconds = 2.5f;
 
-    /// <summary>Tells of its kind, if that has a text, and of the sign that its blows show.</summary>
+    /// <summary>
+    /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks.
+    /// </summary>
     public static void Tell(Enemy foe)
     {
         const string Skull = "danger.skull";
         Texts texts = Game.Of<Texts>();
         string kind = $"foe.{foe.enemyType}";
-        // Those that others call may look alike, and have nothing of their kind's own ways.
+        // Summoned enemies may look like their kind without having its abilities.
         if (!foe.isSummonedEnemy && texts.Find(kind) is { } about)
             Tell(foe, kind, about);
         if (foe.HasHeavyBlow)
             Tell(foe, Skull, $"<sprite=icons/skull> {texts.Get(Skull)}");
     }
 
-    /// <summary>Tells of an elite once for each variant.</summary>
-    /// <param name="badge">Says which sign in the room the words explain.</param>
+    /// <summary>Explains each variant of elites once.</summary>
+    /// <param name="badge">The badge over the elite, repeated in the text.</param>
     public static void TellOfElite(Enemy elite, Picture badge)
     {
         Texts texts = Game.Of<Texts>();
-        // The name says which of several enemies is meant.
+        // The name tells which of several enemies is meant.
         string name = (elite.enemyData ?? elite.entry) is { } known ? $"{texts.Of(known.displayName)}\n" : "",
             about = $"elite.{elite.EliteVariant}";
         Tell(elite, about, $"<sprite={badge.Name}> {name}{texts.Get(about)}");
@@ -34,7 +36,7 @@ static class FirstMeeting
 
     static void Tell(Enemy foe, string about, string words)
     {
-        // Practice leaves nothing behind, and elsewhere enemies are only tried out.
+        // Only in a real run: practice must not use up the explanation, and elsewhere enemies are only tried out.
         if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false })
             return;
         if (Game.Own<FirstNotes>().TellInFight(about, words) && foe is not EnemyBoss)

@@ -2,8 +2,8 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>A kick can send the body of a beaten enemy over the floor. It hits whom it flies over.</summary>
-/// <param name="rate">Times the damage of the attack.</param>
+/// <summary>Some kicks send the body of a beaten enemy flying. It hits every enemy on its way.</summary>
+/// <param name="rate">A multiple of the attack's damage.</param>
 sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, float rate, Direction way)
 {
     const float TilesPerSecond = 7;
@@ -11,7 +11,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
 
     readonly List<Enemy> _struck = [];
 
-    /// <param name="landed">Told the cell on which it ends.</param>
+    /// <param name="landed">Called with the cell on which the body lands.</param>
     public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)
     {
         body.ShadowTransform?.IsOn = false;

@@ -1,22 +1,23 @@
 /// <summary>
-/// What karma adds to an enemy, also to one that lives already: it keeps the part of its health that is left.
+/// Scales an enemy's stats with karma, even if karma changes during its life. The enemy then keeps the fraction of
+/// health that it has left.
 /// </summary>
 sealed class KarmaStrength(Enemy enemy)
 {
     float _attackWithout,
         _healthWithout;
 
-    /// <summary>The factors that count in the enemy's stats now; null before its first life.</summary>
+    /// <summary>The factors that its stats include now; null before its first life.</summary>
     EnemyFactors? _applied;
 
     /// <summary>
-    /// The part of its health that the enemy has left, and the whole numbers that came of it. As long as its health is
-    /// at those numbers, the part is exact.
+    /// The exact fraction of health that the enemy has left, and the rounded health for which it holds. Once its health
+    /// differs from that, the fraction must be calculated anew.
     /// </summary>
     double _healthPart = 1;
     (int Current, int Most)? _healthThen;
 
-    /// <param name="stats">The factors of this moment count in them already.</param>
+    /// <param name="stats">They must already include the current factors.</param>
     public void Capture(AttributeSystem stats)
     {
         EnemyFactors factors = enemy.KarmaForThis;
@@ -35,7 +36,7 @@ sealed class KarmaStrength(Enemy enemy)
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))
             return;
-        // The part isn't counted after each change of karma, or rounding would take a little health each time.
+        // The fraction is kept over several changes of karma, or rounding would cost a little health each time.
         if (_healthThen != (health.CurrentHp, health.MaxHp))
             _healthPart = health.CurrentHp / (double)health.MaxHp;
         AttributeSystem stats = enemy.AttributeSystem;

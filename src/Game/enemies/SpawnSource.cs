@@ -3,6 +3,6 @@ public enum SpawnSource
 {
     Passive = 0,
 
-    /// <summary>The enemy hid behind walls, and nobody aims at it before they fall.</summary>
+    /// <summary>The enemy stands in a secret room. Nobody can target it until that is open.</summary>
     SecretRoom = 1,
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Remembers who stands in a lasting area, and ends it when its time is over. No template here has one, but those of
-/// others may.
+/// Remembers who stands in a lasting area, and destroys it when its time is over. No template of this game uses it; it
+/// is there for others who build on the game.
 /// </summary>
 public sealed class AreaDamageController : Component
 {
@@ -10,13 +10,15 @@ public sealed class AreaDamageController : Component
     IAttacker? _attacker;
     double _end;
 
-    /// <summary>All of another side who are in the area and could be hit when they came.</summary>
+    /// <summary>Opponents who are in the area, and could be hit when they entered it.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
 
     public AttackRecipe Recipe { get; private set; }
     public AttackInstance? AttackInstance { get; private set; }
 
-    /// <param name="tickInterval">Changes nothing: whoever asks for those in the area chooses his own time.</param>
+    /// <param name="tickInterval">
+    /// Has no effect: callers decide themselves how often they ask for <see cref="TargetsInArea"/>.
+    /// </param>
     public void Setup(
         IAttacker attacker,
         AttackRecipe attackRecipe,

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Knows the parts of a template whose look an attack brings with it: its picture first, its shadow second. No template
-/// here has one, but those of others may.
+/// Finds the parts of a template to which an attack gives its looks: the picture is the first child, the shadow the
+/// second. No template of this game uses it; it is there for others who build on the game.
 /// </summary>
 public sealed class AttackBuilder : Component
 {

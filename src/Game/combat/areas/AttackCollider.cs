@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>An area that hits everybody of another side whom it touches, each of them once in its short life.</summary>
+/// <summary>A short-lived area that hits every opponent it touches once.</summary>
 public sealed class AttackCollider : Component
 {
     public const string Layer = "Attack";
@@ -12,19 +12,17 @@ public sealed class AttackCollider : Component
         hitShakeCells;
 
     readonly List<Ref<IDamageable>> _hitTargets = [];
-    AttackData? _attackData;
-    BoxShape _box = null!; // Both are there from Created on.
+    BoxShape _box = null!; // Created makes both shapes.
     CircleShape _circle = null!;
-    IReadOnlyList<AttackModifier>? _oneTimeModifiers;
-    Vector3 _incomingDirection,
-        _spawnPosition;
-    int _hitWaveSerial = AttackInstance.NoHitWave;
+
+    /// <summary>What it hits with. Only filled while there is an <see cref="Attacker"/>.</summary>
+    HitArea _area;
     double _end;
 
-    /// <summary>None while it waits.</summary>
+    /// <summary>Null until the area is armed.</summary>
     public IAttacker? Attacker { get; private set; }
 
-    /// <summary>From now on it hits, also those who stand in it already.</summary>
+    /// <summary>Arms the area. From now on it hits, including those who already stand in it.</summary>
     public void Initialize(
         IAttacker attacker,
         AttackData attackData,
@@ -36,11 +34,10 @@ public sealed class AttackCollider : Component
     )
     {
         Attacker = attacker;
-        _attackData = attackData;
-        _incomingDirection = incomingDirection;
-        _spawnPosition = spawnPosition;
-        _oneTimeModifiers = oneTimeModifiers;
-        _hitWaveSerial = hitWaveSerial;
+        _area = new(attackData, spawnPosition, incomingDirection, hitWaveSerial)
+        {
+            OneTimeModifiers = oneTimeModifiers,
+        };
         _hitTargets.Clear();
         if (excludeFromHit is not null)
             _hitTargets.Add(new(excludeFromHit));
@@ -59,12 +56,12 @@ public sealed class AttackCollider : Component
         _circle.IsOn = shape == ColliderShapeType.Circle;
     }
 
-    /// <summary>Back to the pool, also before it was armed.</summary>
+    /// <summary>Returns the area to the pool, even if it was never armed.</summary>
     public void Despawn() => Pool.Return(Object);
 
     protected override void Created()
     {
-        // Two hundred of them must not look at each other in each step.
+        // There may be two hundred areas, too many to check against each other in each step.
         Game.Contacts.KeepApart(Layer, Layer);
         _box = Object.Add(new BoxShape { layer = Layer, IsOn = false });
         _circle = Object.Add(new CircleShape { layer = Layer, IsOn = false });
@@ -82,13 +79,14 @@ public sealed class AttackCollider : Component
 
     void Hit(Shape other)
     {
-        if (Attacker is not { } attacker || _attackData is not { } attack)
+        if (Attacker is not { } attacker)
             return;
         if (!attacker.Object.IsAlive)
         {
             Despawn();
             return;
         }
+        AttackData attack = _area.Data;
         if (
             other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target
             || target.Faction == attacker.Faction
@@ -102,11 +100,11 @@ public sealed class AttackCollider : Component
         attacker.OnTargetHit(
             target,
             attack,
-            _incomingDirection,
+            _area.Direction,
             new(point, 0),
-            _oneTimeModifiers,
-            _spawnPosition,
-            _hitWaveSerial
+            _area.OneTimeModifiers,
+            _area.Place,
+            _area.HitWaveSerial
         );
         if (
             !attack.suppressCameraShakeOnHit
@@ -118,22 +116,21 @@ public sealed class AttackCollider : Component
     }
 
     /// <summary>
-    /// Red cells tell the truth: a hero who has gone from one isn't hit there, however much of him still leans over it.
+    /// An enemy's red cells must be reliable: a hero who has left one isn't hit there, even if his body still overlaps
+    /// it.
     /// </summary>
     bool HasLeft(IAttacker attacker, IDamageable target, AttackData attack) =>
         attacker.Object.Get<Enemy>() is not null
         && attack
             is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
         && target.Object.Get<Player>() is { ThisGrid: { } stands }
-        && GridRepository.Instance.CellAt(_spawnPosition) is { } struck
+        && GridRepository.Instance.CellAt(_area.Place) is { } struck
         && struck != stands;
 
     void Disarm()
     {
         Attacker = null;
-        _attackData = null;
-        _oneTimeModifiers = null;
-        _hitWaveSerial = AttackInstance.NoHitWave;
+        _area = default;
         _hitTargets.Clear();
         _box.IsOn = _circle.IsOn = false;
     }

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
+/// <summary>A warning on a cell that is about to be hit. It fills up, and the hit comes when it is full.</summary>
 public sealed class DangerArea : Component
 {
     const string TemplateName = "danger-area";
@@ -13,19 +13,16 @@ public sealed class DangerArea : Component
 
     public required SceneObject filling;
 
-    /// <summary>Over all that stands or smokes there: in a crowd the red itself is hidden.</summary>
+    /// <summary>Drawn over everything on the cell, since a crowd hides the red filling.</summary>
     public required SceneObject corners;
 
-    /// <summary>
-    /// Takes the place of the corners where the hero himself stands: a whole frame that beats, so that he can't hide
-    /// what he most needs to see.
-    /// </summary>
+    /// <summary>Replaces the corners on the hero's own cell: a whole, pulsing frame that his body can't hide.</summary>
     public required SceneObject here;
 
-    /// <summary>Warns of a heavy blow.</summary>
+    /// <summary>Shown for a heavy hit.</summary>
     public required SceneObject skull;
 
-    /// <summary>Unless somebody says how long.</summary>
+    /// <summary>How long it takes to fill up, unless the caller says otherwise.</summary>
     public float seconds = 0.6f;
 
     Routine? _filling;
@@ -33,8 +30,8 @@ public sealed class DangerArea : Component
         _below;
     bool _isHeavy;
 
-    /// <summary>Shows the danger on that cell. Nothing beyond the walls, where nobody can stand.</summary>
-    /// <param name="isHeavy">A skull warns of the blow.</param>
+    /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
+    /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
     public static SceneObject? Show(Grid? cell, float fillSeconds, float secondsAfter = 0, bool isHeavy = false)
     {
         if (cell?.GridTile is null)
@@ -66,8 +63,8 @@ public sealed class DangerArea : Component
 
     protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
 
-    // Corners would hide the face of a foe on that cell or on the one below, from where his head reaches up. Nobody can
-    // step to him anyway.
+    // Corners would hide the face of an enemy who stands here, or on the cell below, from where his head reaches up.
+    // The hero can't step onto an enemy's cell anyway.
     protected override void LateUpdate()
     {
         here.IsOn = _cell?.GridEntity is Player;
@@ -79,7 +76,9 @@ public sealed class DangerArea : Component
         );
     }
 
-    /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
+    /// <param name="secondsAfter">
+    /// How much longer the full warning stays, for something that is still on its way.
+    /// </param>
     public void Last(float fillSeconds, float secondsAfter = 0)
     {
         _filling?.Stop();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Arms an area a while after its warning was shown.</summary>
+/// <summary>Arms an area some time after its warning has appeared.</summary>
 public sealed class DelayedActivation : Component
 {
     Routine? _wait;

@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// One attack: how often it comes, how hard it hits, how it looks, whom it finds and what carries it there. Shared by
-/// all who use it, so nothing of one use is kept here.
+/// One attack: how often it comes, how hard it hits, how it looks, whom it targets and how it gets there. Everybody who
+/// has the attack shares this record, so nothing about a single use is stored here.
 /// </summary>
 [Folder("attacks")]
 public sealed class AttackData : ContentRecord
@@ -12,7 +12,7 @@ public sealed class AttackData : ContentRecord
     public float cooldown;
     public bool skipInitialCooldown;
 
-    /// <summary>Times the attack stat of its owner.</summary>
+    /// <summary>A multiple of the owner's attack stat.</summary>
     public required float damageRate;
 
     /// <summary>How long an enemy shows where it will land before it does.</summary>
@@ -35,19 +35,19 @@ public sealed class AttackData : ContentRecord
     public bool suppressCameraShakeOnHit;
     public bool suppressWallHitSound;
 
-    /// <summary>Heard wherever a hero hits somebody with it.</summary>
+    /// <summary>Played when a hero hits somebody with it.</summary>
     public SfxId? hitSound;
 
-    /// <summary>The ticks of conditions count as damage over time.</summary>
+    /// <summary>Marks the ticks of conditions such as poison, which count as damage over time.</summary>
     public bool applyDebuffDotDamageMultiplier;
 
-    /// <summary>Never critical: attacks that critical hits bring would bring themselves for ever.</summary>
+    /// <summary>For attacks that critical hits cause: they would cause themselves endlessly.</summary>
     public bool neverCritical;
     public bool suppressProjectilePierce;
     public bool suppressProjectileDuplicate;
     public AttackSynergyTag synergyTags;
 
-    /// <summary>From where an enemy thinks of using it.</summary>
+    /// <summary>An enemy considers this attack when its target stands within these ranges.</summary>
     public List<RangeModule> attackRanges = [];
     public AIMovementType movementType;
     public bool excludeFromPossibleAttack;
@@ -55,7 +55,7 @@ public sealed class AttackData : ContentRecord
     public VisualData visualData;
     public ColliderData colliderData;
 
-    /// <summary>Chooses the targets. Without it the attack hits only those whom its user names.</summary>
+    /// <summary>Chooses the targets. Without it the attack only hits those that its caller names.</summary>
     public BaseTargetingModule? targetingModule;
 
     /// <summary>Carries the attack through the world. Without it the attack hits at once.</summary>
@@ -63,7 +63,7 @@ public sealed class AttackData : ContentRecord
     public float behaviorDuration;
     public float behaviorSpeed;
 
-    /// <summary>The part of its damage that a finisher lacks on its way back.</summary>
+    /// <summary>The fraction of its damage that a shadow finisher loses on its way back.</summary>
     public float returnPenalty = 0.5f;
 
     public List<EffectInfo> onStartEffects = [];
@@ -71,12 +71,14 @@ public sealed class AttackData : ContentRecord
     public List<EffectInfo> onEndEffects = [];
     public List<ComboStep> comboSteps = [];
 
-    /// <summary>Projectiles don't touch somebody who has dug himself in.</summary>
+    /// <summary>Projectiles miss those who have burrowed into the ground.</summary>
     public bool FliesOver(SceneObject body) =>
         synergyTags.HasFlag(AttackSynergyTag.Projectile)
         && body.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true;
 
-    /// <summary>The first attack, but played over the area of the second. The caller keeps it.</summary>
+    /// <summary>
+    /// A copy of the first attack with the area, looks and targeting of the second. The caller stores it.
+    /// </summary>
     public static AttackData? CreateKarmaMeleeAoEMerge(AttackData? source, AttackData? areaTemplate)
     {
         if (source is null || areaTemplate is null)
@@ -94,10 +96,10 @@ public sealed class AttackData : ContentRecord
     }
 }
 
-/// <summary>Another attack that comes with a later blow of the same action.</summary>
+/// <summary>Another attack that is added to one of the hits in the animation of this one.</summary>
 public sealed class ComboStep
 {
-    /// <summary>The number of the blow, from 1.</summary>
+    /// <summary>The number of that hit, from 1.</summary>
     public int timingIndex = 1;
     public required AttackData eventAttackData;
 }

@@ -1,17 +1,15 @@
 using Engine;
 
-/// <summary>
-/// An attack in the hands of one owner: its cooldown, its bonuses, and whom each of its uses has hit.
-/// </summary>
+/// <summary>One owner's attack: its cooldown, its bonuses, and whom each of its uses has hit.</summary>
 public sealed class AttackInstance
 {
     /// <summary>The serial of hits that belong to no wave. Waves count from 1.</summary>
     public const int NoHitWave = -1;
 
-    /// <summary>How many older waves still know whom they hit.</summary>
+    /// <summary>How many earlier waves still remember whom they hit.</summary>
     public const int HitWaveHistoryRetention = 32;
 
-    // Made when they are needed: attacks that nobody registered get a new instance for every hit.
+    // Created on demand: attacks that nobody registered get a new instance for every hit.
     List<AttackModifier>? _attackModifiers,
         _oneTimeActionModifiers;
     Dictionary<int, HashSet<Ref<IDamageable>>>? _hitsByWave;
@@ -26,7 +24,7 @@ public sealed class AttackInstance
     /// <summary>Game time of the last use. It lies ahead when the first use is put off.</summary>
     public double LastAttackTime { get; set; }
 
-    /// <summary>Hidden from an enemy that chooses its attack.</summary>
+    /// <summary>Not considered when an enemy chooses its attack.</summary>
     public bool SuppressFromPossibleAttack { get; set; }
 
     public float FinalConstDamageBonus { get; private set; }
@@ -35,11 +33,11 @@ public sealed class AttackInstance
     public float FinalConstCriticalDamageBonus { get; private set; }
     public float FinalPercentCriticalDamageBonus { get; private set; }
 
-    /// <summary>For others to read: no attack here reaches further by it.</summary>
+    /// <summary>Only for others to read: it doesn't extend the range of any attack here.</summary>
     public float FinalConstRangeBonus { get; private set; }
     public float FinalConstCooldownBonus { get; private set; }
 
-    /// <summary>No bonus adds to it.</summary>
+    /// <summary>Always 0, since no bonus changes it.</summary>
     public float FinalPercentCooldownBonus => 0;
 
     public void AddModifier(AttackModifier modifier)
@@ -87,7 +85,9 @@ public sealed class AttackInstance
         return serial;
     }
 
-    /// <summary>False for somebody who was hit in that wave already. Waves that are forgotten limit nobody.</summary>
+    /// <summary>
+    /// False if this wave has already hit the target. Waves too old to be remembered allow every hit.
+    /// </summary>
     public bool TryRegisterHit(IDamageable? target, int serial)
     {
         if (

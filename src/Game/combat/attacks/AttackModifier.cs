@@ -1,4 +1,4 @@
-/// <summary>A bonus of one attack, for as long as its source keeps it, or for one use or hit.</summary>
+/// <summary>A bonus for one attack. It lasts until its source removes it, or for a single use or hit.</summary>
 public sealed class AttackModifier(object? source, BonusType type, float value)
 {
     public object? Source { get; } = source;

@@ -1,7 +1,8 @@
 using System.Numerics;
 
 /// <summary>
-/// Parts of an attack that is put together in play. An <see cref="AreaDamageController"/> keeps them for whoever asks.
+/// The parts of an attack that is put together in play. An <see cref="AreaDamageController"/> stores them for others to
+/// read.
 /// </summary>
 public struct AttackRecipe()
 {

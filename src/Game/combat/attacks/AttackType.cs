@@ -4,7 +4,7 @@ public enum AttackType
     /// <summary>The attack comes by itself, whenever it is ready.</summary>
     Time = 0,
 
-    /// <summary>The attack comes on request, such as by a blow of an animation.</summary>
+    /// <summary>The attack comes when something asks for it, such as a later hit of another attack.</summary>
     Event = 1,
 
     /// <summary>An action of its owner.</summary>

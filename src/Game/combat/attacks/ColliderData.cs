@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>The area in which an attack hits. A value, so that a changed copy leaves the attack as it was.</summary>
+/// <summary>The area in which an attack hits. It is a struct, so changing a copy doesn't change the attack.</summary>
 public struct ColliderData
 {
     public ColliderShapeType colliderShape;
@@ -9,23 +9,25 @@ public struct ColliderData
     /// <summary>Width and height of a custom shape.</summary>
     public Vector2 customShapeSize;
 
-    /// <summary>A custom shape doesn't turn with its owner.</summary>
+    /// <summary>Keeps a custom shape from turning with its owner.</summary>
     public bool lockCustomColliderToWorldAxes;
     public AttackColliderType colliderType;
 
-    /// <summary>In seconds, as the delay is.</summary>
+    /// <summary>In seconds, like the delay below.</summary>
     public float colliderDuration;
     public bool isColliderHasDelay;
     public float colliderDelayTime;
 
-    /// <summary>From the moment of the blow until it hits.</summary>
+    /// <summary>Seconds from the moment at which the attack is made until its area hits.</summary>
     public readonly float SecondsToHit => isColliderHasDelay ? colliderDelayTime : 0;
 
     /// <summary>The size of any shape but a circle.</summary>
     public readonly Vector2 BoxSize =>
         colliderShape == ColliderShapeType.Custom ? customShapeSize : new Vector2(colliderRange);
 
-    /// <summary>In degrees. Only custom shapes turn with their owner; they are drawn for one that looks up.</summary>
+    /// <summary>
+    /// In degrees. Only custom shapes turn with their owner; their size is given for one who looks up.
+    /// </summary>
     public readonly float AngleFor(Direction owner) =>
         colliderShape != ColliderShapeType.Custom || lockCustomColliderToWorldAxes
             ? 0
@@ -37,7 +39,7 @@ public struct ColliderData
                 _ => 0,
             };
 
-    /// <summary>In a strip of one cell every hit is one at the centre.</summary>
+    /// <summary>A strip that is one cell wide has no edges, so every hit counts as one in the centre.</summary>
     public readonly bool TreatsEntireRangeAsCenter() =>
         colliderShape == ColliderShapeType.Custom && (customShapeSize.X <= 1 || customShapeSize.Y <= 1);
 }

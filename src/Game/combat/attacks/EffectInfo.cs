@@ -1,4 +1,4 @@
-/// <summary>Something else that an attack does, and when.</summary>
+/// <summary>An additional effect of an attack, and when it happens.</summary>
 public struct EffectInfo()
 {
     public required BaseEffectModule effectData;

@@ -8,7 +8,7 @@ public struct VisualData
     public Template? preparingEffectPrefab;
     public bool scalePrepareEffectWithColliderRange;
 
-    // What carries the attack through the world.
+    // These dress the executor that carries the attack through the world.
     public Picture? moduleSprite;
     public float moduleRotationSpeed;
     public Template? moduleVisualPrefab;
@@ -28,10 +28,10 @@ public struct VisualData
     public Vector2 moduleColliderScaleOverride;
     public bool useShadow;
 
-    /// <summary>The range for which the effects were drawn; 0 for effects that keep their size.</summary>
+    /// <summary>The area's range for which the effects were drawn; 0 for effects that don't scale with it.</summary>
     public float baseColliderRange;
 
-    /// <summary>Where only the effects are shown, if that isn't where it hits.</summary>
+    /// <summary>Chooses where the effects appear, if that isn't where the attack hits.</summary>
     public BaseTargetingModule? visualTargetingModule;
     public bool rotateAttackEffectWithCasterDirection;
     public bool rotatePrepareEffectWithCasterDirection;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What an attack hands to the one that carries it.</summary>
+/// <summary>What an executor needs to know about the attack that it carries.</summary>
 public readonly record struct AttackExecutionContext(
     AttackSystem OwnerSystem,
     AttackData AttackData,
@@ -20,20 +20,24 @@ public readonly record struct AttackExecutionContext(
     /// <summary>A copy of a projectile, which is never copied itself.</summary>
     public bool IsDuplicateProjectile { get; init; }
 
-    /// <summary>Projectiles that set out together strike each target as one hit.</summary>
+    /// <summary>Projectiles that set out together share a serial, and hit each target only once between them.</summary>
     public int HitWaveSerial { get; init; } = AttackInstance.NoHitWave;
 
-    /// <summary>Which way a shadow finisher takes; an <see cref="IShadowFinisher"/> chooses it himself.</summary>
+    /// <summary>
+    /// How a shadow finisher flies, unless its owner is an <see cref="IShadowFinisher"/>, who decides that himself.
+    /// </summary>
     public bool ForceShadowFinisherBoomerang { get; init; }
     public bool ForceShadowFinisherFlyToMark { get; init; }
     public Action? OnShadowFinisherArrival { get; init; }
 
-    /// <summary>Null as soon as the target is gone, also when its body lives on as somebody else.</summary>
+    /// <summary>Null once the target is gone, even if the pool has given its body to somebody else.</summary>
     public SceneObject? TargetTransform => _target.Now;
 
-    /// <summary>Null in the same way, or what he left behind would spare the next one who gets his body.</summary>
+    /// <summary>Null in the same way. Otherwise the attack would spare whoever gets that body next.</summary>
     public GridEntity? OriginalGridEntity => _source.Now;
 
-    /// <summary>To whom a weapon comes back. What flies on may still hit in his name when he is gone.</summary>
+    /// <summary>
+    /// The thrower to whom a weapon returns, or null if he is gone. Other projectiles fly on without him.
+    /// </summary>
     public SceneObject? Thrower => _owner.Now is { IsActive: true } owner ? owner.Object : null;
 }

@@ -1,8 +1,8 @@
 using System.Numerics;
 
-/// <summary>Wants to know where a sword of its own has landed. It is told at least once for each flight.</summary>
+/// <summary>Is told where a sword that it has sent out lands, at least once for each flight.</summary>
 public interface IEgoSwordOwner
 {
-    /// <param name="hitEnemy">None when it has just come down.</param>
+    /// <param name="hitEnemy">Null when the sword came down without hitting an enemy.</param>
     void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy);
 }

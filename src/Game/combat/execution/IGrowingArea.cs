@@ -1,4 +1,4 @@
-/// <summary>A behaviour module whose area can grow while it lasts.</summary>
+/// <summary>A behaviour module whose area can grow while it is in the world.</summary>
 public interface IGrowingArea
 {
     void AdjustSpriteSize(ModuleExecutor module, AttackData attackData);

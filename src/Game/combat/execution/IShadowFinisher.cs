@@ -1,4 +1,4 @@
-/// <summary>A hero whose finisher flies a way of its own.</summary>
+/// <summary>A hero who decides how his finisher flies.</summary>
 public interface IShadowFinisher
 {
     /// <summary>The finisher comes back.</summary>

@@ -1,12 +1,15 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What behaviour modules keep of one flight, since they are shared and keep nothing themselves.</summary>
+/// <summary>
+/// The state of one flight. All flights of an attack share its behaviour module, so the module stores nothing itself
+/// and works with these fields.
+/// </summary>
 public partial class ModuleExecutor
 {
     object? _kept;
 
-    /// <summary>Seconds so far, and those after which it ends.</summary>
+    /// <summary>In seconds: how long the flight has lasted, and when it ends.</summary>
     public float lifetime { get; set; }
     public float duration { get; set; }
 
@@ -16,19 +19,24 @@ public partial class ModuleExecutor
     public Vector3 targetPosition { get; set; }
     public Vector3 startPosition { get; set; }
 
-    /// <summary>The way of the flight, of length 1 or 0. Its hits push that way.</summary>
+    /// <summary>The direction of the flight, of length 1 or 0. Its hits push targets that way.</summary>
     public Vector3 direction { get; set; }
 
-    /// <summary>The flight has ended in the midst of a step, so its module does nothing more in it.</summary>
+    /// <summary>Everybody who was hit so far. Only some modules fill it.</summary>
+    public List<Ref<SceneObject>> alreadyHitTargets { get; set; } = [];
+
+    /// <summary>Set when the flight ends in the middle of a step, so that its module does nothing more in it.</summary>
     public bool isBeingDestroyed { get; set; }
 
+    // Hits at regular intervals.
     public float tickTimer { get; set; }
 
-    /// <summary>Above 0 it counts in place of the module's own.</summary>
+    /// <summary>Replaces the interval of the module if it is above 0.</summary>
     public float tickIntervalOverride { get; set; } = -1;
     public AttackData? tickAttackDataOverride { get; set; }
     public int tickCount { get; set; }
 
+    // Flights that come back: boomerangs and shadow finishers.
     public bool isBoomerangReturning { get; set; }
     public bool boomerangReturnPending { get; set; }
     public float boomerangReturnDelayTimer { get; set; }
@@ -37,23 +45,22 @@ public partial class ModuleExecutor
     public float shadowFinisherOutboundTime { get; set; }
     public float shadowFinisherReturnTime { get; set; }
 
-    public float retargetSearchTimer { get; set; }
+    // Chains that jump from enemy to enemy. Other modules use some of these as well.
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
-    public float chainMoveTimer { get; set; }
-
-    /// <summary>All who were hit, for modules that note it.</summary>
-    public List<Ref<SceneObject>> alreadyHitTargets { get; set; } = [];
-    public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }
-    public Ref<SceneObject> firstChainTarget { get; set; }
-    public float chainLingerTimer { get; set; }
 
-    /// <summary>A chain rests between two jumps.</summary>
+    /// <summary>Where the current jump ends; null while the chain rests between two jumps.</summary>
+    public Vector3? chainNextTargetPos { get; set; }
     public bool chainIsLingering => chainNextTargetPos is null;
+    public float chainMoveTimer { get; set; }
+    public float chainLingerTimer { get; set; }
+    public Ref<SceneObject> firstChainTarget { get; set; }
+
+    /// <summary>Nobody is left to jump to, so the chain ends after this rest.</summary>
     public bool pendingDestroyAfterGraceLinger { get; set; }
 
-    // From the stats of the one who threw it.
+    // Copied from the stats of the character who threw it.
     public bool forcePierce { get; set; }
     public bool projectileHomingEnabled { get; set; }
     public float projectileHomingStartDelay { get; set; }
@@ -69,21 +76,30 @@ public partial class ModuleExecutor
     public float projectileDistanceDamageBonusPerCell { get; set; }
     public float projectileScaleDamageBonus { get; set; }
 
+    // Projectiles that home in on enemies.
     public Ref<SceneObject> projectileHomingTarget { get; set; }
     public float projectileHomingRetargetTimer { get; set; }
     public bool projectileHomingReleasedOnHit { get; set; }
+
+    // Flights that look for targets themselves, or go from cell to cell.
+    public float retargetSearchTimer { get; set; }
     public Ref<SceneObject> gridHomingTarget { get; set; }
     public bool gridHomingIsTracking => gridHomingTarget.Now is { IsActive: true };
     public Grid? gridHomingCurrentGrid { get; set; }
     public Grid? gridHomingNextGrid { get; set; }
 
-    /// <summary>Whoever started an executor for an effect of its own.</summary>
+    /// <summary>
+    /// Set by those who send out an executor for an effect of their own, to be found again by its module.
+    /// </summary>
     public object? behaviorOwner { get; set; }
 
-    /// <summary>Called once, just before it goes.</summary>
+    /// <summary>Called once, just before the executor despawns.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
 
-    /// <summary>What a module keeps of a flight beyond these fields. It is found as the last flight left it.</summary>
+    /// <summary>
+    /// State of a flight that only one module needs. It may still hold the values of an earlier flight, so the module
+    /// must reset it.
+    /// </summary>
     public T Keep<T>()
         where T : class, new() => _kept as T ?? (T)(_kept = new T());
 

@@ -1,14 +1,14 @@
 using System.Numerics;
 
-/// <summary>How a flight hits: it asks the attack system of its owner for areas.</summary>
+/// <summary>How a flight hits: it asks its owner's attack system to open areas.</summary>
 public partial class ModuleExecutor
 {
     AttackData? _persistentAreaAttackData;
 
-    /// <summary>All areas of a wave together hit a target once.</summary>
+    /// <summary>All areas of one wave together hit a target only once.</summary>
     int _projectileHitWaveSerial = AttackInstance.NoHitWave;
 
-    /// <summary>Another one than at first, once an area has grown.</summary>
+    /// <summary>The attack with which its areas hit. An area that has grown uses another one than at first.</summary>
     public AttackData HittingAttack => _persistentAreaAttackData ?? _context.AttackData;
 
     public void RequestColliderGeneration(Vector3 pos)
@@ -22,14 +22,14 @@ public partial class ModuleExecutor
             system.GenerateAttackTrigger(HittingAttack, pos, direction, oneTimeModifiers: modifiers);
     }
 
-    /// <summary>Whoever was hit can be hit again.</summary>
+    /// <summary>Starts a new wave, so that everybody can be hit again.</summary>
     public void ResetProjectileHitMemory()
     {
         alreadyHitTargets.Clear();
         _projectileHitWaveSerial = _context.AttackInstance.BeginHitWave();
     }
 
-    /// <summary>The area around its owner has grown: from now on it hits with another attack.</summary>
+    /// <summary>Called when the area around its owner has grown: from now on it hits with this attack.</summary>
     public void RefreshPersistentAreaAttackData(AttackData? attackData)
     {
         if (attackData is null || _module is not IGrowingArea area)

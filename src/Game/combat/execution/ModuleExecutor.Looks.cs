@@ -1,22 +1,26 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The looks of an executor. Each attack dresses it anew, and finds it as its template made it.</summary>
+/// <summary>
+/// How an executor looks. Executors come from the pool, so each attack first restores the template's looks and then
+/// applies its own.
+/// </summary>
 public partial class ModuleExecutor
 {
     public required SceneObject visual,
         shadow;
 
-    /// <summary>The animator of the visual, for attacks that move by themselves.</summary>
+    /// <summary>Animates the visual, for attacks that bring an animator of their own.</summary>
     public required Animator animator;
 
     const float GrowSeconds = 0.07f,
         SmallestPart = 0.3f;
 
     readonly List<SpriteRendererDefaultState> _sprites = [];
-    bool _isGrowing;
     double _grownAt;
-    float _shownPart;
+
+    /// <summary>How large the visual is, compared to its full size.</summary>
+    float _shownPart = 1;
     Placed _ownPlace,
         _visualPlace,
         _shadowPlace;
@@ -26,7 +30,8 @@ public partial class ModuleExecutor
         _moduleVisualInstance;
 
     /// <summary>
-    /// The effect that announced the attack. Modules may let it fly along; whoever takes it off returns it to the pool.
+    /// The effect that warned of the attack. Modules may let it fly along. Code that sets this to null must return the
+    /// effect to the pool.
     /// </summary>
     public SceneObject? spawnedVisualObject
     {
@@ -34,9 +39,11 @@ public partial class ModuleExecutor
         set => _spawnedVisualObject = value;
     }
 
+    bool IsGrowing => _shownPart < 1;
+
     Figure Body => visual.Need<Figure>();
 
-    /// <summary>Moves the executor, and with it the effect that announced the attack.</summary>
+    /// <summary>Moves the executor together with the effect that warned of the attack.</summary>
     public void MoveTo(Vector3 place)
     {
         Position = place;
@@ -58,7 +65,7 @@ public partial class ModuleExecutor
 
     void RestoreLooks()
     {
-        // The rotator first, since it gives back a scale of its own.
+        // The rotator comes first, since it restores a scale of its own.
         if (_rotator is not null)
         {
             _rotator.IsOn = false;
@@ -92,11 +99,11 @@ public partial class ModuleExecutor
         visual.LocalScale = _visualPlace.Scale * Factor(look.childTransformScaleOverride);
         Body.picture = look.moduleSprite;
         Body.IsOn = look.moduleSprite is not null;
-        // The figure may still stand as that of the last attack did, whose parts were others.
+        // The figure may still hold the pose of the last attack, which had other parts.
         Body.Pose = default;
     }
 
-    /// <summary>Some attacks move by themselves, and others turn.</summary>
+    /// <summary>Some attacks are animated, others only spin.</summary>
     void Move(in VisualData look)
     {
         if (look.animatorController is not null)
@@ -114,24 +121,22 @@ public partial class ModuleExecutor
     }
 
     /// <summary>
-    /// A shot comes out of the hand. At its full size it would lie over the face of whoever throws it.
+    /// A projectile starts small and grows quickly, since at full size it would cover the face of its thrower.
     /// </summary>
     void BeginToGrow()
     {
-        _isGrowing = IsProjectile;
         _grownAt = Clock.Time + GrowSeconds;
         _shownPart = 1;
-        if (_isGrowing)
+        if (IsProjectile)
             Grow();
     }
 
-    /// <summary>From the size that it has by now: others make it larger while it grows.</summary>
+    /// <summary>Scales relative to the current size, since others may enlarge the visual while it grows.</summary>
     void Grow()
     {
         float before = _shownPart;
         _shownPart = float.Lerp(1, SmallestPart, Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1));
         visual.LocalScale *= _shownPart / before;
-        _isGrowing = _shownPart < 1;
     }
 
     void ReleaseVisuals()
@@ -141,7 +146,7 @@ public partial class ModuleExecutor
         _spawnedVisualObject = _moduleVisualInstance = default;
     }
 
-    /// <summary>Files that leave a scale out mean 1.</summary>
+    /// <summary>A file that leaves the scale out means 1.</summary>
     static Vector2 Factor(Vector2 written) => written == default ? Vector2.One : written;
 
     readonly struct Placed(SceneObject from)

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Carries the moving or lingering part of an attack through the world. The behaviour module of the attack steers it;
-/// what it keeps of a flight, how it hits and how it looks have files of their own.
+/// Carries the moving or lingering part of an attack through the world. The attack's behaviour module steers it. The
+/// other files hold the state of the flight (Flight), how it hits (Hits) and how it looks (Looks).
 /// </summary>
 public partial class ModuleExecutor : Component
 {
@@ -12,7 +12,7 @@ public partial class ModuleExecutor : Component
     Action? _onShadowFinisherArrival;
     bool _despawnScheduled = true;
 
-    /// <summary>An executor goes back to the pool.</summary>
+    /// <summary>Raised when an executor goes back to the pool.</summary>
     public static event Action<SceneObject>? OnModuleExecutorPoolingRecycle
     {
         add => Game.Own<AllFlights>().Recycled += value;
@@ -28,20 +28,21 @@ public partial class ModuleExecutor : Component
     }
 
     /// <summary>
-    /// Null once the attacker is destroyed: what he has thrown flies on, but hits nobody. That of one who has only
-    /// fallen still hits.
+    /// Null once the attacker is destroyed: his projectiles fly on, but hit nobody. A fallen attacker's still hit.
     /// </summary>
     public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
 
     public Character? OwnerCharacter => OwnerSystem?.Owner;
 
-    /// <summary>Whether it notices whom it touches. Switched on, it also notices those who are there already.</summary>
+    /// <summary>
+    /// Whether it reacts to those whom it touches. Switching it on also counts those who already touch it.
+    /// </summary>
     public bool IsTouching
     {
         set => Trigger.IsOn = value;
     }
 
-    /// <summary>A search around the executor gathers what it finds here, and so leaves no garbage.</summary>
+    /// <summary>Searches around the executor put their results here, so that they allocate nothing.</summary>
     public List<Shape> Near { get; } = [];
 
     CircleShape Trigger => Object.Need<CircleShape>();
@@ -58,8 +59,8 @@ public partial class ModuleExecutor : Component
         RememberLooks();
     }
 
-    /// <summary>Sets out. The effect that announced it, if any, is returned by this executor.</summary>
-    // Blessings and heroes look at it in their own moments of this order.
+    /// <summary>Starts a flight. The executor will return the effect that warned of it, if any, to the pool.</summary>
+    // Blessings and heroes hook into this method at several points, so its order must stay.
     public void Initialize(AttackExecutionContext context, SceneObject? spawnedPrepareEffectVisual)
     {
         _despawnScheduled = false;
@@ -82,14 +83,7 @@ public partial class ModuleExecutor : Component
         targetPosition = context.TargetPosition
             ?? (context.TargetTransform is { } target ? new(target.Position, 0) : Position);
         direction = FirstDirection();
-        shadowFinisherBoomerangEnabled = context.ForceShadowFinisherBoomerang;
-        shadowFinisherFlyToMarkEnabled = context.ForceShadowFinisherFlyToMark;
-        if (OwnerCharacter is IShadowFinisher finisher)
-        {
-            shadowFinisherBoomerangEnabled = finisher.ShouldEnableShadowFinisherBoomerang(attack);
-            shadowFinisherFlyToMarkEnabled = finisher.ShouldEnableShadowFinisherFlyToMark(attack);
-        }
-        _onShadowFinisherArrival = context.OnShadowFinisherArrival;
+        PrepareShadowFinisher(attack);
         duration = BlessingTimeHelper.GetScaledDuration(attack.behaviorDuration);
         speed =
             attack.behaviorSpeed
@@ -103,7 +97,7 @@ public partial class ModuleExecutor : Component
         TryDuplicateProjectile();
     }
 
-    /// <summary>Does what the attack does at its end, then goes.</summary>
+    /// <summary>Runs the end effects of the attack, then despawns.</summary>
     public void GenerateOnEndEffect()
     {
         foreach (EffectInfo effect in _context.AttackData.onEndEffects)
@@ -139,7 +133,7 @@ public partial class ModuleExecutor : Component
         Pool.Return(Object);
     }
 
-    /// <summary>Tells once that it has reached its mark.</summary>
+    /// <summary>Announces, once, that the shadow finisher has reached its mark.</summary>
     public void TryNotifyShadowFinisherArrival(bool force)
     {
         const float ShadowFinisherMarkArrivalDistance = 0.5f;
@@ -156,7 +150,7 @@ public partial class ModuleExecutor : Component
     {
         if (_despawnScheduled || GameManager.Instance.InGamePlayPauseCheck())
             return;
-        if (_isGrowing)
+        if (IsGrowing)
             Grow();
         if (IsShadowFinisher)
             ShinobiShadowFinisherFlightLogic.Execute(this);
@@ -164,11 +158,11 @@ public partial class ModuleExecutor : Component
             _module?.Execute(this);
     }
 
-    // Called also when a scene takes back all that flies in it.
+    // Also called when a scene is left and takes back everything that flies in it.
     protected override void Disabled()
     {
         _despawnScheduled = true;
-        // The module is forgotten first: what it gives back may switch this executor off once more.
+        // _module is cleared first, since cleaning up may switch this executor off a second time.
         BaseBehaviorModule? ended = _module;
         _module = null;
         ended?.CleanUp(this);
@@ -194,7 +188,17 @@ public partial class ModuleExecutor : Component
             _module?.OnTriggerRequest(this, other);
     }
 
-    /// <summary>To the right when the target is where it starts.</summary>
+    void PrepareShadowFinisher(AttackData attack)
+    {
+        var finisher = OwnerCharacter as IShadowFinisher;
+        shadowFinisherBoomerangEnabled = finisher?.ShouldEnableShadowFinisherBoomerang(attack)
+            ?? _context.ForceShadowFinisherBoomerang;
+        shadowFinisherFlyToMarkEnabled = finisher?.ShouldEnableShadowFinisherFlyToMark(attack)
+            ?? _context.ForceShadowFinisherFlyToMark;
+        _onShadowFinisherArrival = _context.OnShadowFinisherArrival;
+    }
+
+    /// <summary>To the target, or to where the executor points if it starts on its target.</summary>
     Vector3 FirstDirection()
     {
         Vector3 way = (_context.TargetTransform is { } target ? new(target.Position, 0) : targetPosition) - Position;

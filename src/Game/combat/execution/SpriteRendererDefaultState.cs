@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>All that can be changed on a sprite, as its template has it.</summary>
+/// <summary>Everything that attacks may change on a sprite, as its template has it.</summary>
 public readonly record struct SpriteRendererDefaultState(Sprite Renderer)
 {
     readonly (bool, bool) _isOn = (Renderer.Object.IsOn, Renderer.IsOn);

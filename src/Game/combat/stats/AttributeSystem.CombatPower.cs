@@ -1,9 +1,11 @@
-/// <summary>One number for how strong a hero is, by its account alone: what a run adds doesn't count.</summary>
+/// <summary>
+/// A single number for how strong a hero is. It only counts what belongs to the player's account, not what a run adds.
+/// </summary>
 public sealed partial class AttributeSystem
 {
     public float GetCombatPower() => CombatPower(modifier => modifier.IncludeInCombatPower);
 
-    /// <summary>Combat power of what lasts alone: equipment, stones, upgrades and completed stories.</summary>
+    /// <summary>Combat power from lasting sources only: equipment, stones, upgrades and completed stories.</summary>
     public float GetStableCombatPower() => CombatPower(IsStable);
 
     static bool IsStable(StatModifier modifier) =>
@@ -28,7 +30,7 @@ public sealed partial class AttributeSystem
             CriticalChance = Own(StatType.CriticalRate) / 100,
             AttackSpeed = Own(StatType.AttackSpeed) - 1,
             MoveSpeed = Own(StatType.MoveSpeed) - 1,
-            // Of what makes a charge quicker, only what lasts counts, in both numbers.
+            // Of everything that shortens a charge, only lasting sources count, for both kinds of combat power.
             ChargeSpeed = -Sum(StatType.ChargeTime, modifier =>
                 modifier.Type == ModifierType.Percent && IsStable(modifier)
             ),

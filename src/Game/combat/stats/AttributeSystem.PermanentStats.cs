@@ -1,9 +1,9 @@
-/// <summary>What a hero's account adds to its stats, in the order in which it is added.</summary>
+/// <summary>Adds to a hero's stats what the player's account has earned, in a fixed order.</summary>
 public sealed partial class AttributeSystem
 {
     protected override void Enabled()
     {
-        // Enemies listen too, and add nothing: whose stats these are is only known later.
+        // Enemies subscribe too, since only Initialize tells whose stats these are. The handlers do nothing for them.
         KarmaManager.Instance.OnPermanentKarmaChanged += AddKarmaUpgrades;
         AstraManager.Instance.OnAstraChanged += AddAstraUpgrades;
     }
@@ -14,7 +14,7 @@ public sealed partial class AttributeSystem
         AstraManager.Instance.OnAstraChanged -= AddAstraUpgrades;
     }
 
-    /// <summary>Adds them anew from all stories that the player has completed.</summary>
+    /// <summary>Replaces the bonuses of all hero stories that the player has completed.</summary>
     public void ApplyHeroDictionaryStatRewards()
     {
         if (!_isPlayer)

@@ -37,7 +37,7 @@ public sealed partial class AttributeSystem
     public float AreaAttackCenterDamageMultiplier { get; set; } = 1;
     public int AreaAttackExtraRepeatCount { get; set; }
 
-    // The attacks that a karma card has swapped, to give them back.
+    // The attacks that a karma card has replaced, to restore them later.
     public AttackData? KarmaMeleeToAoENormalAttackData { get; set; }
     public AttackData? KarmaMeleeToAoESavedNormalAttack { get; set; }
     public AttackData? KarmaMeleeToAoEMergedNormalAttack { get; set; }
@@ -50,7 +50,7 @@ public sealed partial class AttributeSystem
     public float ChargeStageDamageBonusPerStage { get; set; }
     public float ChargeFixedUnitTimeSeconds { get; set; }
 
-    /// <summary>Counts only with a fixed time to charge. No card sets it above 0.</summary>
+    /// <summary>Only counts with a fixed time to charge. No card sets it above 0.</summary>
     public float ChargeFixedSkillDamageMultiplier { get; set; }
     public bool ChargeSkillDamageFromTimeRatio { get; set; }
     public float ChargeGaugePassiveGainSeconds { get; set; }
@@ -63,7 +63,7 @@ public sealed partial class AttributeSystem
     public float SummonPerformanceBonus { get; set; }
     public bool SummonOutcomeRollEnabled { get; set; }
 
-    // Limits of a hero; 0 for none. Speeds are limited to so many times their base.
+    // Limits of a hero; 0 for none. Speeds are limited to this multiple of their base value.
     public float FixedMaxHpValue { get; set; }
     public float FixedMoveSpeedRatio { get; set; }
     public float MoveSpeedOvercapToAttackConversionRate { get; set; }

@@ -1,4 +1,6 @@
-/// <summary>From the modifiers to the values. All are counted together, when somebody asks after a change.</summary>
+/// <summary>
+/// Calculates the values from the modifiers: all of them at once, the next time somebody asks after a change.
+/// </summary>
 public sealed partial class AttributeSystem
 {
     const float MinHpFractionOfFixedValue = 0.01f,
@@ -17,7 +19,7 @@ public sealed partial class AttributeSystem
 
     public void ForceRecalculate() => RecalculateStats();
 
-    /// <summary>The value that the player reads, without hidden modifiers.</summary>
+    /// <summary>The value as the player sees it, without hidden modifiers.</summary>
     public float GetStatDisplayValue(StatType stat)
     {
         RefreshIfDirty();
@@ -31,7 +33,7 @@ public sealed partial class AttributeSystem
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
     }
 
-    /// <summary>The part of a hit that gets through.</summary>
+    /// <summary>The fraction of a hit's damage that gets through.</summary>
     public float GetIncomingDamageMultiplier()
     {
         float multiplier = Left(GetCalculateStat(StatType.DamageReductionRate));
@@ -49,7 +51,7 @@ public sealed partial class AttributeSystem
     public int ScaleDebuffDotDamage(int damage) =>
         damage < 1 ? 0 : (int)MathF.Round(damage * GetDebuffDotDamageMultiplier());
 
-    /// <summary>What that source adds to the health of this run.</summary>
+    /// <summary>How much that source adds to maximum health during this run.</summary>
     public void GetRunHpBonusesFromSource(object? source, out float constant, out float percent)
     {
         constant = percent = 0;
@@ -69,11 +71,11 @@ public sealed partial class AttributeSystem
         return sum;
     }
 
-    /// <summary>The maximum as it would be with so much less from this run.</summary>
+    /// <summary>The maximum as it would be without these bonuses of the run.</summary>
     public float GetMaxHpWithoutRunBonuses(float constant, float percent) =>
         FinalizeStatValue(StatType.Hp, ComputeStatValue(StatType.Hp, alsoHidden: true, constant, percent));
 
-    /// <summary>The maximum of a raid boss, which is too large for the other numbers.</summary>
+    /// <summary>The maximum of a raid boss, which is too large for a float.</summary>
     public long GetExtendedBossMaxHp()
     {
         if (_owner is not { UseExtendedBossHealth: true })
@@ -88,7 +90,7 @@ public sealed partial class AttributeSystem
         double least = Math.Max(MinHpAbsoluteValue, constant * MinHpFractionOfFixedValue);
         return BorderBlockadeBossHealth.RoundMaximum(Math.Max(etc * run * meta * constant, least));
 
-        // What a layer adds by itself goes to the constant.
+        // Constant bonuses go to the base value, and percentages to the layer's factor.
         double FactorOf(StatLayer layer)
         {
             double factor = 1;
@@ -152,7 +154,7 @@ public sealed partial class AttributeSystem
             value = Math.Min(value, FixedMaxHpValue);
         return stat switch
         {
-            // A little more, or 2.5 that was counted as 2.4999998 would lose a point.
+            // The small surplus makes up for imprecise floats: a 2.5 that came out as 2.4999998 would lose a point.
             StatType.Hp or StatType.Energy or StatType.Attack or StatType.Cooldown or StatType.Range => MathF.Round(
                 value + 0.00001f
             ),
@@ -167,7 +169,7 @@ public sealed partial class AttributeSystem
         };
     }
 
-    /// <summary>A hero's speeds may have a limit. What goes beyond it can become attack.</summary>
+    /// <summary>Applies the limits of a hero's speeds. Speed above a limit can become attack instead.</summary>
     void LimitActionSpeeds()
     {
         if (!_isPlayer)

@@ -2,15 +2,16 @@ using System.Collections.Immutable;
 using Engine;
 
 /// <summary>
-/// The stats of a character: what it started from, and what others add by source and take away again. How they are
-/// counted, what the account adds, combat power and the numbers that tune a run have files of their own.
+/// The stats of a character: its base values, and modifiers that others add and remove by their source. The other files
+/// calculate the values (Values), add what the player's account has earned (PermanentStats), count combat power
+/// (CombatPower) and hold the numbers that blessings and cards tune during a run (Tuning).
 /// </summary>
 public sealed partial class AttributeSystem : Component
 {
-    /// <summary>The source of what the hero dictionary gives.</summary>
+    /// <summary>The source of the modifiers that completed hero stories give.</summary>
     public static readonly object HeroDictionarySource = new();
 
-    /// <summary>The source of the attack that speed beyond its limit turns into.</summary>
+    /// <summary>The source of the attack bonus that replaces speed beyond its limit.</summary>
     public static readonly object ActionSpeedOvercapConversionSource = new();
 
     static readonly ImmutableArray<StatType> _allStats = [.. Enum.GetValues<StatType>()];
@@ -32,10 +33,12 @@ public sealed partial class AttributeSystem : Component
 
     public AttributeSystem() => _layers = [_run, _meta, _etc];
 
-    /// <summary>The new maximum, when it has changed. In a batch it is told once, at the end.</summary>
+    /// <summary>Raised with the new maximum when that has changed; during a batch only once, at its end.</summary>
     public event Action<float>? OnMaxHpCalculated;
 
-    /// <summary>Begins anew with the character's own stats. A hero gets what its account adds.</summary>
+    /// <summary>
+    /// Starts afresh with the character's base stats. A hero also gets what the player's account has earned.
+    /// </summary>
     public void Initialize(Character character)
     {
         _owner = character;
@@ -60,7 +63,7 @@ public sealed partial class AttributeSystem : Component
         _isDirty = true;
     }
 
-    /// <summary>Changes the speed of steps and attacks alike.</summary>
+    /// <summary>Changes both the moving and the attack speed.</summary>
     public void AddActionSpeedModifier(StatModifier? modifier)
     {
         if (modifier is null)
@@ -69,7 +72,9 @@ public sealed partial class AttributeSystem : Component
         AddModifier(StatType.AttackSpeed, modifier);
     }
 
-    /// <summary>As <see cref="AddModifier"/>, but what makes steps quicker makes attacks quicker, too.</summary>
+    /// <summary>
+    /// Like <see cref="AddModifier"/>, but a modifier of the moving speed also changes the attack speed.
+    /// </summary>
     public void AddActionModifier(StatType stat, StatModifier modifier)
     {
         if (stat == StatType.MoveSpeed)
@@ -93,7 +98,7 @@ public sealed partial class AttributeSystem : Component
             _isDirty = true;
     }
 
-    /// <summary>Just that one, from all stats to which it was added.</summary>
+    /// <summary>Removes this one modifier from every stat to which it was added.</summary>
     public void RemoveModifier(StatModifier modifier)
     {
         LayerOf(modifier).RemoveAll(known => known == modifier);
@@ -113,7 +118,10 @@ public sealed partial class AttributeSystem : Component
         SetDirty();
     }
 
-    /// <summary>Tells the listeners at once, or when a batch ends; the stats are counted when somebody asks.</summary>
+    /// <summary>
+    /// Tells listeners that stats have changed, now or at the end of the current batch. The new values are only
+    /// calculated when somebody asks for one.
+    /// </summary>
     public void SetDirty()
     {
         _isDirty = true;
@@ -129,7 +137,7 @@ public sealed partial class AttributeSystem : Component
 
     public float GetBaseStat(StatType stat) => _base[(int)stat];
 
-    /// <summary>Each source multiplies the damage that the others leave. A reduction of 0 is taken away.</summary>
+    /// <summary>Each source reduces the damage that the others let through. A rate of 0 removes the source.</summary>
     public void SetMultiplicativeIncomingDamageReduction(object source, float rate)
     {
         if (rate > 0)
@@ -138,14 +146,14 @@ public sealed partial class AttributeSystem : Component
             _incomingDamageReductions.Remove(source);
     }
 
-    /// <summary>While anybody asks for it, a hero's damage can be reduced to nothing.</summary>
+    /// <summary>While any source has enabled this, a hero's damage can be reduced to nothing.</summary>
     public void SetDamageReductionCapBypass(object source, bool enabled)
     {
         if (enabled ? _reductionCapBypasses.Add(source) : _reductionCapBypasses.Remove(source))
             _isDirty = true;
     }
 
-    /// <summary>Surrounds several changes that belong together.</summary>
+    /// <summary>Begins several changes that belong together: listeners are only told at the end.</summary>
     public void BeginBatchUpdate() => _batchDepth++;
 
     public void EndBatchUpdate()

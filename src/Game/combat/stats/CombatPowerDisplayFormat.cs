@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>How strong a hero is, as every screen writes it.</summary>
+/// <summary>Writes a hero's combat power, in the same way on every screen.</summary>
 public static class CombatPowerDisplayFormat
 {
     const int AbbrevThresholdK = 100_000,
         Million = 1_000_000,
-        // From here on the thousands would round to 1000k.
+        // From here on it would be rounded to 1000k.
         AbbrevThresholdM = 999_950;
 
     public static string Format(int value) =>

@@ -1,7 +1,7 @@
-/// <summary>How strong the hero in play is, as a whole number.</summary>
+/// <summary>The combat power of the current hero, as a whole number.</summary>
 public static class CombatPowerSnapshots
 {
-    /// <summary>False without a hero.</summary>
+    /// <summary>False if there is no hero.</summary>
     public static bool TryRoundActiveCombatPower(out int rounded)
     {
         rounded = 0;

@@ -1,4 +1,4 @@
-/// <summary>The modifiers of one layer, by stat and in the order in which they came.</summary>
+/// <summary>The modifiers of one layer, by stat and in the order in which they were added.</summary>
 sealed class StatLayer
 {
     readonly List<StatModifier>[] _byStat = [.. Enum.GetValues<StatType>().Select(_ => new List<StatModifier>())];
@@ -17,7 +17,7 @@ sealed class StatLayer
             modifiers.RemoveAll(unwanted);
     }
 
-    /// <summary>The flat amounts and the fractions of a stat, each added up.</summary>
+    /// <summary>The constant amounts and the percentages of a stat, each added up.</summary>
     public (float Const, float Percent) Sum(StatType stat, bool alsoHidden)
     {
         (float Const, float Percent) sum = default;
@@ -33,7 +33,7 @@ sealed class StatLayer
         return sum;
     }
 
-    /// <summary>What the fractions of a stat make when each multiplies by itself.</summary>
+    /// <summary>The product of a stat's percentages, for modifiers that multiply instead of adding up.</summary>
     public float Product(StatType stat, bool alsoHidden = true)
     {
         float product = 1;

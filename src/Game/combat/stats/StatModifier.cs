@@ -1,4 +1,4 @@
-/// <summary>One change of a stat. Whoever adds it keeps it, or its source, to take it away again.</summary>
+/// <summary>One change of a stat. To remove it later, one needs the modifier itself or its source.</summary>
 public sealed class StatModifier(
     float value,
     ModifierType type,
@@ -17,22 +17,24 @@ public sealed class StatModifier(
 
     public bool IsFrom(object? source) => AreSame(Source, source);
 
-    /// <summary>The very same object. Texts are compared by what they say, since they may be built anew.</summary>
+    /// <summary>
+    /// Whether both are the same object. Strings are compared by value, since they may be built again.
+    /// </summary>
     public static bool AreSame(object? source, object? other) =>
         ReferenceEquals(source, other) || source is string text && other is string same && text == same;
 }
 
 public enum StatModifierLayer
 {
-    /// <summary>Counts as <see cref="Run"/>.</summary>
+    /// <summary>Treated as <see cref="Run"/>.</summary>
     Unspecified = 0,
 
-    /// <summary>The account's: equipment, stones, upgrades.</summary>
+    /// <summary>From the player's account: equipment, stones, upgrades.</summary>
     Meta = 1,
 
-    /// <summary>Changes of this run: blessings, karma, conditions.</summary>
+    /// <summary>From this run: blessings, karma, conditions.</summary>
     Run = 2,
 
-    /// <summary>Changes that each multiply by themselves.</summary>
+    /// <summary>Each of these multiplies the value by itself, instead of adding up with the others.</summary>
     Etc = 3,
 }

@@ -1,13 +1,16 @@
 using Engine;
 
-/// <summary>What an enemy knows. Whoever it means may be dead by now, or back as somebody else.</summary>
+/// <summary>
+/// What an enemy knows. It refers to others by Ref, since they may be dead by now, or back from the pool as somebody
+/// else.
+/// </summary>
 public class AIBlackboard : Component
 {
     Ref<Character> _nearEnemy,
         _lastSeenEnemy,
         _aggroTarget;
 
-    /// <summary>The nearest one that it has seen.</summary>
+    /// <summary>The nearest opponent that it sees.</summary>
     public Character? nearEenmyCharacter
     {
         get => _nearEnemy.Now;
@@ -17,27 +20,29 @@ public class AIBlackboard : Component
     public Character? lastSeenEnemyCharacter => _lastSeenEnemy.Now;
     public Grid? lastSeenEnemyGrid { get; private set; }
 
-    /// <summary>The last one who has hurt the enemy.</summary>
+    /// <summary>The last opponent who has hurt this enemy.</summary>
     public Character? aggroTarget => _aggroTarget.Now;
 
-    /// <summary>The enemy doesn't think while it acts.</summary>
+    /// <summary>The enemy makes no decisions while an action runs.</summary>
     public bool isActionInProgress { get; set; }
 
-    /// <summary>Where it stood when it vanished.</summary>
+    /// <summary>The cell from which it disappeared.</summary>
     public Grid? disappearGrid { get; set; }
 
-    /// <summary>The attack that it would use now.</summary>
+    /// <summary>The attack that it has decided to use next.</summary>
     public AttackData? possibleAttack { get; set; }
 
-    /// <summary>Steps that are left until it rests.</summary>
+    /// <summary>How many more steps it takes until it rests.</summary>
     public int remainMoveCount { get; set; }
 
-    // Used in each thought, so that thinking leaves no garbage.
+    // Reused in each decision, so that thinking allocates nothing.
     internal List<Grid> Path { get; } = [];
+
+    /// <summary>Cells from which an attack would reach the target.</summary>
     internal List<Grid> Stands { get; } = [];
     internal List<AttackData> Ready { get; } = [];
 
-    /// <param name="clearMemory">Also whom it has seen, and who has hurt it.</param>
+    /// <param name="clearMemory">Also forgets whom it has seen and who has hurt it.</param>
     public void ReFreshBlackBoard(bool clearMemory)
     {
         nearEenmyCharacter = null;
@@ -69,7 +74,7 @@ public class AIBlackboard : Component
 
     public void ClearAggroTarget() => _aggroTarget = default;
 
-    /// <summary>Null when he has fallen or is gone. The enemy forgets him then, even if he comes back.</summary>
+    /// <summary>Null if he has died or is gone. The enemy then forgets him for good.</summary>
     public Character? GetValidAggroTarget()
     {
         if (aggroTarget is { IsDie: false, IsActive: true } valid)
@@ -81,7 +86,10 @@ public class AIBlackboard : Component
     public bool HasAnyChaseTarget() =>
         nearEenmyCharacter is not null || GetValidAggroTarget() is not null || lastSeenEnemyGrid is not null;
 
-    /// <summary>Where it would go: to whom it sees, or who has hurt it, or where it has seen somebody.</summary>
+    /// <summary>
+    /// Where it should go: to the opponent that it sees, else to the one who has hurt it, else to where it last saw
+    /// somebody.
+    /// </summary>
     public Grid? ResolveChaseEndGrid(out ChaseTargetKind kind)
     {
         if (nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen })

@@ -1,22 +1,22 @@
-/// <summary>The rhythm of an enemy: how far it sees, and how long it waits. In seconds and cells.</summary>
+/// <summary>How far an enemy sees, how fast it acts and how long it waits. In seconds and cells.</summary>
 [Folder("enemies/rhythms")]
 public sealed class AiStats : ContentRecord, IChecked
 {
-    /// <summary>From one step to the next while it wanders.</summary>
+    /// <summary>The time from one step to the next while it patrols.</summary>
     public float patrolActionTime;
 
-    /// <summary>Steps in a row, after which it rests.</summary>
+    /// <summary>How many steps it takes before it rests.</summary>
     public int moveCount;
     public float moveDelayTime;
 
-    /// <summary>1 is its own cell, 2 also those around it.</summary>
+    /// <summary>1 is only its own cell, 2 includes the cells around it.</summary>
     public int sightRange;
     public float actDelayTime;
 
-    /// <summary>After an attack.</summary>
+    /// <summary>How long it waits after an attack.</summary>
     public float attackDelay;
 
-    // For attacks whose clip carries the enemy ahead.
+    // For attacks during which the animation moves the enemy forward.
     public float animDrivenDashStartDelay;
     public float animDrivenDashDuration;
     public int animDrivenDashMaxTiles;

@@ -1,10 +1,12 @@
-/// <summary>A question that leads an enemy from one state to the next. Shared, so it keeps nothing.</summary>
+/// <summary>
+/// A question whose answer can lead an enemy to another state. All enemies share it, so it stores nothing.
+/// </summary>
 public abstract class DecisionSO : ContentRecord
 {
     public abstract bool Decide(StateMachine machine);
 }
 
-/// <summary>Several questions in one.</summary>
+/// <summary>Combines several questions into one.</summary>
 public sealed class CompositeDecisionSO : DecisionSO
 {
     public Operator logicalOperator;
@@ -18,12 +20,12 @@ public sealed class DecisionEntry
     public required DecisionSO decision;
     public bool negate;
 
-    /// <summary>No question at all is a yes.</summary>
+    /// <summary>With no questions the answer is yes.</summary>
     public static bool Evaluate(DecisionEntry[] entries, Operator logicalOperator, StateMachine machine)
     {
         if (entries.Length == 0)
             return true;
-        // One yes is enough where any will do, and one no where all are needed.
+        // With OR the first yes settles the answer, with AND the first no.
         bool settling = logicalOperator == Operator.OR;
         foreach (DecisionEntry entry in entries)
         {

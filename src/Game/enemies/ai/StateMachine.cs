@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The will of an enemy: a graph of states that its file names. It has no clock of its own, since its enemy calls it in
-/// each step. While an action runs it doesn't decide.
+/// Decides what an enemy does, by moving through a graph of states that its template names. Its enemy calls it in each
+/// step. While an action runs, no decisions are made.
 /// </summary>
 public class StateMachine : Component
 {
@@ -12,10 +12,10 @@ public class StateMachine : Component
 
     public required AiStats aiStats;
 
-    /// <summary>Where it begins whenever it wakes.</summary>
+    /// <summary>The state that it enters whenever it wakes up.</summary>
     public StateSO? initialState;
 
-    /// <summary>Stands for no change: a transition into it is ignored.</summary>
+    /// <summary>A transition to this state means that nothing changes.</summary>
     public StateSO? remainState;
 
     readonly float[] _timers = new float[(int)ActionTimer.Total];
@@ -25,7 +25,7 @@ public class StateMachine : Component
         _lockRequests;
     bool _isLocked;
 
-    /// <summary>None while it sleeps.</summary>
+    /// <summary>Null while it sleeps.</summary>
     public StateSO? currentState { get; private set; }
 
     /// <summary>In game time.</summary>
@@ -35,20 +35,20 @@ public class StateMachine : Component
     public bool IsActiveAI { get; private set; }
     public AIBlackboard blackBoard => field ??= Object.Need<AIBlackboard>();
 
-    /// <summary>The enemy that it drives.</summary>
+    /// <summary>The enemy that it controls.</summary>
     public Character Owner
     {
         get => field ??= Object.Need<Character>();
         private set;
     }
 
-    /// <summary>Nobody else has a mind.</summary>
+    /// <summary>Only enemies have a state machine.</summary>
     internal Enemy Enemy => (Enemy)Owner;
 
     public int AiSightRange =>
         StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats.sightRange;
 
-    /// <summary>A new life. It sleeps until somebody wakes it.</summary>
+    /// <summary>Resets everything for a new life. The enemy sleeps until somebody wakes it.</summary>
     public void Initialize(Character character)
     {
         StopListening();
@@ -89,12 +89,13 @@ public class StateMachine : Component
             return;
         }
         state.CheckTransitions(this);
+        // Null if the new state has put the enemy to sleep, such as by an attack that kills it.
         currentState?.UpdateState(this);
     }
 
     /// <summary>
-    /// Whether the enemy may think, or use attacks that come by themselves. Enemies wait for the hero's first move, and
-    /// while he learns to play for their turn.
+    /// Whether the enemy may think, or use its automatic attacks. Enemies wait for the hero's first move, and in the
+    /// tutorial for their turn.
     /// </summary>
     public bool CanProcessAIFrame()
     {
@@ -109,7 +110,9 @@ public class StateMachine : Component
             && game.CurrentRoom?.SpawnedEnemies.Contains(Enemy) == true;
     }
 
-    /// <summary>As often as it is disabled it must be enabled again.</summary>
+    /// <summary>
+    /// Puts the enemy to sleep. Calls are counted: it only wakes after as many calls of <see cref="OnEnableAI"/>.
+    /// </summary>
     public void OnDisableAI()
     {
         EndAction();
@@ -120,7 +123,7 @@ public class StateMachine : Component
         StateEnterTime = 0;
         IsActiveAI = false;
         before?.ExitState(this);
-        // The state that would have brought it back from where it has dived is over.
+        // The state that would have brought a vanished enemy back is over.
         Enemy.ComeBack();
     }
 
@@ -136,14 +139,23 @@ public class StateMachine : Component
             TransitionToState(initialState);
     }
 
-    /// <summary>Asleep for so many seconds, also when its room is switched off and on meanwhile.</summary>
+    /// <summary>Wakes the enemy, no matter how often it was put to sleep.</summary>
+    internal void WakeFully()
+    {
+        _disableRequests = 0;
+        OnEnableAI();
+    }
+
+    /// <summary>
+    /// Puts the enemy to sleep for this many seconds, even if its room is switched off and on meanwhile.
+    /// </summary>
     public void OnDisableAiTime(float time)
     {
         OnDisableAI();
         _napEnds.Add(Clock.Time + time);
     }
 
-    /// <summary>Counted, as <see cref="OnDisableAI"/>.</summary>
+    /// <summary>Keeps the enemy in its state. Calls are counted, like those of <see cref="OnDisableAI"/>.</summary>
     public void LockTransition()
     {
         _lockRequests++;
@@ -168,8 +180,8 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// An action of several parts. Whatever ends the action ends it too; what it has changed it gives back in
-    /// `finally`.
+    /// Runs an action that takes some time. Anything that ends the action also stops this routine, so it must undo its
+    /// changes in `finally`.
     /// </summary>
     public void RunAction(IEnumerator steps)
     {
@@ -180,14 +192,14 @@ public class StateMachine : Component
             _sequence = started;
     }
 
-    /// <summary>The enemy decides nothing for that many seconds.</summary>
+    /// <summary>The enemy makes no decisions for this many seconds.</summary>
     public void SetWaitTimer(float time) => _timers[(int)ActionTimer.WaitDelay] = time;
 
     public ref float TimerOf(ActionTimer timer) => ref _timers[(int)timer];
 
     public float GetMoveDelayTime() => aiStats.moveDelayTime / Math.Max(SlowestMove, Owner.MoveSpeed);
 
-    /// <summary>Leads into that state. The one that the enemy is in already begins anew.</summary>
+    /// <summary>Enters that state. If the enemy is already in it, the state starts again.</summary>
     public void TransitionToState(StateSO? nextState)
     {
         if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState)
@@ -199,8 +211,8 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// The action has ended with this component. Switched on again, the enemy would otherwise wait for its end for
-    /// ever.
+    /// The action's routine ends when this component is switched off. Without this, the enemy would later wait forever
+    /// for it to finish.
     /// </summary>
     protected override void Disabled() => SetActionInProgress(false);
 
@@ -219,12 +231,12 @@ public class StateMachine : Component
 
 public enum ActionTimer
 {
-    /// <summary>Counts up while it wanders.</summary>
+    /// <summary>Counts up while the enemy patrols.</summary>
     PatrolAction = 0,
 
     /// <summary>Counts down.</summary>
     WaitDelay = 1,
 
-    /// <summary>How many there are.</summary>
+    /// <summary>The number of timers.</summary>
     Total = 2,
 }

@@ -1,13 +1,13 @@
 /// <summary>
-/// What an enemy does for a while, and what leads it on. A file holds all states of one way to fight.
+/// What an enemy does for a while, and what leads to the next state. One file holds all states of one way to fight.
 /// </summary>
 [Folder("enemies/minds", Many = true)]
 public sealed class StateSO : ContentRecord
 {
-    /// <summary>In this order.</summary>
+    /// <summary>They run in this order.</summary>
     public ActionSO[] actions = [];
 
-    /// <summary>The first one that leads elsewhere counts.</summary>
+    /// <summary>The first one that leads to another state counts.</summary>
     public StateTransition[] transitions = [];
 
     public void EnterState(StateMachine machine)
@@ -39,7 +39,7 @@ public sealed class StateSO : ContentRecord
     }
 }
 
-/// <summary>Where a state leads. The enemy stays in it where an answer names no other.</summary>
+/// <summary>Leads from one state to another. The enemy stays where it is if the answer names no state.</summary>
 public sealed class StateTransition
 {
     public Operator logicalOperator;

@@ -2,14 +2,14 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Stands in the way until a hero strikes it. Then it flies, and takes a part of the health of the first foe that it
-/// meets.
+/// A star that stands on its cell until a hero hits it. Then it flies off, and takes a part of the health of the first
+/// enemy that it meets.
 /// </summary>
 public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 {
     const float LongStep = 0.01f;
 
-    /// <summary>The part of his health that it takes from whom it hits.</summary>
+    /// <summary>The fraction of the enemy's maximum health that it takes.</summary>
     public required float healthPart;
 
     /// <summary>In cells per second.</summary>
@@ -39,7 +39,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         return true;
     }
 
-    /// <summary>Nothing breaks it. A normal attack of a hero sends it off, straight ahead.</summary>
+    /// <summary>It can't be broken. A hero's normal attack sends it flying in the direction of the hit.</summary>
     public override DamageTaken TakeDamage(DamageInfo info)
     {
         if (
@@ -86,8 +86,8 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             Despawn();
         else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
-        // Halfway it may strike, too, or a quick one would fly through somebody small.
-        else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))
+        // Also checks halfway, or a fast star would fly through a small enemy.
+        else if (!TryHit(next) && !(step.Length() > LongStep && TryHit(from + step / 2)))
         {
             Object.Position = next;
             if (Clock.IsOver(_flightEnd))
@@ -95,29 +95,13 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         }
     }
 
-    bool Strikes(Vector2 place)
+    /// <summary>Ends the flight at an enemy, who is hurt, or at a thing. False if nothing is in its way.</summary>
+    bool TryHit(Vector2 place)
     {
-        Contacts contacts = Game.Contacts;
-        contacts.InCircle(place, flightHitRadius, ~contacts.MaskOf(AttackCollider.Layer), _near);
-        Shape? met = null;
-        HealthSystem? struck = null;
-        foreach (Shape shape in _near)
-            if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
-            {
-                met = shape;
-                struck = health;
-                break;
-            }
-            else if (
-                shape.Object.GetInParents<GridFeature>()
-                is { FeatureBreakType: not BreakType.SoftBreakable }
-                    and not AstraGolemAttackMarker
-            )
-                met ??= shape;
-        _near.Clear();
+        Shape? met = FindObstacle(place, out HealthSystem? struck);
         if (met is null)
             return false;
-        Vector2 point = contacts.ClosestPoint(met, Object.Position);
+        Vector2 point = Game.Contacts.ClosestPoint(met, Object.Position);
         struck?.TakeDamage(
             new()
             {
@@ -130,6 +114,31 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         );
         StopAt(point);
         return true;
+    }
+
+    /// <summary>What it would hit at that place. An enemy comes before any thing.</summary>
+    /// <param name="enemy">Null if the obstacle is a thing.</param>
+    Shape? FindObstacle(Vector2 place, out HealthSystem? enemy)
+    {
+        Contacts contacts = Game.Contacts;
+        contacts.InCircle(place, flightHitRadius, ~contacts.MaskOf(AttackCollider.Layer), _near);
+        Shape? met = null;
+        enemy = null;
+        foreach (Shape shape in _near)
+            if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
+            {
+                enemy = health;
+                met = shape;
+                break;
+            }
+            else if (
+                shape.Object.GetInParents<GridFeature>()
+                is { FeatureBreakType: not BreakType.SoftBreakable }
+                    and not AstraGolemAttackMarker
+            )
+                met ??= shape;
+        _near.Clear();
+        return met;
     }
 
     void StopAt(Vector2 place)

@@ -1,10 +1,12 @@
-/// <summary>How long a boss can be fought before he rages. It runs only while play runs.</summary>
+/// <summary>
+/// The time limit of a boss fight. When it is over, the boss becomes enraged. It only runs while the game does.
+/// </summary>
 public sealed class BossClock(EnemyBoss boss)
 {
     public const float DefaultBossTimeLimitSeconds = 120,
         GoldenGhoulTimeLimitSeconds = 30;
 
-    /// <summary>The limit of the golden ghoul's fight, also before he is there.</summary>
+    /// <summary>The limit for the golden ghoul, which screens also show before he has appeared.</summary>
     public static float LimitOfGoldenGhoul =>
         OwnLimitOf(DataManager.Instance.EnemyDB.GetEnemyByID((int)EnemyType.GoldenGhoul))
         ?? GoldenGhoulTimeLimitSeconds;
@@ -12,19 +14,21 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
-    /// <summary>Practice and the fight for stardust have no limit.</summary>
+    /// <summary>Practice and the stardust mode have no limit.</summary>
     static bool IsLimited =>
         !GameManager.Instance.IsCharacterPracticeActive
         && StageManager.Instance.ActiveGameMode != GameModeType.Stardust
         && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
 
-    /// <summary>Developers fight him outside of his mode too: on his stage, or in his room alone.</summary>
+    /// <summary>
+    /// Developers also fight the golden ghoul outside of his mode: on his stage, or in his room alone.
+    /// </summary>
     static bool IsGolden =>
         StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul
         || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
         || GameManager.Instance.CurrentRoom?.Type == RoomType.GoldenGhoul;
 
-    /// <summary>Begins anew for a new life.</summary>
+    /// <summary>Sets the clock back to the full limit.</summary>
     public void Reset()
     {
         IsRunning = false;
@@ -33,9 +37,7 @@ public sealed class BossClock(EnemyBoss boss)
             boss.ShowTime(Remaining);
     }
 
-    /// <summary>
-    /// Starts the clock, but not before the hero has moved, and not during the entrance of a raid's boss.
-    /// </summary>
+    /// <summary>Starts the clock, unless the hero hasn't moved yet or a raid boss is still being introduced.</summary>
     public void TryStart()
     {
         if (IsRunning || boss.IsDie || boss.IsEnraged || !boss.IsActive || !IsLimited)
@@ -45,7 +47,7 @@ public sealed class BossClock(EnemyBoss boss)
             return;
         if (game.IsBossCinematicActive && StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
             return;
-        // The limit is found anew, since only now the room is known in which he is fought.
+        // Reset once more, since the limit depends on the room, which is only known now.
         Reset();
         IsRunning = true;
         CampaignRunObjectiveTracker.BeginBossEncounter();
@@ -54,7 +56,7 @@ public sealed class BossClock(EnemyBoss boss)
 
     public void Stop() => IsRunning = false;
 
-    /// <summary>Cuts the time short, for developers.</summary>
+    /// <summary>Shortens the remaining time, for developers.</summary>
     public void Cut(float seconds) => Remaining = Math.Min(Remaining, seconds);
 
     public void Update()
@@ -69,7 +71,7 @@ public sealed class BossClock(EnemyBoss boss)
         if (!isOver)
             return;
         IsRunning = false;
-        // The golden ghoul and the boss of a raid have won by it, all others rage.
+        // Against the golden ghoul and raid bosses, the fight is lost. All others become enraged.
         if (StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul)
             GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
         else if (StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
@@ -78,7 +80,9 @@ public sealed class BossClock(EnemyBoss boss)
             boss.Rage();
     }
 
-    /// <summary>True when the time is over. A party has it together, but each hero his own part.</summary>
+    /// <summary>
+    /// Counts down. True when the time is over. A party shares the limit, but each hero also has a limit of his own.
+    /// </summary>
     bool Count(float seconds)
     {
         if (BorderBlockadePartyRuntime.IsActive)

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The camera finds the boss, he is named, and it returns to the hero. Whatever cuts it short, all that it has borrowed
-/// goes back.
+/// Introduces a boss: the camera moves to him, his name is shown, and the camera returns to the hero. If it is cut
+/// short, everything that it has changed is restored.
 /// </summary>
 sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 {
@@ -16,7 +16,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         Nearer = 1.3f,
         NearerSeconds = 0.35f;
 
-    /// <summary>Above his feet, so that all of him is seen.</summary>
+    /// <summary>How far above the boss's feet the camera aims, so that all of him is visible.</summary>
     const float FaceHeight = 1;
 
     readonly GameManager _game = GameManager.Instance;
@@ -27,7 +27,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 
     public IEnumerator Co_Play()
     {
-        // An entrance that ended just now may still be giving the light back.
+        // An introduction that has just ended may still be restoring the light.
         if (_light is not null)
             boss.Game.Tweens.Kill(_light, atEnd: true);
         float radius = _light?.radius ?? 0;
@@ -35,7 +35,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         boss.HealthSystem.ApplyImmortal(float.MaxValue);
         try
         {
-            // By then the room has begun.
+            // The room has begun by the next step.
             yield return null;
             _game.StopPlay(this);
             _keys?.SetExternalInputLock(true);
@@ -63,7 +63,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         boss.Time.TryStart();
     }
 
-    /// <param name="radius">Of the hero's light, before.</param>
+    /// <param name="radius">The radius of the hero's light before the introduction.</param>
     void GiveBack(float radius)
     {
         PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
@@ -95,7 +95,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         _camera.SetFixedWorldPosition(to);
     }
 
-    /// <summary>The light that the hero carries, so that the whole room is seen.</summary>
+    /// <summary>Changes the light around the hero, so that the whole room is visible.</summary>
     void Widen(float to, float seconds)
     {
         if (_light is not { IsAlive: true } light)

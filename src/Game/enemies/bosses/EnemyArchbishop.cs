@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Brings her crystals along.</summary>
+/// <summary>A boss who brings crystals with her.</summary>
 public sealed class EnemyArchbishop : PatternBoss
 {
     public required Template zeolitePrefab;
@@ -22,7 +22,7 @@ public sealed class EnemyArchbishop : PatternBoss
         foreach (Ref<Zeolite> old in _spawned)
             old.Now?.Despawn();
         _spawned.Clear();
-        // By then the hero is in her room. Her crystals belong to it and go when he leaves.
+        // In the next step the hero is in her room. The crystals belong to that room and go when he leaves it.
         yield return null;
         RoomController? room = GameManager.Instance.CurrentRoom;
         PlayBossPatternSfx("Archbishop.zeolite.summon");

@@ -1,4 +1,6 @@
-/// <summary>His health grows with his stage, what he does doesn't. What fells him are the stars that he lays.</summary>
+/// <summary>
+/// Only his health grows with the stage, not his attack or speed. He is defeated with the stars that he places.
+/// </summary>
 public sealed class EnemyAstraGolem : EnemyBoss
 {
     public override float BaseAttackDamage => data.attackDamage * Karma.Attack;

@@ -4,15 +4,15 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The one at the end of a stage: shown before the fight, with a bar and a clock, and with an end worth seeing. His
-/// entrance, his clock and the slow end are small classes beside him.
+/// The boss at the end of a stage. He is introduced before the fight and has a health bar, a time limit and a
+/// slow-motion death. Those are small classes of their own.
 /// </summary>
 public class EnemyBoss : Enemy
 {
-    /// <summary>Marks what he gains when his time is over.</summary>
+    /// <summary>The source of the modifiers that he gets when his time is over.</summary>
     public static readonly object BossEnrageSource = new();
 
-    /// <summary>The part of their health below which bosses fight in another way.</summary>
+    /// <summary>Below this part of their health, bosses fight in another way.</summary>
     protected const float SecondHalf = 0.5f;
 
     const int WarningRepeatCount = 2;
@@ -20,10 +20,10 @@ public class EnemyBoss : Enemy
     static readonly Color _rageTint = new(1, 0.55f, 0.55f),
         _rageRim = new(0.45f, 0, 0, 0.65f);
 
-    /// <summary>The effect where he falls.</summary>
+    /// <summary>The effect where he dies.</summary>
     public Template? bossKillPrefab;
 
-    /// <summary>Attacks that he has in mind only once half of his health is gone.</summary>
+    /// <summary>Attacks that he only considers once half of his health is gone.</summary>
     public AttackData[] secondHalfAttacks = [];
 
     Routine? _entrance,
@@ -35,15 +35,15 @@ public class EnemyBoss : Enemy
 
     public BossClock Time { get; }
 
-    /// <summary>The boss's time is over.</summary>
+    /// <summary>The time limit is over, which has made him stronger.</summary>
     public bool IsEnraged { get; private set; }
 
-    /// <summary>In raids of later seasons, where he has more health than an int holds.</summary>
+    /// <summary>True in raids of later seasons, where he has more health than an int can hold.</summary>
     public override bool UseExtendedBossHealth => _usesExtendedHealth;
 
     public override bool Initialize(Grid? newGrid)
     {
-        // This comes first, since the boss's health is made with it.
+        // Must come first, since his health depends on it.
         _usesExtendedHealth =
             StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
@@ -52,13 +52,13 @@ public class EnemyBoss : Enemy
         if (!base.Initialize(newGrid))
             return false;
         CalmDown();
-        // In practice there is no introduction: the player wants to strike at once.
+        // There is no introduction in practice: the player wants to start at once.
         FixedCanvasManager? hud = GameManager.Instance.IsCharacterPracticeActive
             ? null
             : FixedCanvasManager.InstanceOrNone;
         if (hud is not null)
             TakeBar(hud);
-        // The bar shows it from the first moment on.
+        // Must come after the bar, which shows the time from the first moment on.
         Time.Reset();
         if (hud is not null)
             _entrance = Run(Co_PlayBossIntro(hud));
@@ -66,7 +66,7 @@ public class EnemyBoss : Enemy
         return true;
     }
 
-    /// <summary>The run is given up: whatever his entrance holds, it gives back at once.</summary>
+    /// <summary>Called when the player gives up the run. Ends the introduction at once.</summary>
     public void AbortCinematicFromForfeit()
     {
         EndEntrance();
@@ -80,7 +80,7 @@ public class EnemyBoss : Enemy
             ShowHealth(currentHp, prevHp, MaxHp);
     }
 
-    /// <summary>Some begin it with a sound of their own.</summary>
+    /// <summary>Some bosses add a sound at the start.</summary>
     protected virtual IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas) =>
         new BossEntrance(this, fixedCanvas, PlayBossIntroWarningSfx).Co_Play();
 
@@ -100,7 +100,7 @@ public class EnemyBoss : Enemy
         }
     }
 
-    /// <summary>Ends also when something cuts the step short.</summary>
+    /// <summary>Moves one step. Also ends if something interrupts the step.</summary>
     protected IEnumerator Co_StepTo(Grid next)
     {
         bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
@@ -116,7 +116,7 @@ public class EnemyBoss : Enemy
 
     internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
 
-    /// <summary>Stronger and quicker, until he dies.</summary>
+    /// <summary>Makes him stronger and faster until he dies.</summary>
     internal void Rage()
     {
         IsEnraged = true;
@@ -164,7 +164,7 @@ public class EnemyBoss : Enemy
     protected override void Update()
     {
         base.Update();
-        // A boss isn't introduced to a dead hero.
+        // No introduction for a dead hero.
         if (_entrance is not null && GameManager.Instance.ActivePlayer is { CurrentHp: < 1 })
             EndEntrance();
         Time.Update();
@@ -228,7 +228,7 @@ public class EnemyBoss : Enemy
         hud.SetBossName(entry?.displayName);
         _bar.Begin(Renderer.picture);
         _bar.Owner = Object;
-        // The boss has a bar on the screen, so the small one goes.
+        // The boss has a large bar on the screen, so the small one above him is hidden.
         if (Object.GetInChildren<HpBarBehaviour>() is { } small)
             small.Object.IsOn = false;
         HealthSystem.OnHealthChanged += UpdateBossHpUI;

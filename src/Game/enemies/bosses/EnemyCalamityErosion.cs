@@ -2,12 +2,13 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Every other column or row of his place washes away: first where the hero stands, and later the others after it.
+/// His attacks hit every other column or row of his room: first those on which the hero stands, and later the others as
+/// well.
 /// </summary>
 public sealed class EnemyCalamityErosion : EnemyBoss
 {
     /// <summary>
-    /// The columns and rows that the second patterns hit, from the boss's first cell. The first patterns hit all
+    /// The columns and rows that the patterns B hit, relative to the cell on which he appeared. The patterns A hit all
     /// others.
     /// </summary>
     static readonly IReadOnlyList<int> Skill1PatternBColumns = [-3, -1, 1, 3],
@@ -17,7 +18,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         skill1PatternA,
         skill1PatternB;
 
-    /// <summary>Part of his health from which on both patterns come, one after the other.</summary>
+    /// <summary>Below this part of his health both patterns come, one after the other.</summary>
     public float skill1DualWaveHpThreshold = 0.5f;
     public float skill1SecondWaveDelay = 1;
 
@@ -27,13 +28,13 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     public required AttackData skill3Attack;
 
-    /// <summary>Takes the place of the third skill below that part of his health.</summary>
+    /// <summary>Replaces the third skill below that part of his health.</summary>
     public AttackData? skill3LowHpAttack;
     public float skill3LowHpThreshold = 0.3f;
 
     public required AttackData skill4Attack;
 
-    /// <summary>In cells, to the side on which the hero stands.</summary>
+    /// <summary>How many cells he steps towards the hero's side before the attack.</summary>
     public int skill4SideOffset = 1;
 
     Routine? _waves;
@@ -45,6 +46,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         Action? onAttackTiming = null
     )
     {
+        // Before the fourth skill he steps towards the hero's side, if he can.
         if (
             attackData == skill4Attack
             && FindSide() is { } side
@@ -80,15 +82,19 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         base.OnAttackTiming();
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase) =>
-        attackData == skill1Attack ? "CalamityErosion.skill1." + phase
-        : attackData == skill2Attack ? "CalamityErosion.skill2." + phase
-        : attackData == skill3Attack ? "CalamityErosion.skill3." + phase
-        : attackData == skill3LowHpAttack ? "CalamityErosion.skill3LowHp." + phase
-        : attackData == skill4Attack ? "CalamityErosion.skill4." + phase
-        : base.GetBossPatternAttackSfxKey(attackData, phase);
+    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase)
+    {
+        string? own =
+            attackData == skill1Attack ? "skill1"
+            : attackData == skill2Attack ? "skill2"
+            : attackData == skill3Attack ? "skill3"
+            : attackData == skill3LowHpAttack ? "skill3LowHp"
+            : attackData == skill4Attack ? "skill4"
+            : null;
+        return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : $"CalamityErosion.{own}.{phase}";
+    }
 
-    /// <summary>Only the first blow of the attack's clip strikes.</summary>
+    /// <summary>The animation may trigger several hits, but only the first one counts.</summary>
     void StrikeByPattern(AttackData attack)
     {
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));

@@ -3,9 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Stands between six graves. While one of the skulls that he calls out of them lives, hardly anything hurts him. His
-/// thunder leaves holes in the floor, and in his second half each blow is followed by another on the cells that it has
-/// spared.
+/// A boss who stands between six graves. While any of the skulls that he summons from them lives, each hit takes only 1
+/// health from him. His thunder leaves holes in the floor. In the second half of the fight, each attack is followed by
+/// another one on the cells that it has spared.
 /// </summary>
 public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 {
@@ -25,7 +25,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         skill3AreaAttack,
         skill4Attack;
 
-    /// <summary>Where a skull will rise.</summary>
+    /// <summary>Marks the cell on which a skull will appear.</summary>
     public required Template darkSkullSummonEffectPrefab;
     public float darkSkullSpawnDelaySeconds = 0.6f;
 
@@ -33,26 +33,26 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     readonly List<Ref<ModuleExecutor>> _thunder = [];
     Routine? _second,
         _calling;
-    bool _isLeft;
+    bool _isRoomLeft;
 
     public EnemyCalamityHollow() => _skulls = new(this);
 
-    /// <summary>From the first sign of his skulls until the last one has fallen.</summary>
+    /// <summary>True from the summoning of his skulls until the last one has died.</summary>
     public bool IsGuarded { get; private set; }
 
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
             return false;
-        // What this fight is about is seen early, and not only after a whole cooldown.
+        // The skulls are the point of this fight, so they come early instead of after a whole cooldown.
         if (AttackSystem.GetAttackInstance(skill4Attack) is { } skill)
             skill.LastAttackTime = Clock.Time + SecondsBeforeSkulls - skill4Attack.cooldown;
         return true;
     }
 
     /// <summary>
-    /// He does nothing else while skulls guard him. Their call is no attack with a clip, but whoever asked for it hears
-    /// of its end like that of any other.
+    /// He does nothing else while skulls guard him. Summoning them isn't an attack with an animation, but the callbacks
+    /// are called as for any other.
     /// </summary>
     public override bool PerformAttackAction(
         AttackData? attackData,
@@ -104,10 +104,10 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : Keys + own + phase;
     }
 
-    /// <summary>His thunder has struck, and leaves a hole in the floor there.</summary>
+    /// <summary>Called when his thunder has hit. It leaves a hole in the floor.</summary>
     public void OnSkill3Strike(AttackData attackData, Vector3 position)
     {
-        if (attackData != skill3Attack || IsDie || !IsActive || _isLeft)
+        if (attackData != skill3Attack || IsDie || !IsActive || _isRoomLeft)
             return;
         AttackSystem.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
@@ -116,7 +116,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     protected override void Enabled()
     {
         base.Enabled();
-        _isLeft = false;
+        _isRoomLeft = false;
         AttackSystem.OnModuleSpawned += WatchThunder;
         EventManager.Instance.OnRoomExit += Leave;
         BorderBlockadePartyRuntime.OnEnded += EndForGood;
@@ -153,7 +153,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
     }
 
-    /// <summary>Null when a wall stands on one of them.</summary>
+    /// <summary>Null if one of the graves is blocked, such as by a wall.</summary>
     Grid[]? FindGraves()
     {
         if (ThisGrid is not { } own)
@@ -196,7 +196,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             IsGuarded = false;
             SetLightingColorInstant(new Color(0, 0, 0));
             Animate(CallingPose, false);
-            // The cooldown begins only now that the last one has fallen.
+            // The cooldown only starts now that the last skull has died.
             if (AttackSystem.GetAttackInstance(skill4Attack) is { } skill)
                 skill.LastAttackTime = Clock.Time;
             onComplete?.Invoke();
@@ -204,7 +204,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     }
 
     /// <summary>
-    /// Beside its grave while somebody stands there. Without any place it stays away, or he would be guarded for ever.
+    /// Waits for a free cell at the grave or next to it. If there is none for too long, this skull doesn't come, or he
+    /// would be guarded forever.
     /// </summary>
     IEnumerator Co_Rise(Summoning coming, Grid grave)
     {
@@ -257,7 +258,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         if (attack.Data != skill3Attack && attack.Data != skill3AreaAttack)
             return;
         _thunder.RemoveAll(static one => one.Now is null);
-        if (IsDie || _isLeft)
+        if (IsDie || _isRoomLeft)
             module.DespawnWithoutEndEffects();
         else
             _thunder.Add(module);
@@ -272,7 +273,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     void EndForGood()
     {
-        _isLeft = true;
+        _isRoomLeft = true;
         EndAll();
     }
 

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Calls chasers as long as she is strong. Below half of her health she grows roses around herself and heals behind
-/// them, until somebody has come through and struck her often enough.
+/// A boss who summons chasers at first. When half of her health is gone, she surrounds herself with roses and heals
+/// behind them, until somebody has got through and hit her often enough.
 /// </summary>
 public sealed class EnemyDorazodav : EnemyBoss
 {
@@ -23,16 +23,16 @@ public sealed class EnemyDorazodav : EnemyBoss
     public required Template rosewallPrefab;
     public float chaserSpawnDelaySeconds = 0.6f;
 
-    /// <summary>Blows that end her recovery.</summary>
+    /// <summary>The number of hits that end her recovery.</summary>
     public required int recoveryHits;
 
-    /// <summary>The part of all her health that comes back in each second of her recovery.</summary>
+    /// <summary>The fraction of her maximum health that she regains in each second of her recovery.</summary>
     public required float recoveryHealPart;
 
-    /// <summary>As soon as she has recovered.</summary>
+    /// <summary>Used as soon as her recovery has ended.</summary>
     public AttackData? recoveryEndAttack;
 
-    /// <summary>From her own cell. Where a side is left open, a chaser guards it.</summary>
+    /// <summary>Relative to her own cell. Where the middle of a side is left open, a chaser guards the gap.</summary>
     public Vector2Int[] recoveryRosewallOffsets =
     [
         new(-2, 2),
@@ -53,22 +53,22 @@ public sealed class EnemyDorazodav : EnemyBoss
         new(2, -2),
     ];
 
-    readonly List<Ref<Enemy>> _chasers = [];
+    readonly Chasers _chasers;
     readonly RoseHedge _roses;
+    Phase _phase;
     Routine? _hiding,
-        _ending;
-    bool _hasHidden,
-        _isRecovering,
-        _isAsleep;
-    int _hits;
-    float _sinceCalled,
-        _sinceHealed;
+        _strikingBack;
 
-    public EnemyDorazodav() => _roses = new(this);
+    /// <summary>Her AI sleeps from the moment when she hides until she has struck back.</summary>
+    bool _isAsleep;
+    int _hits;
+    float _sinceHealed;
+
+    public EnemyDorazodav() => (_chasers, _roses) = (new(this), new(this));
 
     public override bool Initialize(Grid? newGrid)
     {
-        // A new life begins with a mind that nobody has put to sleep.
+        // The AI is reset for a new life, so nobody has put it to sleep yet.
         _isAsleep = false;
         if (!base.Initialize(newGrid))
             return false;
@@ -102,12 +102,13 @@ public sealed class EnemyDorazodav : EnemyBoss
         return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : "Dorazodav.attack." + own;
     }
 
+    internal void Sound(string key) => PlayBossPatternSfx("Dorazodav." + key);
+
     protected override void Enabled()
     {
         base.Enabled();
-        _hasHidden = false;
-        _sinceCalled = 0;
-        _chasers.Clear();
+        _phase = Phase.CallingChasers;
+        _chasers.Reset();
         HealthSystem.OnDamaged += CountHit;
         HealthSystem.OnBlocked += CountHit;
     }
@@ -116,8 +117,8 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         HealthSystem.OnDamaged -= CountHit;
         HealthSystem.OnBlocked -= CountHit;
-        // Without this she would still be out of sight when her room is switched on again.
-        if (_hasHidden && !IsDie)
+        // Otherwise she would still be invisible when her room is switched on again.
+        if (_phase != Phase.CallingChasers && !IsDie)
             ResetAnimatorToIdle(true);
         EndRecovery();
         _roses.Remove();
@@ -129,87 +130,36 @@ public sealed class EnemyDorazodav : EnemyBoss
         base.Update();
         if (IsDie || GameManager.Instance.InGamePlayPauseCheck())
             return;
-        if (_isRecovering)
+        if (_phase == Phase.Recovering)
             Recover();
-        else if (_isAsleep && _ending is not { HasEnded: false })
+        else if (_isAsleep && _strikingBack is not { HasEnded: false })
             Wake();
-        if (_hasHidden)
+        if (_phase != Phase.CallingChasers)
             return;
         if (HealthSystem.HealthRatio < SecondHalf && !aiMachine.blackBoard.isActionInProgress)
             _hiding = Run(Co_Hide());
         else
-            CallChasers();
+            _chasers.Step();
     }
 
     protected override void HandleDeath()
     {
-        FellChasers();
+        _chasers.KillAll();
         EndRecovery();
         _roses.Wither();
         base.HandleDeath();
     }
 
-    void CallChasers()
-    {
-        if (chaserSummonInterval <= 0)
-            return;
-        for (_sinceCalled += Clock.Delta; _sinceCalled >= chaserSummonInterval; _sinceCalled -= chaserSummonInterval)
-        {
-            List<Grid> free =
-            [
-                .. (GameManager.Instance.CurrentRoom?.GetWalkableGridTiles() ?? [])
-                    .Select(tile => tile.ThisGrid)
-                    .OfType<Grid>()
-                    .Where(IsSpawnable),
-            ];
-            if (free.Count == 0)
-                continue;
-            Sound("fairy.attackWarning");
-            CallChaser(Game.Of<IChance>().Pick(free));
-        }
-    }
-
-    void CallChaser(Grid cell)
-    {
-        if (chaserSummonEffectPrefab is not null)
-        {
-            Sound("fairy.summon");
-            Pool.Get(chaserSummonEffectPrefab, PlaceOf(cell));
-        }
-        var coming = new Summoning(this, 1, nameof(EnemyDorazodav));
-        coming.Run(Co_Come(coming, cell));
-    }
-
-    IEnumerator Co_Come(Summoning coming, Grid cell)
-    {
-        Ref<Enemy> caller = this;
-        if (chaserSpawnDelaySeconds > 0)
-            yield return Wait.Seconds(chaserSpawnDelaySeconds);
-        if (caller.Now is not { IsActive: true, IsDie: false } || !IsSpawnable(cell))
-            yield break;
-        Sound("fairy.attack");
-        coming.PlaceAll(chaserEnemyType, [cell], welcome: chaser => _chasers.Add(chaser));
-    }
-
-    void FellChasers()
-    {
-        foreach (Ref<Enemy> one in _chasers)
-            if (one.Now is { IsActive: true, IsDie: false } chaser)
-                chaser.HealthSystem.SetCurrentHealth(0, 0);
-        _chasers.Clear();
-    }
-
     /// <summary>
-    /// Until she stands among her roses nothing hurts her or the hero, who can't do anything meanwhile.
+    /// Neither she nor the hero can be hurt until she stands among her roses, since he can't act meanwhile.
     /// </summary>
     IEnumerator Co_Hide()
     {
-        _hasHidden = true;
-        _isRecovering = true;
+        _phase = Phase.Recovering;
         _hits = 0;
         _sinceHealed = 0;
         Sound("phase1.end");
-        FellChasers();
+        _chasers.KillAll();
         _isAsleep = true;
         aiMachine.OnDisableAI();
         CancelCurrentAction();
@@ -242,7 +192,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         static bool Refuse(DamageInfo hit) => true;
     }
 
-    /// <summary>The hero is thrown into a corner, or he might stand where the roses grow.</summary>
+    /// <summary>Moves the hero to a corner first, since he might stand where the roses grow.</summary>
     void GoToMiddle(Player? hero)
     {
         if (FindMiddle() is not { } middle)
@@ -263,11 +213,11 @@ public sealed class EnemyDorazodav : EnemyBoss
         Sound("phantom.summon");
         _roses.Grow(rosewallPrefab, middle, recoveryRosewallOffsets);
         foreach (Vector2Int offset in _guards)
-            if (cells.GetGridAt(middle.pos + offset) is { } cell && IsSpawnable(cell))
-                CallChaser(cell);
+            if (cells.GetGridAt(middle.pos + offset) is { } cell && Chasers.CanAppearOn(cell))
+                _chasers.Call(cell);
     }
 
-    /// <summary>Below the cell on which the fight began.</summary>
+    /// <summary>The cell below the one on which she appeared.</summary>
     Grid? FindMiddle()
     {
         if (GameManager.Instance.CurrentRoom?.EnemySpawnDatas is not { Count: > 0 } records)
@@ -288,7 +238,7 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void CountHit(DamageInfo hit)
     {
-        if (!_isRecovering || HealthSystem.CurrentHp < 1)
+        if (_phase != Phase.Recovering || HealthSystem.CurrentHp < 1)
             return;
         _hits++;
         if (_hits < recoveryHits)
@@ -296,7 +246,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         EndRecovery();
         Sound("phantom.attack");
         _roses.Wither();
-        _ending = Run(Co_StrikeBack());
+        _strikingBack = Run(Co_StrikeBack());
     }
 
     IEnumerator Co_StrikeBack()
@@ -304,7 +254,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         yield return Wait.Seconds(RecoveryEndAttackDelay);
         if (!PerformAttackAction(recoveryEndAttack))
             yield break;
-        // The state also ends when something cuts the attack short.
+        // The state also ends if something interrupts the attack.
         while (CurrentState == CharacterState.Attacking)
             yield return null;
     }
@@ -312,8 +262,9 @@ public sealed class EnemyDorazodav : EnemyBoss
     void EndRecovery()
     {
         _hiding?.Stop();
-        _ending?.Stop();
-        _isRecovering = false;
+        _strikingBack?.Stop();
+        if (_phase == Phase.Recovering)
+            _phase = Phase.Recovered;
         Animator.SetBool(RecoveryBoolName, false);
     }
 
@@ -323,7 +274,11 @@ public sealed class EnemyDorazodav : EnemyBoss
         aiMachine.OnEnableAI();
     }
 
-    static bool IsSpawnable(Grid cell) => !cell.ImpossibleSpawn && Summoning.IsFree(cell);
-
-    void Sound(string key) => PlayBossPatternSfx("Dorazodav." + key);
+    /// <summary>She recovers only once in a fight.</summary>
+    enum Phase
+    {
+        CallingChasers,
+        Recovering,
+        Recovered,
+    }
 }

@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// His vines hold the hero. Each press of the direction that they show loosens them, and whoever is too slow is hurt.
+/// A boss whose vines bind the hero. To free himself, the player presses the directions that a sign shows. If he is too
+/// slow, the hero is hurt.
 /// </summary>
 public sealed class EnemyElvenKnight : EnemyBoss
 {
@@ -18,22 +19,24 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     public required AttackData vineBindAttack;
 
-    /// <summary>Left out, he is only rooted.</summary>
+    /// <summary>Optional. Without it the hero is rooted.</summary>
     public ConditionData? vineBindCondition;
 
-    /// <summary>The sign that shows the direction. Its <c>Arrow</c> points down.</summary>
+    /// <summary>The sign that shows the direction. Its <c>Arrow</c> is drawn pointing down.</summary>
     public required Template vineDirectionPrefab;
 
-    /// <summary>Seen on the hero at each right press.</summary>
+    /// <summary>Appears on the hero whenever the right direction is pressed.</summary>
     public required Template chargePointPrefab;
     public int requiredSuccessCount = 5;
     public float bindDurationSeconds = 5,
         vineDirectionPopDuration = 0.18f;
 
-    /// <summary>How much a hero is hurt who was too slow, as a multiple of the knight's attack.</summary>
+    /// <summary>The damage to a hero who was too slow, as a multiple of the knight's attack.</summary>
     public float failDamageRate = 1;
 
-    /// <summary>Where the sign is drawn for the way down, seen from the hero. It is turned for the others.</summary>
+    /// <summary>
+    /// Where the sign for "down" appears, relative to the hero. For the other directions it is rotated around him.
+    /// </summary>
     public Vector2 vineDirectionLocalOffset = new(0, -1);
 
     readonly object _vines = new();
@@ -43,7 +46,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     Vector2 _signPlace;
     int _successes;
 
-    /// <summary>Null while he binds nobody.</summary>
+    /// <summary>Null while nobody is bound.</summary>
     public Direction? RequiredDirection { get; private set; }
 
     public override void OnAttackTiming()
@@ -56,7 +59,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     protected override void HandleDeath()
     {
-        // Before the room is won: from then on the end of the run may hold the hero, and this would free him.
+        // This must come before the room is won: the end of the run may also lock the hero's input, and ending the bind
+        // later would unlock it.
         _bind?.Stop();
         base.HandleDeath();
     }
@@ -93,9 +97,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
                 PlayBossPatternSfx("ElvenKnight.vineBind.escape");
             else if (hero is { IsAlive: true, IsDie: false })
                 Punish(hero);
-            RemoveSign();
-            conditions.RemoveEffectsByOwner(_vines);
-            // The last press must not also be a step.
+            Release(conditions);
+            // Waits a step, so that the last press doesn't also move the hero.
             yield return null;
         }
         finally
@@ -103,8 +106,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
             VirtualController.OnVirtualMoveStart -= Press;
             keys.Began -= Press;
             _presses.Clear();
-            RemoveSign();
-            conditions.RemoveEffectsByOwner(_vines);
+            // Once more, in case the bind was cut short.
+            Release(conditions);
             if (hero is { IsAlive: true, thisController: var controller })
             {
                 controller.SetExternalInputLock(false);
@@ -113,7 +116,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         }
     }
 
-    /// <summary>Ends when he is free, when his time is over, or when he has fallen.</summary>
+    /// <summary>Ends when the hero is free, when the time is over, or when he has died.</summary>
     IEnumerator Co_Struggle(Player hero)
     {
         _successes = 0;
@@ -121,7 +124,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         float left = bindDurationSeconds;
         while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false })
         {
-            // Presses of such a moment are meant for whatever has stopped the play.
+            // While the game is paused, presses are meant for something else.
             if (GameManager.Instance.InGamePlayPauseCheck())
                 _presses.Clear();
             else
@@ -131,13 +134,13 @@ public sealed class EnemyElvenKnight : EnemyBoss
                 left -= Clock.Delta;
             }
             yield return null;
-            // A blow can push even a bound hero.
+            // Even a bound hero can be pushed, so the sign follows him.
             if (_sign.Now is { } sign && hero.IsAlive)
                 sign.Position = hero.Object.Position + _signPlace;
         }
     }
 
-    /// <summary>True when he is free.</summary>
+    /// <summary>Counts a right press. True when the hero is free.</summary>
     bool Loosen(Player hero)
     {
         _successes++;
@@ -179,13 +182,13 @@ public sealed class EnemyElvenKnight : EnemyBoss
         };
         _signPlace = Vector2.Transform(vineDirectionLocalOffset, Matrix3x2.CreateRotation(angle * MathF.PI / 180));
         sign.Position = hero.Object.Position + _signPlace;
-        sign.Find(ArrowName)!.LocalAngle = angle; // Without it nobody could know the way.
+        sign.Find(ArrowName)!.LocalAngle = angle; // Without an arrow nobody would know what to press.
         Game.Tweens.Kill(sign);
         sign.LocalScale = default;
         sign.ScaleTo(1, vineDirectionPopDuration).With(Ease.OutBack);
     }
 
-    void RemoveSign()
+    void Release(ConditionHandler conditions)
     {
         RequiredDirection = null;
         if (_sign.Now is { } sign)
@@ -194,6 +197,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             Pool.Return(sign);
         }
         _sign = default;
+        conditions.RemoveEffectsByOwner(_vines);
     }
 
     void Press(Direction direction)

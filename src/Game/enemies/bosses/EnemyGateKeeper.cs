@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// After one of his attacks, chains burst out of the ground again and again, along the row or the column of his foe.
+/// A boss with an attack after which chains burst out of the ground several times, along the row or column of his
+/// target.
 /// </summary>
 public sealed class EnemyGateKeeper : EnemyBoss
 {

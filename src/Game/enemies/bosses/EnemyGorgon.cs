@@ -2,7 +2,9 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Her skills are heard before they come. Whoever meets her first is spared the second one.</summary>
+/// <summary>
+/// A boss whose skills are announced by sounds. Where new players first meet her, she doesn't have the second one.
+/// </summary>
 public sealed class EnemyGorgon : EnemyBoss
 {
     const string Skill1Name = "Attack_Gorgon_Skill",
@@ -105,7 +107,7 @@ public sealed class EnemyGorgon : EnemyBoss
         if (attack.Data.Name != MapAttackName)
             return;
         Sound("poisonfloorwarn");
-        // A hero who flees to the last safe cell must not be bitten there.
+        // She waits until the poison has come. Otherwise she could attack the hero on the last safe cell.
         aiMachine.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
     }
 

@@ -3,19 +3,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Falls apart into slimes, and the fight ends only with the last of the room: there his end is seen.
+/// A boss who splits into slimes when he dies. The fight ends when the last enemy in the room is dead, and his death
+/// effect is shown there.
 /// </summary>
 public sealed class EnemyKingSlime : EnemyBoss
 {
     const float SplitSeconds = 0.2f;
 
-    /// <summary>How many slimes he falls apart into.</summary>
+    /// <summary>The number of slimes into which he splits.</summary>
     public required int pieces;
 
     protected override void HandleDeath()
     {
         List<Grid> cells = Game.Of<IChance>().PickSome(GridQuery.GetMatrixGrids(ThisGrid, 2), pieces);
-        // Before he is dead, or the room would be clear.
+        // Reserved before he is dead, or the room would count as cleared.
         var slimes = new Summoning(this, cells.Count, nameof(EnemyKingSlime));
         Vector2 place = ThisGrid is { } cell ? PlaceOf(cell) : Object.Position;
         base.HandleDeath();
@@ -24,7 +25,7 @@ public sealed class EnemyKingSlime : EnemyBoss
             room.Run(Co_EndWithLast(room, place, bossKillPrefab));
     }
 
-    /// <summary>His end is seen later.</summary>
+    /// <summary>Only plays his death animation. The slow-motion end follows after the last slime.</summary>
     protected override IEnumerator DieCoroutine()
     {
         yield return WaitUntilDieAnimationFinished();
@@ -38,7 +39,7 @@ public sealed class EnemyKingSlime : EnemyBoss
         slimes.PlaceAll(EnemyType.Slime, cells);
     }
 
-    /// <summary>Run by the room, since he has gone by then.</summary>
+    /// <summary>The room runs this, since he is gone by then.</summary>
     static IEnumerator Co_EndWithLast(RoomController room, Vector2 place, Template? burst)
     {
         EventManager events = EventManager.Instance;

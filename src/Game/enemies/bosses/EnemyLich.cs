@@ -1,4 +1,4 @@
-/// <summary>Calls no more grave diggers while one that he has called lives.</summary>
+/// <summary>A boss who summons grave diggers, but only while none of them is alive.</summary>
 public sealed class EnemyLich : PatternBoss
 {
     public required AttackData summonAttack;
@@ -11,7 +11,7 @@ public sealed class EnemyLich : PatternBoss
 
     bool HasDigger()
     {
-        // Asked in each step, and `foreach` over such a list would leave garbage.
+        // Runs in each step, where `foreach` over an interface would allocate.
         IReadOnlyList<Enemy> enemies = GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [];
         for (int i = 0; i < enemies.Count; i++)
             if (enemies[i] is { enemyType: EnemyType.GraveDigger, isSummonedEnemy: true, IsDie: false, IsActive: true })

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sits at the top of her gorge and lets stones fall. Rows of spines keep the hero away from her, until she begins to
-/// draw in her breath: then they are what holds him.
+/// A boss who sits at the top of a gorge and drops stones. Rows of spines keep the hero away from her. When she
+/// breathes in, they protect him: they keep him from being sucked towards her.
 /// </summary>
 public sealed class EnemyMagra : EnemyBoss
 {
@@ -31,7 +31,7 @@ public sealed class EnemyMagra : EnemyBoss
         skill2Attack,
         skill3Attack;
 
-    /// <summary>Seen on each cell through which she draws in the air.</summary>
+    /// <summary>Shows the air on each cell through which she breathes in.</summary>
     public required Template gustPrefab;
 
     Routine? _skill2PullRoutine,
@@ -77,20 +77,9 @@ public sealed class EnemyMagra : EnemyBoss
         if (attack == skill3Attack)
             RaiseSpines(BossFrontRowOffsetY);
         else if (attack == skill1Attack)
-        {
-            PlayBossPatternSfx("AttackMagraSkill1.fire");
-            (float left, float right) = Game.Of<IChance>().Pick(_skill1SpawnOffsetSets);
-            Drop(skill1Attack, own.vector3Pos + new Vector3(left, 0, 0));
-            Drop(skill1Attack, own.vector3Pos + new Vector3(right, 0, 0));
-        }
-        else if (
-            FindTarget()?.ThisGrid is { } target
-            && GridRepository.Instance.GetGridAt(target.x, own.y - 1) is { } above
-        )
-        {
-            PlayBossPatternSfx("AttackMagraNormal.fire");
-            Drop(normalAttack, above.vector3Pos);
-        }
+            DropTwoStones(own);
+        else
+            DropOnTarget(own);
     }
 
     protected override IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas)
@@ -99,7 +88,9 @@ public sealed class EnemyMagra : EnemyBoss
         RaiseSpines(FirstSpinesOffsetY);
     }
 
-    /// <summary>However quick she is, she doesn't bite before the hero is there.</summary>
+    /// <summary>
+    /// Her speed doesn't shorten this warning, or she would bite before the hero has been pulled to her.
+    /// </summary>
     protected override float WarningSeconds(AttackData attack) =>
         attack == skill2Attack ? attack.warningSeconds : base.WarningSeconds(attack);
 
@@ -112,7 +103,26 @@ public sealed class EnemyMagra : EnemyBoss
 
     Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
-    /// <summary>The stone hangs in the air first, and what lies below turns red.</summary>
+    void DropTwoStones(Grid own)
+    {
+        PlayBossPatternSfx("AttackMagraSkill1.fire");
+        (float left, float right) = Game.Of<IChance>().Pick(_skill1SpawnOffsetSets);
+        Drop(skill1Attack, own.vector3Pos + new Vector3(left, 0, 0));
+        Drop(skill1Attack, own.vector3Pos + new Vector3(right, 0, 0));
+    }
+
+    void DropOnTarget(Grid own)
+    {
+        if (
+            FindTarget()?.ThisGrid is not { } target
+            || GridRepository.Instance.GetGridAt(target.x, own.y - 1) is not { } above
+        )
+            return;
+        PlayBossPatternSfx("AttackMagraNormal.fire");
+        Drop(normalAttack, above.vector3Pos);
+    }
+
+    /// <summary>Drops a stone. It hangs in the air at first, while the cells below it are marked.</summary>
     void Drop(AttackData attack, Vector3 from)
     {
         AttackSystem.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);
@@ -187,7 +197,7 @@ public sealed class EnemyMagra : EnemyBoss
         }
     }
 
-    /// <summary>False when he has reached her, or something holds him.</summary>
+    /// <summary>Pulls the hero up by one cell. False when he has reached her, or something stops him.</summary>
     bool TryDragUp(Player hero) =>
         ThisGrid is { } own
         && hero.ThisGrid is { } at
@@ -196,7 +206,7 @@ public sealed class EnemyMagra : EnemyBoss
         && next.IsOccupiable(hero)
         && hero.MoveSystem.DragTo(next, Skill2PullStepDurationSeconds);
 
-    /// <summary>Behind a spine the air is still.</summary>
+    /// <summary>Shows the air that she breathes in. Spines stop it, so the cells behind them are safe.</summary>
     void ShowGust()
     {
         if (ThisGrid is not { } own)

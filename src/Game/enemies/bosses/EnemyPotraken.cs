@@ -2,18 +2,20 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Never leaves the far end of its room. Tentacles and soup come down on those who stand before it.</summary>
+/// <summary>
+/// A boss who stays at the far end of his room. His tentacles and drops of soup hit the cells in front of him.
+/// </summary>
 public sealed class EnemyPotraken : EnemyBoss
 {
     internal const int HalfWidth = 2;
     const int SweepColumns = 3;
     static readonly Vector2Int _soupMiddle = new(0, -4);
 
-    /// <summary>From the warning to the strike.</summary>
+    /// <summary>Seconds from the warning to the hit.</summary>
     public float attackDelay = 1,
         soupAttackDelay = 0.5f;
 
-    /// <summary>Cells of a column, down from its first.</summary>
+    /// <summary>The length of a column, in cells.</summary>
     public int attackRange = 7;
     public float damageMultiplier = 1,
         sweepInterval = 0.2f;
@@ -44,11 +46,11 @@ public sealed class EnemyPotraken : EnemyBoss
             CastColumnAttack(offset ?? new(0, -1));
     }
 
-    // All offsets count from the cell of the boss.
+    // All offsets are relative to the cell of the boss.
 
     public void CastColumnAttack(Vector2Int offset) => CastColumn(offset, isHeard: true, attackDelay);
 
-    /// <summary>Strikes all columns before the boss but one.</summary>
+    /// <summary>Hits all columns in front of the boss except one.</summary>
     public void CastWidePillarAttack(Vector2Int excludeOffset)
     {
         bool isHeard = true;
@@ -60,14 +62,17 @@ public sealed class EnemyPotraken : EnemyBoss
             }
     }
 
-    /// <summary>The safe column is that of the hero or one beside him.</summary>
+    /// <summary>Picks the column that stays safe: that of the hero, or one next to him.</summary>
     public static Vector2Int PickRandomWidePillarExcludeNearPlayer(Vector2Int playerRelToBoss)
     {
         int x = Math.Clamp(playerRelToBoss.x, -HalfWidth, HalfWidth);
         return new(Game.Of<IChance>().Next(Math.Max(-HalfWidth, x - 1), Math.Min(HalfWidth, x + 1) + 1), -1);
     }
 
-    /// <summary>All of it is shown at once, or one would flee into the next column.</summary>
+    /// <summary>
+    /// Hits several columns one after the other. All of them are marked at once, or the hero might flee into the next
+    /// one.
+    /// </summary>
     public void CastSweepAttack(Vector2Int startOffset, bool isLeft)
     {
         for (int i = 0; i < SweepColumns; i++)
@@ -146,7 +151,7 @@ public sealed class EnemyPotraken : EnemyBoss
         Hit(cell);
     }
 
-    /// <summary>Hits whoever stands there now, and isn't just leaving.</summary>
+    /// <summary>Hits anybody who stands there now, except those who are just leaving.</summary>
     void Hit(Grid cell)
     {
         if (

@@ -1,19 +1,19 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Now and then it sleeps and heals. Whoever finds it strikes it awake.</summary>
+/// <summary>A boss who sometimes hides, sleeps and heals. Hitting it often enough wakes it.</summary>
 public sealed class EnemyShadowShark : EnemyBoss
 {
     public required AttackData skill2Attack;
 
-    /// <summary>Tells that it sleeps.</summary>
+    /// <summary>Shown while it sleeps.</summary>
     public required SceneObject dream;
 
-    /// <summary>In cells, from where it falls asleep to where it is found.</summary>
+    /// <summary>How far it teleports to sleep, in cells.</summary>
     public int teleportMinDistance = 1,
         teleportMaxDistance = 4;
 
-    /// <summary>Parts of its whole health: each second, and at most.</summary>
+    /// <summary>Fractions of its maximum health: healed per second, and healed at most.</summary>
     public float healPercentPerSecond = 0.01f,
         healCapPercent = 0.1f;
     public int hitsToEndRecovery = 10;
@@ -29,9 +29,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     public bool IsSkill2Ready() =>
         !IsSkill2Recovering && AttackSystem.GetAttackInstance(skill2Attack) is { } skill && AttackSystem.IsReady(skill);
 
-    /// <summary>
-    /// The shark's sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.
-    /// </summary>
+    /// <summary>Sleeping isn't an attack with an animation, but the callbacks are called as for any other.</summary>
     public override bool PerformAttackAction(
         AttackData? attackData,
         Action? onAttackStart = null,
@@ -92,7 +90,7 @@ public sealed class EnemyShadowShark : EnemyBoss
         }
     }
 
-    /// <summary>False once it has healed as much as it may.</summary>
+    /// <summary>False once it has healed as much as it can in one sleep.</summary>
     bool Heal()
     {
         HealthSystem health = HealthSystem;

@@ -2,15 +2,20 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Nothing hurts him while one of his hands holds up his shield.</summary>
+/// <summary>A boss who can't be hurt while one of his hands lives and keeps up his shield.</summary>
 public sealed class EnemyTheAncientGolem : EnemyBoss
 {
+    // These two attacks have sounds of their own.
     const string RowName = "Attack_Ancient_NormalRow",
         ColumnName = "Attack_Ancient_NormalCol";
     const int Hands = 2,
         FarthestFromPlace = 5;
 
     public required SceneObject shield;
+
+    /// <summary>Where his hands appear, relative to his own cell.</summary>
+    public Vector2Int leftHandOffset = new(-3, -1),
+        rightHandOffset = new(3, -1);
 
     readonly Guards _hands;
     Routine? _calling,
@@ -69,7 +74,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         _hands.Watch();
         if (IsDie)
             return;
-        // The shield also goes when neither hand has found a place.
+        // The shield also ends if there was no room for either hand.
         if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0)
             SetShield(false);
         if (_isPhaseTwo || HealthSystem.HealthRatio > SecondHalf)
@@ -100,19 +105,19 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     IEnumerator Co_CallHands()
     {
-        // He is introduced first, and before that his room isn't yet the hero's.
+        // Waits until he has been introduced. Before that, his room isn't the current one yet.
         do yield return null;
         while (GameManager.Instance.onGameStop);
         using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
         _hands.Clear();
         if (coming.Room is null)
             yield break;
-        Call(EnemyType.TheHandL, new(-3, -1));
-        Call(EnemyType.TheHandR, new(3, -1));
+        Call(EnemyType.TheHandL, leftHandOffset);
+        Call(EnemyType.TheHandR, rightHandOffset);
 
-        void Call(EnemyType kind, Vector2Int from)
+        void Call(EnemyType kind, Vector2Int offset)
         {
-            if (ThisGrid is { } own && FreeNear(own.pos + from) is { } cell)
+            if (ThisGrid is { } own && FreeNear(own.pos + offset) is { } cell)
                 coming.PlaceAll(kind, [cell], welcome: Greet);
         }
     }

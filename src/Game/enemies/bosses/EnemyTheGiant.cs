@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Marches down his room, a row after each blow, and pushes whoever stands in his way. What he throws comes from behind
-/// him.
+/// A boss who moves down his room by one row after each punch and pushes everybody out of his way. His projectiles
+/// start behind him.
 /// </summary>
 public sealed class EnemyTheGiant : EnemyBoss
 {
@@ -20,7 +20,7 @@ public sealed class EnemyTheGiant : EnemyBoss
     Routine? _volley,
         _advance;
 
-    /// <summary>His blow isn't over before he has taken his step.</summary>
+    /// <summary>His punch only counts as finished once he has taken his step.</summary>
     public override bool PerformAttackAction(
         AttackData? attackData,
         Action? onAttackStart = null,
@@ -53,7 +53,7 @@ public sealed class EnemyTheGiant : EnemyBoss
         _volley = Run(Co_Volley());
     }
 
-    /// <summary>His fist throws the hero down to the next wall.</summary>
+    /// <summary>His punch throws the hero down to the next wall.</summary>
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
@@ -84,7 +84,7 @@ public sealed class EnemyTheGiant : EnemyBoss
             if (ThisGrid is not { } own || Below(own) is not { } next)
                 yield break;
             ClearRow(next);
-            // Somebody who could not be pushed is in the giant's way.
+            // Anybody who couldn't be pushed away blocks him.
             if (FitsOn(next))
                 yield return Co_StepTo(next);
         }

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Lays bombs that go off later, and slows the time of those who come near. Half dead he turns into who he will be.
+/// A boss who plants bombs and creates fields in which everybody is slower. At half of his health he transforms into
+/// his future self.
 /// </summary>
 public sealed class EnemyTimeTraveler : EnemyBoss
 {
@@ -16,28 +17,28 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     public required AttackData bombExplosionAttack,
         transformedBombExplosionAttack;
 
-    /// <summary>How he looks in his second half.</summary>
+    /// <summary>His picture after the transformation.</summary>
     public required Picture transformedPicture;
     public float transformHpThreshold = 0.5f,
         transformFallbackDuration = 1;
 
-    /// <summary>How many are laid anywhere in the room.</summary>
+    /// <summary>The number of bombs that one use of the first skill plants.</summary>
     public int randomBombs = 5;
 
-    /// <summary>From laying a bomb to its blast.</summary>
+    /// <summary>Seconds from planting a bomb to its explosion.</summary>
     public float bombDelay = 2;
 
-    /// <summary>In cells, to each side.</summary>
+    /// <summary>How far an explosion reaches to each side, in cells.</summary>
     public int bombRadius = 1,
         transformedBombRadius = 2;
 
-    /// <summary>Cells of a line of bombs to each side of its middle.</summary>
+    /// <summary>How far a line of bombs reaches to each side of its middle, in cells.</summary>
     public int halfLineLength = 5;
 
-    /// <summary>Between two steps of a line of bombs.</summary>
+    /// <summary>Seconds between two pairs of bombs in a line.</summary>
     public float skill2InstallInterval = 1;
 
-    /// <summary>At least so long after bombs anywhere, no line of them is laid.</summary>
+    /// <summary>The least number of seconds between random bombs and a line of bombs.</summary>
     public float leastSecondsToLine = 4;
     public float slowFieldInterval = 15;
 
@@ -47,8 +48,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _line,
         _transforming;
     Grid? _pivot;
-    bool _hasTransformed,
-        _isTransformQueued;
+    bool _hasTransformed;
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -71,7 +71,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     public override void OnAttackTiming()
     {
         AttackData? attack = AttackInHand;
-        // His bombs are all that these two do.
+        // These two skills only plant bombs.
         if (!IsSkill(attack))
         {
             base.OnAttackTiming();
@@ -102,7 +102,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
             InstallBomb(cell);
     }
 
-    /// <summary>A bomb keeps the size that it was laid with.</summary>
+    /// <summary>Plants a bomb. It keeps its size, even if he transforms before it explodes.</summary>
     public void InstallBomb(Grid cell)
     {
         if (IsDie)
@@ -126,10 +126,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     protected override void Update()
     {
         base.Update();
-        if (_isTransformQueued || IsDie || HealthSystem.HealthRatio > transformHpThreshold)
-            return;
-        _isTransformQueued = true;
-        _transforming = Run(Co_Transform());
+        if (_transforming is null && !IsDie && HealthSystem.HealthRatio <= transformHpThreshold)
+            _transforming = Run(Co_Transform());
     }
 
     protected override void HandleDeath()
@@ -163,7 +161,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     IEnumerator Co_SlowTime()
     {
-        // The fight begins only once he was introduced.
+        // The fight only starts once he has been introduced.
         do yield return null;
         while (GameManager.Instance.onGameStop);
         while (!IsDie)
@@ -174,7 +172,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         }
     }
 
-    /// <summary>The line closes in from both ends.</summary>
+    /// <summary>Plants a line of bombs, from both ends towards the middle.</summary>
     IEnumerator Co_LayLine()
     {
         if (_pivot is not { } pivot)
@@ -223,13 +221,13 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _slowing?.Stop();
         _line?.Stop();
         _transforming?.Stop();
+        _transforming = null;
         DropBombs();
         if (_usualPicture is { } usual)
             Renderer.picture = usual;
         _usualPicture = null;
         _pivot = null;
         _hasTransformed = false;
-        _isTransformQueued = false;
     }
 
     void DropBombs()

@@ -1,9 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>
-/// Each of his weapons is heard before it strikes: the sword, the beams, and thunder that comes out of the floor.
-/// </summary>
+/// <summary>A boss whose sword, beams and thunder are each announced by a sound of their own.</summary>
 public sealed class EnemyVoidKnight : PatternBoss
 {
     const string MapThunderName = "Attack_VoidKnight_Map",

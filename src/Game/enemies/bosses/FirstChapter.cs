@@ -1,7 +1,7 @@
-/// <summary>Newcomers are spared some of what bosses do.</summary>
+/// <summary>Lets bosses go easy on new players.</summary>
 static class FirstChapter
 {
-    /// <summary>Whether this stage of it is played, and not the hard one.</summary>
+    /// <summary>Whether this stage of the first chapter is being played, at normal difficulty.</summary>
     public static bool IsPlayed(int stageIndex) =>
         SaveLoadDataManager.Instance.CurrentStageIndex == stageIndex
         && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route)

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The enemies who guard a boss. A line leads from each of them to him, so that one sees whom to fell first.
+/// The enemies who guard a boss. A line connects each of them to him, so that players see whom to defeat first.
 /// </summary>
 sealed class Guards(Enemy guarded)
 {
@@ -11,7 +11,7 @@ sealed class Guards(Enemy guarded)
 
     public void Add(Enemy guard) => _all.Add((guard, new(guard, guarded)));
 
-    /// <summary>In each step: whoever has fallen guards nobody.</summary>
+    /// <summary>Called in each step. Removes guards who have died.</summary>
     public void Watch()
     {
         for (int i = _all.Count - 1; i >= 0; i--)

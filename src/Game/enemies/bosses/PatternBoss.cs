@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Whenever he would use his main skill, he uses one of his patterns instead.</summary>
+/// <summary>A boss who replaces his main skill by one of several patterns, chosen at random.</summary>
 public abstract class PatternBoss : EnemyBoss
 {
     public required AttackData mainSkillData;
@@ -25,7 +25,7 @@ public abstract class PatternBoss : EnemyBoss
         AttackData? attack = attackData;
         if (attack == mainSkillData)
         {
-            // Asked first, or somebody busy would spend the cooldown on nothing.
+            // Checked first, or a busy boss would start the cooldown without attacking.
             if (patternAttacks.Length == 0 || !IsActionEnable() || !AttackSystem.RequestActionBasedAttack(attack))
                 return false;
             attack = Game.Of<IChance>().Pick(patternAttacks);

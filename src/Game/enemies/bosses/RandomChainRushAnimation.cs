@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Chains that burst out of the ground side by side don't all look alike. It stands after its animator, which begins
-/// anew first.
+/// Plays a random animation, so that chains next to each other don't all look alike. In the template it must come after
+/// the animator, which resets itself when it is switched on.
 /// </summary>
 public sealed class RandomChainRushAnimation : Component
 {
     static readonly IReadOnlyList<string> _stateNames = ["Fx03", "ChainRush_Left", "ChainRush_Right"];
 
-    /// <summary>Left out, the one on the same object.</summary>
+    /// <summary>Optional. By default the one on the same object.</summary>
     public Animator? animator;
 
     protected override void Enabled()

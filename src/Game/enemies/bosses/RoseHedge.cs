@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Roses that grow around somebody. However they go, their cells are free at once.</summary>
+/// <summary>Roses that grow around a boss. However they disappear, their cells are free at once.</summary>
 sealed class RoseHedge(Enemy owner)
 {
     const float GrowSeconds = 0.35f,

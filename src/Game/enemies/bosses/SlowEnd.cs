@@ -2,7 +2,9 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The last blow of a fight, worth seeing slowly. However it ends, time goes on as before.</summary>
+/// <summary>
+/// Shows the end of a boss fight in slow motion. If it is cut short, time returns to its normal speed.
+/// </summary>
 static class SlowEnd
 {
     const float FirstRealSeconds = 0.02f,

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Holds off shots and dashes. Only the attacks that it lists break it, and the giant himself.</summary>
+/// <summary>
+/// A wall that stops projectiles and dashes. It is only broken by the listed attacks, and by the giant himself.
+/// </summary>
 public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
 {
     public AttackData[] breakableByAttacks = [];

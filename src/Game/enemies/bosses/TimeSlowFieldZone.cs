@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>A part of the floor on which time runs slowly for all that walk. It ends by itself.</summary>
+/// <summary>A field that slows everybody who walks on it. It ends by itself.</summary>
 public sealed class TimeSlowFieldZone : Component
 {
-    /// <summary>In cells, to each side of its middle.</summary>
+    /// <summary>How far it reaches to each side of its middle, in cells.</summary>
     public int areaRadius = 1;
     public float moveSpeedReduction = 0.3f,
         attackSpeedReduction = 0.3f,
@@ -37,7 +37,7 @@ public sealed class TimeSlowFieldZone : Component
             Look(middle);
     }
 
-    // Looks at all who are slowed each time: nobody tells of those who are pushed out, carried off or killed.
+    // Checks everybody anew each time, since no event tells of those who are pushed out, carried away or killed.
     void Look(Grid middle)
     {
         for (int i = _slowedCharacters.Count - 1; i >= 0; i--)

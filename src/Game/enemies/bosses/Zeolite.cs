@@ -1,11 +1,12 @@
 using Engine;
 
 /// <summary>
-/// A crystal that nothing breaks. As long as anybody fights in its room, shadows step out of it. It goes with the room.
+/// A crystal that can't be broken. While there are enemies in its room, shadows come out of it. It disappears together
+/// with the room.
 /// </summary>
 public sealed class Zeolite : GridFeature, IInteractable
 {
-    /// <summary>Seconds from one shadow to the next, and until the first one.</summary>
+    /// <summary>Seconds before the first shadow, and between two of them.</summary>
     public float eventInterval = 10;
     public required Template shadow,
         calling;
@@ -14,6 +15,7 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     public override bool ReleaseToPoolOnRoomTeardown => true;
 
+    /// <summary>The hero only bumps into it: his step ends on the cell where he already stands.</summary>
     public void Interact(Player player)
     {
         if (player.ThisGrid is { } own)
@@ -56,7 +58,7 @@ public sealed class Zeolite : GridFeature, IInteractable
             return;
         Grid at = Game.Of<IChance>().Pick(free);
         Pool.Get(calling, Character.PlaceOf(at));
-        // The room can be clear while shadows live.
+        // The room can be cleared while shadows are alive.
         using var summoning = new Summoning(this, nameof(Zeolite));
         if (summoning.Place(shadow, at) is Enemy enemy)
             enemy.aiMachine.OnDisableAiTime(Summoning.DazedSeconds);

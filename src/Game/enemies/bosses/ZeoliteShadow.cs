@@ -1,12 +1,11 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Lives for a moment, and is gone without a sound as soon as it has struck.</summary>
+/// <summary>Only lives for a few seconds, and disappears silently as soon as it has attacked.</summary>
 public sealed class ZeoliteShadow : Enemy
 {
     const float LifeSeconds = 6;
 
-    Routine? _life;
     bool _vanishesSilently;
 
     public override bool Initialize(Grid? newGrid)
@@ -14,8 +13,7 @@ public sealed class ZeoliteShadow : Enemy
         if (!base.Initialize(newGrid))
             return false;
         _vanishesSilently = false;
-        _life?.Stop();
-        _life = Run(Co_Live());
+        Run(Co_Live());
         return true;
     }
 
@@ -54,7 +52,7 @@ public sealed class ZeoliteShadow : Enemy
     IEnumerator Co_Live()
     {
         yield return Wait.Seconds(LifeSeconds);
-        // A blow that has begun may end.
+        // An attack that has begun may still end.
         while (CurrentState == CharacterState.Attacking)
             yield return null;
         if (!IsDie)

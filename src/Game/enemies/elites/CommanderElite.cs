@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Guards the nearest of its own: they take less damage. Lines lead to them.</summary>
+/// <summary>Reduces the damage that the nearest enemies take. Lines connect it to them.</summary>
 sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
 {
     const int Range = 5,
@@ -23,7 +23,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Cut(i);
     }
 
-    /// <summary>The guarded enemy has fallen, or begins anew.</summary>
+    /// <summary>Called when the guarded enemy has died or is reset.</summary>
     public void Release(Enemy guarded) => Cut(_links.FindIndex(link => link.Target == guarded));
 
     protected override void Update()
@@ -59,7 +59,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
                 one == Enemy
                 || one.Commander is { } other && other != this
                 || DistanceTo(one) > Range
-                // A line into a closed wall would give away who hides behind it.
+                // A line into a closed secret room would reveal who hides there.
                 || !RoomController.IsEnemyValidCombatTarget(one)
             )
                 continue;
@@ -102,6 +102,6 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
         link.Line.Cut();
     }
 
-    /// <param name="Target">Released before its life ends.</param>
+    /// <param name="Target">Always released before its life ends, so no Ref is needed.</param>
     readonly record struct Link(Enemy Target, GuardLine Line, Ref<SceneObject> Shield);
 }

@@ -1,4 +1,4 @@
-/// <summary>Small and quick.</summary>
+/// <summary>Small and fast.</summary>
 sealed class DwarfElite(Enemy enemy) : EliteRule(enemy)
 {
     public override EliteVariantType Variant => EliteVariantType.Dwarf;

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>What makes an enemy an elite for one life. It shows by its aura.</summary>
+/// <summary>Makes an enemy an elite for one life. An aura shows which kind.</summary>
 abstract class EliteRule(Enemy enemy)
 {
     Ref<SceneObject> _aura;
 
-    /// <summary>The picture of its badge, until the player has been told of it.</summary>
+    /// <summary>The picture of its badge; null once the player has been told about it.</summary>
     Picture? _news;
 
     public abstract EliteVariantType Variant { get; }
@@ -14,7 +14,7 @@ abstract class EliteRule(Enemy enemy)
     protected abstract string Aura { get; }
     protected virtual float Scale => 1;
 
-    /// <summary>The elite begins with all of its new health.</summary>
+    /// <summary>The elite starts with all of its increased health.</summary>
     protected virtual bool IsHealed => true;
     protected Enemy Enemy => enemy;
 
@@ -39,7 +39,7 @@ abstract class EliteRule(Enemy enemy)
             Pool.Return(shown);
     }
 
-    /// <summary>In each step in which play doesn't wait.</summary>
+    /// <summary>Called in each step while the game isn't paused.</summary>
     public void Step()
     {
         if (_news is { } badge)

@@ -1,10 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Leads from one who guards to another, until it is cut.</summary>
+/// <summary>A line from a guard to the one that it guards, until it is cut.</summary>
 sealed class GuardLine
 {
-    /// <summary>How long the thread is in its picture, in cells.</summary>
+    /// <summary>The length of the line in its picture, in cells.</summary>
     const float ThreadLength = 4;
 
     readonly Enemy _from,
@@ -19,7 +19,7 @@ sealed class GuardLine
         Stretch();
     }
 
-    /// <summary>Lays the line anew between the two, who may have moved.</summary>
+    /// <summary>Adjusts the line to where the two are now.</summary>
     public void Stretch()
     {
         if (_line.Now is not { } line)
@@ -37,7 +37,7 @@ sealed class GuardLine
             Pool.Return(line);
     }
 
-    /// <summary>Higher up in those who cover several rows.</summary>
+    /// <summary>The middle of the body, which is higher in enemies that cover several rows.</summary>
     static Vector2 HeartOf(Enemy one) =>
         one.ChildTransform.Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
 }

@@ -1,6 +1,4 @@
-/// <summary>
-/// Survives what should have killed it for a moment. Meanwhile nothing hurts it, and it blinks.
-/// </summary>
+/// <summary>Survives a fatal hit for a few seconds. Meanwhile it blinks, and nothing can hurt it.</summary>
 sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 {
     const float SurviveSeconds = 3,
@@ -35,7 +33,7 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
             Enemy.HealthSystem.ForceKill();
     }
 
-    /// <summary>Also after a dive: coming back from one ends whatever immortality was given before.</summary>
+    /// <summary>Needed besides the immortality itself, which ends early if the enemy vanishes and comes back.</summary>
     bool Refuse(DamageInfo hit) => _end is not null;
 
     bool Resist(DamageInfo fatal)

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Whatever heroes throw goes out where its field begins. From inside the field they can hit.</summary>
+/// <summary>Heroes' projectiles disappear at the edge of its field. Only those that start inside can hit it.</summary>
 sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
 {
     const int Radius = 2;

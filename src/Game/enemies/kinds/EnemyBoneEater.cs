@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Waits in the ground, where shots miss it, and breaks out with a blow of its own. Once in its life it only seems to
+/// Waits in the ground, where projectiles miss it, and emerges with an attack. Once in its life it only pretends to
 /// die.
 /// </summary>
 public sealed class EnemyBoneEater : Enemy
@@ -11,10 +11,10 @@ public sealed class EnemyBoneEater : Enemy
 
     public required AttackData emergeAttack;
 
-    /// <summary>How it looks in the ground.</summary>
+    /// <summary>Its picture while it is in the ground.</summary>
     public required Picture burrowed;
 
-    /// <summary>How long it lies there after its false death, and what part of its health it then has.</summary>
+    /// <summary>How long it pretends to be dead, and which part of its health it has meanwhile.</summary>
     public float deadIdleDuration = 5,
         fakeDeathHealPercent = 0.5f;
     public float reburrowIdleDelay = 0.5f;
@@ -66,9 +66,8 @@ public sealed class EnemyBoneEater : Enemy
     void Burrow()
     {
         Hide();
-        // In the ground it thinks, however often somebody has held it still above.
-        do aiMachine.OnEnableAI();
-        while (!aiMachine.IsActiveAI);
+        // In the ground it must think again, however often something has put it to sleep before.
+        aiMachine.WakeFully();
     }
 
     void Hide()
@@ -90,7 +89,7 @@ public sealed class EnemyBoneEater : Enemy
 
     bool FeignDeath(DamageInfo fatal)
     {
-        // While the enemy feigns death, a fatal blow is its last.
+        // A fatal hit while it pretends to be dead really kills it.
         if (IsInFakeDeath)
             return HealthSystem.IsImmortal;
         if (IsDie || _fakeDeathUsed)
@@ -126,7 +125,7 @@ public sealed class EnemyBoneEater : Enemy
             yield break;
         HealthSystem.SetCurrentHealth(HealthSystem.MaxHp, 0);
         CancelCurrentAction();
-        // From here on shots miss it, though it takes a moment to think of a blow.
+        // From here on projectiles miss it, though it can't attack yet.
         Hide();
         yield return Co_PlayTransform(reburrowIdleDelay);
         yield return Wait.Seconds(reburrowIdleDelay);

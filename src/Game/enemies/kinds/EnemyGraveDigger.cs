@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Leads only so many of those whom it digs up.</summary>
+/// <summary>Can only have a limited number of summoned enemies at the same time.</summary>
 public sealed class EnemyGraveDigger : Enemy, ISummoner
 {
     public int maxAliveSummons = 2;

@@ -1,7 +1,7 @@
-/// <summary>A spine that only normal attacks hurt, each as much as any other.</summary>
+/// <summary>A spine that is only hurt by normal attacks. Each hit takes 1 health, however strong it is.</summary>
 public sealed class EnemyMagraSpine : Enemy
 {
-    /// <summary>The spine takes as many blows on every floor.</summary>
+    /// <summary>The same on every floor, so that it always takes the same number of hits.</summary>
     public override double BaseMaxHp64 => data.maxHp;
 
     protected override bool UseKarmaMaxHpScaling => false;

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Strikes only once: with her blow she bursts, and a wall before her bursts too.</summary>
+/// <summary>Attacks only once and explodes with that. A wall in front of her breaks as well.</summary>
 public sealed class EnemyMaid : Enemy
 {
     bool _isSelfDestructing;

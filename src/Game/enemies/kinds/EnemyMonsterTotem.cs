@@ -1,4 +1,4 @@
-/// <summary>Calls only so many enemies in its life, and never turns.</summary>
+/// <summary>Can only summon a limited number of enemies in its life, and never turns.</summary>
 public sealed class EnemyMonsterTotem : Enemy, ITotem
 {
     public int maxSummonUses = 5;

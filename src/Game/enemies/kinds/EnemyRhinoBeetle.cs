@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Strikes back at whoever hurts it, as often as its blow is ready.</summary>
+/// <summary>Attacks anybody who hurts it, whenever its counterattack is ready.</summary>
 public sealed class EnemyRhinoBeetle : Enemy
 {
     static readonly object _hitCounterStunSource = new();
@@ -37,7 +37,7 @@ public sealed class EnemyRhinoBeetle : Enemy
 
     void Counter(DamageInfo hit)
     {
-        // A blow that was cut short never says that it is over.
+        // An attack that was interrupted never calls Finish, so its state is checked as well.
         bool isStriking = _isCountering && (CurrentState != CharacterState.Idle || _setup is { HasEnded: false });
         if (isStriking || IsDie || !IsReady)
             return;
@@ -47,7 +47,7 @@ public sealed class EnemyRhinoBeetle : Enemy
 
     IEnumerator Co_Counter()
     {
-        // The stun cuts short whatever it was doing.
+        // The stun interrupts whatever it was doing.
         ConditionHandler.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
         yield return hitCounterSetupStunSeconds > 0 ? Wait.Seconds(hitCounterSetupStunSeconds) : null;
         ConditionHandler.RemoveEffectsByOwner(_hitCounterStunSource);

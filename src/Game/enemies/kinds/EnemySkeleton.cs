@@ -1,10 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Blocks its first hit and falls to pieces. What rises from them looks different.</summary>
+/// <summary>Blocks its first hit, falls apart and rises again with another look.</summary>
 public sealed class EnemySkeleton : Enemy
 {
-    /// <summary>The picture of what has risen.</summary>
+    /// <summary>Its picture after it has risen again.</summary>
     public required Picture risen;
     public float transformFallbackDuration = 1;
 

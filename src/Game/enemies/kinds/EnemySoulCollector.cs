@@ -1,13 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Each ally that falls near it leads it on to its next form.</summary>
+/// <summary>Changes into its next form whenever an ally dies near it.</summary>
 public sealed class EnemySoulCollector : Enemy
 {
-    /// <summary>In this order; it begins with the first.</summary>
+    /// <summary>In this order. It starts with the first one.</summary>
     public required Form[] forms;
 
-    /// <summary>In cells; less than 0 for as far as it sees.</summary>
+    /// <summary>In cells; negative for as far as it sees.</summary>
     public int transformRadius = -1;
     public float transformFallbackDuration = 1;
 
@@ -63,7 +63,7 @@ public sealed class EnemySoulCollector : Enemy
 
     IEnumerator Co_Transform()
     {
-        // The blow that felled the ally may fell this one, too.
+        // The attack that killed the ally may kill this enemy too.
         yield return null;
         while (aiMachine.blackBoard.isActionInProgress)
             yield return null;
@@ -99,7 +99,7 @@ public sealed class EnemySoulCollector : Enemy
         public required AttackData attack;
         public required Picture picture;
 
-        /// <summary>Begun on reaching the form. None: it thinks on.</summary>
+        /// <summary>Entered when it has reached this form. Null to continue as before.</summary>
         public StateSO? state;
     }
 }

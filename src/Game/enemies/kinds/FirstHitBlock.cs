@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The first hit of each life does nothing to it.</summary>
+/// <summary>Blocks the first hit in each life.</summary>
 public sealed class FirstHitBlock : Component
 {
     public bool HasBlocked { get; private set; }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Now and then something stays lying on the cell that it leaves.</summary>
+/// <summary>Sometimes leaves a trap on the cell that it leaves.</summary>
 public sealed class MuddyGhoulMove : Component
 {
     public required Template trapObject;

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Others come out of it when it falls. The room isn't clear before they stand.</summary>
+/// <summary>Other enemies appear where this one dies. The room can't be cleared before they are there.</summary>
 public sealed class Offspring : Component
 {
     const int CellsAround = 8;
@@ -10,17 +10,17 @@ public sealed class Offspring : Component
     public int count = 1;
     public float afterSeconds = 0.2f;
 
-    /// <summary>The offspring come on its own cell, or else on some of those around it.</summary>
+    /// <summary>They appear on its own cell; otherwise on some of the cells around it.</summary>
     public bool onItsCell;
     public float dazedSeconds = Summoning.DazedSeconds,
         invulnerableSeconds;
 
-    /// <summary>In this life no offspring comes.</summary>
+    /// <summary>Set to keep them from appearing in this life.</summary>
     public bool IsSuppressed { get; set; }
 
     protected override void Disabled() => IsSuppressed = false;
 
-    /// <summary>While it still stands on its cell.</summary>
+    /// <summary>Must be called while the enemy still stands on its cell.</summary>
     internal void Begin(Enemy fallen)
     {
         if (IsSuppressed || fallen.ThisGrid is not { } cell)

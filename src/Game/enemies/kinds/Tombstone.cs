@@ -1,9 +1,9 @@
-/// <summary>Sleeps like any other stone until the hero comes near or strikes it.</summary>
+/// <summary>Looks like a normal tombstone until the hero comes near or hits it.</summary>
 public sealed class Tombstone : Enemy
 {
     const string DormantState = "Dormant";
 
-    /// <summary>How near the hero wakes it, in cells.</summary>
+    /// <summary>How near the hero must come to wake it, in cells.</summary>
     public required int wakingDistance;
     public required float wakingSeconds;
 
@@ -15,7 +15,7 @@ public sealed class Tombstone : Enemy
         if (!base.Initialize(newGrid))
             return false;
         Animator.Play(DormantState);
-        // A hero who stands beside the stone already must first go away.
+        // A hero who already stands next to it must leave first.
         _isAwake = false;
         _wasHeroNear = IsHeroNear();
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
@@ -41,7 +41,7 @@ public sealed class Tombstone : Enemy
         && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
         && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= wakingDistance;
 
-    /// <summary>The blow counts all the same.</summary>
+    /// <summary>The hit still does its damage.</summary>
     bool WakeByBlow(DamageInfo blow)
     {
         Wake();
@@ -53,7 +53,7 @@ public sealed class Tombstone : Enemy
         _isAwake = true;
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         PlaySpawnEncounter(wakingSeconds);
-        // Takes back the sleep with which its life began.
+        // Undoes the sleep with which its life began.
         aiMachine.OnEnableAI();
     }
 }

@@ -2,7 +2,10 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Whoever fells this foe has learnt something: golden light shines behind him for a moment.</summary>
+/// <summary>
+/// Celebrates the death of this enemy, such as at the end of a lesson: golden light shines behind the hero for a
+/// moment.
+/// </summary>
 public sealed class Triumph : Component
 {
     public required Template glory;
@@ -21,7 +24,7 @@ public sealed class Triumph : Component
         hero.Run(Co_Shine(hero, glory, seconds));
     }
 
-    /// <summary>The light stays with the hero, since the foe is soon gone.</summary>
+    /// <summary>The hero runs this, since the enemy will be gone soon.</summary>
     static IEnumerator Co_Shine(Player hero, Template glory, float seconds)
     {
         SceneObject shine = Pool.Get(glory, hero.Object.Position);

@@ -1,23 +1,26 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Teaches: it does nothing before it is hurt, and says when it was and when it has fallen.</summary>
+/// <summary>
+/// An enemy of the tutorial. It does nothing until it is hurt, and tells the lesson when it was hurt and when it has
+/// died.
+/// </summary>
 public sealed class TutorialGhoul : Enemy
 {
     const float HitSignalSeconds = 0.15f;
 
-    /// <summary>More than any other giant: nobody may miss it the first time.</summary>
+    /// <summary>Larger than other giants, so that new players notice it.</summary>
     const float GiantScale = 1.6f;
 
     public string? hitSignal,
         deadSignal;
 
     /// <summary>
-    /// The most that one hit takes, so that the lesson lasts; 0 for no limit. A hit that kills still does.
+    /// The most damage that a single hit can do, so that the lesson lasts; 0 for no limit. Fatal hits still kill.
     /// </summary>
     public int maxDamagePerHit;
 
-    /// <summary>Larger than others, and awake from the start.</summary>
+    /// <summary>Makes it a giant that is awake from the start.</summary>
     public bool isGiant;
 
     bool _wasHurt;
@@ -37,7 +40,7 @@ public sealed class TutorialGhoul : Enemy
     {
         base.Enabled();
         HealthSystem.OnDamaged += React;
-        // No elite outlasts the sleep of its room, which ends only when the hero comes.
+        // Elites become normal enemies when their room is switched off, and this room was off until the hero came.
         if (ThisGrid is not null)
             Grow();
     }
@@ -77,7 +80,7 @@ public sealed class TutorialGhoul : Enemy
         SetAIEnabled(true);
         if (hitSignal is null)
             return;
-        // The hero stands still until the lesson says what comes next.
+        // The hero can't move until the lesson says what comes next.
         if (GameManager.Instance.ActivePlayer is { thisController: var keys })
         {
             keys.FlushInputsAndActions();
@@ -90,7 +93,7 @@ public sealed class TutorialGhoul : Enemy
     {
         yield return Wait.Seconds(HitSignalSeconds);
         TutorialManager.Instance.NotifyTutorialSignal(signal);
-        // Without a lesson after this one the hero fights on as he likes.
+        // If no further lesson follows, the hero can move freely again.
         if (!TutorialManager.Instance.IsRunningSequence)
             GameManager.Instance.ActivePlayer?.thisController.SetInputRestriction(null, null);
     }

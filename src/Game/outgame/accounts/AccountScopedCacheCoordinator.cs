@@ -9,7 +9,8 @@ namespace OutGame.Auth;
 public static class AccountScopedCacheCoordinator
 {
     /// <summary>
-    /// The caches that every game has. They are cleared in this order, after those that were registered.
+    /// The caches that every game has, cleared in this order after the registered ones. Each new class that remembers
+    /// something of an account must be added here, or the next player would see it.
     /// </summary>
     static readonly IReadOnlyList<(string Name, Action Clear)> _known =
     [
@@ -17,11 +18,8 @@ public static class AccountScopedCacheCoordinator
         ("PreloadSessionCache", static () => PreloadSessionCache.Instance.Clear()),
         ("MailService", MailService.ClearAccountScopedCache),
         ("DailyService", DailyService.ClearAccountScopedCache),
-        ("DailyQuestService", static () =>
-        {
-            DailyQuestService.ClearAccountScopedCache();
-            DailyQuestManager.Instance.Forget();
-        }),
+        ("DailyQuestService", DailyQuestService.ClearAccountScopedCache),
+        ("DailyQuestManager", static () => DailyQuestManager.Instance.Forget()),
         ("AchievementManager", static () => AchievementManager.Instance.Forget()),
         ("EquipmentService", EquipmentService.ClearAccountScopedCache),
         ("StoneManager", static () => StoneManager.Instance.ForgetUnconfirmed()),
@@ -42,17 +40,21 @@ public static class AccountScopedCacheCoordinator
     /// <summary>Grows with each change of the account, so that late answers can be told apart.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
-    /// <summary>True once another account was entered, which plays in the next game.</summary>
+    /// <summary>
+    /// True once the player has changed to another account. It plays in the next game, and this one only ends.
+    /// </summary>
     public static bool IsOver => Game.Own<Boundary>().IsOver;
 
-    /// <summary>Adds a cache that the list above can't know. It is only known to this game.</summary>
+    /// <summary>Adds a cache that isn't in the list above. The next game doesn't know it any more.</summary>
     public static void Register(string? serviceName, Action? clearer)
     {
         if (clearer is not null)
             Game.Own<Boundary>().Registered.Add((serviceName ?? "<unnamed>", clearer));
     }
 
-    /// <summary>That account plays from now on. Only the caches of another one are emptied.</summary>
+    /// <summary>
+    /// Notes which account plays from now on, and empties the caches if another one has played before.
+    /// </summary>
     public static void Enter(string uid)
     {
         Boundary boundary = Game.Own<Boundary>();
@@ -73,8 +75,8 @@ public static class AccountScopedCacheCoordinator
     }
 
     /// <summary>
-    /// This game goes on for a moment, until the next one begins. What it still holds belongs to the last account, and
-    /// no longer reaches the server, where it would count for the new one.
+    /// Called when the player has changed to another account. This game goes on for a moment, but sends nothing to the
+    /// server any more, since that would count for the new account.
     /// </summary>
     public static void End()
     {
@@ -96,7 +98,7 @@ public static class AccountScopedCacheCoordinator
             catch (Exception problem)
             {
                 Log.Warning(
-                    $"[account] {name} may still remember the account before: {problem.GetType().Name}: "
+                    $"[account] {name} may still remember the previous account: {problem.GetType().Name}: "
                         + $"{problem.Message}"
                 );
             }
@@ -104,7 +106,7 @@ public static class AccountScopedCacheCoordinator
 
     /// <summary>
     /// Tries to tell the server of rewards that the player has taken, and returns how many of them still wait. As long
-    /// as there are any, the account isn't left.
+    /// as there are any, the player must not leave the account.
     /// </summary>
     public static async Task<int> TryPrepareAccountBoundaryAsync(string? uid, int timeoutMs)
     {
@@ -115,7 +117,7 @@ public static class AccountScopedCacheCoordinator
         return left;
     }
 
-    /// <summary>Drops the calls to the server that still wait for an account that is left.</summary>
+    /// <summary>Drops the calls of an account that is left for good and that still wait for the server.</summary>
     public static void ClearDurableQueueForUid(string? previousUid)
     {
         if (string.IsNullOrEmpty(previousUid))
@@ -126,7 +128,7 @@ public static class AccountScopedCacheCoordinator
         }
         catch (Exception problem)
         {
-            Log.Error("[account] what waits for the account before is still there", problem);
+            Log.Error("[account] the waiting calls of the previous account could not be dropped", problem);
         }
     }
 

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The texts of sign-in, account and title. Each reading looks them up, so another language counts at once.
+/// The texts of sign-in, account and title. They are looked up at each call, so a new language shows at once.
 /// </summary>
 public static class AuthUiMessages
 {
@@ -22,7 +22,8 @@ public static class AuthUiMessages
     public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
 
     /// <summary>
-    /// Says that the server on this device can't open its file, which no connection would mend. Otherwise null.
+    /// Set when the server inside the game can't open its file, since a better connection wouldn't help. Otherwise
+    /// null.
     /// </summary>
     public static string? UnopenedFile =>
         Game.Of<ServerConnection>().UnopenedFile is { } file
@@ -40,6 +41,6 @@ public static class AuthUiMessages
     public static string ServerCheckFailed => Get("UI_Auth_ServerCheckFailed_Info");
     public static string SelectSignInMethod => Get("UI_Auth_SelectSignInMethod_Info");
 
-    /// <summary>Finds texts that have no name here, too.</summary>
+    /// <summary>For texts that have no property here.</summary>
     public static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Asks for what the camp must know before it is seen.</summary>
+/// <summary>Asks which badges the camp has to show, before the player sees it.</summary>
 public sealed class FirebaseStartupBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public Task<StartupBadgeSummaryResponse> GetBadgeSummaryAsync(

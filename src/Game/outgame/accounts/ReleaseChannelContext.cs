@@ -23,6 +23,9 @@ public static class ReleaseChannelContext
     /// <summary>True when the server has told the channel, and it wasn't only assumed.</summary>
     public static bool IsLoaded => Game.Own<State>().IsLoaded;
 
+    /// <summary>
+    /// True once the channel is decided: the server has told it, or players' own was assumed without an answer.
+    /// </summary>
     public static bool IsResolved => Game.Own<State>().IsResolved;
 
     public static string Normalize(string? channel) =>

@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Ads;
 
 /// <summary>
-/// A picture card with something worth knowing. Whoever looks at it for some seconds has earned what was promised; who
-/// leaves sooner has not.
+/// A card with a picture and a piece of advice. A player who looks at it for some seconds has earned what was promised;
+/// one who closes it sooner has not.
 /// </summary>
 public sealed class AdCardPopup : PopupUI
 {
@@ -22,28 +22,16 @@ public sealed class AdCardPopup : PopupUI
     public float seconds = 5;
 
     SceneObject? _shown;
-    IAdViewer? _viewer;
-    int? _last,
-        _shownSeconds;
-
-    /// <summary>When the card has been seen long enough. Its time begins once the popup is fully open.</summary>
-    double? _end;
-    bool _hasReward,
-        _isOver,
-        _vanishes;
+    int? _last;
+    Showing? _current;
 
     /// <summary>True until the card is gone.</summary>
-    public bool IsShown => _viewer is not null;
+    public bool IsShown => _current is not null;
 
-    /// <param name="vanishes">The card doesn't tell that it has closed.</param>
+    /// <param name="vanishes">The viewer isn't told that the card has closed, to try out what happens then.</param>
     public void Show(IAdViewer viewer, bool hasReward, bool vanishes)
     {
-        _viewer = viewer;
-        _hasReward = hasReward;
-        _isOver = false;
-        _vanishes = vanishes;
-        _end = null;
-        _shownSeconds = null;
+        _current = new(viewer, hasReward, vanishes);
         _shown?.Destroy();
         _shown = NextCard().Copy(card.Object);
         waiting.Object.IsOn = leave.Object.IsOn = true;
@@ -64,42 +52,42 @@ public sealed class AdCardPopup : PopupUI
 
     protected override void Update()
     {
-        if (_viewer is not { } viewer || !IsOpen)
+        if (_current is not { } showing || !IsOpen)
             return;
-        if (_end is not { } end)
+        if (showing.Ends is not { } end)
         {
-            _end = end = Clock.RealTime + seconds;
-            viewer.Opened();
+            showing.Ends = end = Clock.RealTime + seconds;
+            showing.Viewer.Opened();
         }
-        if (_isOver)
+        if (showing.IsOver)
             return;
         float part = Math.Clamp((float)(end - Clock.RealTime) / seconds, 0, 1);
         gauge.filled = 1 - part;
-        int shown = (int)MathF.Ceiling(part * seconds);
-        if (shown != _shownSeconds)
+        int secondsLeft = (int)MathF.Ceiling(part * seconds);
+        if (secondsLeft != showing.SecondsLeft)
         {
-            _shownSeconds = shown;
-            left.Show("ad.seconds", shown);
+            showing.SecondsLeft = secondsLeft;
+            left.Show("ad.seconds", secondsLeft);
         }
         if (!Clock.IsRealOver(end))
             return;
-        _isOver = true;
+        showing.IsOver = true;
         waiting.Object.IsOn = leave.Object.IsOn = leaveInfo.Object.IsOn = false;
         earned.Object.IsOn = true;
         Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);
-        if (_hasReward)
-            viewer.Rewarded();
+        if (showing.HasReward)
+            showing.Viewer.Rewarded();
     }
 
-    /// <summary>The viewer hears of the end however the card was closed.</summary>
+    /// <summary>However the card was closed, it comes here, and the viewer is told.</summary>
     protected override void Disabled()
     {
         base.Disabled();
-        IAdViewer? viewer = _viewer;
-        _viewer = null;
-        // What follows may open the next popup, which must not happen while this one goes.
-        if (viewer is not null && !_vanishes)
-            AdsManager.Instance.After(0, viewer.Closed);
+        Showing? ended = _current;
+        _current = null;
+        // The viewer may open the next popup, which must wait until this one has closed.
+        if (ended is { Vanishes: false })
+            AdsManager.Instance.After(0, ended.Viewer.Closed);
     }
 
     /// <summary>Never the same one twice in a row.</summary>
@@ -111,5 +99,22 @@ public sealed class AdCardPopup : PopupUI
             : chance.Next(0, cards.Length);
         _last = next;
         return cards[next];
+    }
+
+    /// <summary>One card, from its appearing until it has closed.</summary>
+    sealed class Showing(IAdViewer viewer, bool hasReward, bool vanishes)
+    {
+        public IAdViewer Viewer => viewer;
+        public bool HasReward => hasReward;
+        public bool Vanishes => vanishes;
+
+        /// <summary>When the player will have seen the card for long enough; null until the popup opens.</summary>
+        public double? Ends { get; set; }
+
+        /// <summary>The number that stands on the card.</summary>
+        public int? SecondsLeft { get; set; }
+
+        /// <summary>The player has seen the card for long enough.</summary>
+        public bool IsOver { get; set; }
     }
 }

@@ -26,7 +26,7 @@ static class AdLoads
         {
             network.Load(request, (ad, problem) =>
             {
-                // A network may bring the same advertisement twice.
+                // A network may bring the same advertisement twice. The second time, it was there before.
                 if (ad is not null && Interlocked.CompareExchange(ref first, ad, null) == ad)
                     return;
                 if (ad is null || problem is not null)

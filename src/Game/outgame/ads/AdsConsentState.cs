@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>Whether advertisements may be chosen by what the player does elsewhere. Only if he has said so.</summary>
+/// <summary>Whether advertisements may be chosen by what the player does elsewhere. That takes his consent.</summary>
 public static class AdsConsentState
 {
     public static bool IsNonPersonalizedAdsOnly => !Game.Own<Answer>().IsYes;

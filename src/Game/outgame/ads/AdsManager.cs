@@ -3,8 +3,9 @@ using Engine;
 namespace OutGame.Ads;
 
 /// <summary>
-/// Shows all advertisements of the game. Whoever watches one to its end gets what was promised, once and after it has
-/// closed. A failure is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to watch any.
+/// Shows all advertisements of the game. A player who watches one to its end gets what was promised, exactly once and
+/// after it has closed. A failure is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to
+/// watch any.
 /// </summary>
 public sealed class AdsManager : Singleton<AdsManager>
 {
@@ -73,12 +74,12 @@ public sealed class AdsManager : Singleton<AdsManager>
 
     public void PreloadRewardedAd(AdPlacement placement) => Spares.Load(placement);
 
-    /// <summary>Comes back at once. One at a time for each place.</summary>
+    /// <summary>Returns at once. Each place shows one advertisement at a time.</summary>
     /// <param name="onReward">
-    /// Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.
+    /// Called only when the advertisement was watched to its end, and before <paramref name="onFullScreenClosed"/>.
     /// </param>
     /// <param name="onFailed">
-    /// Called in place of both others. Left out, the player reads that there is no advertisement.
+    /// Called instead of the other two. When it is null, the player reads that there is no advertisement.
     /// </param>
     public void ShowRewardedAd(AdPlacement placement, Action onReward, Action? onFailed, Action? onFullScreenClosed)
     {
@@ -93,7 +94,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         }
     }
 
-    /// <summary>Ends with the advertisement. One at a time for each place.</summary>
+    /// <summary>The same as a task, which ends with the advertisement.</summary>
     public Task<AdEnd> ShowRewardedAd(AdPlacement placement)
     {
         var end = new TaskCompletionSource<AdEnd>();

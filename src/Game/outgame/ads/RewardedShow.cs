@@ -5,8 +5,8 @@ using OutGame.Analytics;
 namespace OutGame.Ads;
 
 /// <summary>
-/// One wish to watch something for a reward. However it goes, it ends once: with the reward, without it, or because
-/// there was nothing to watch.
+/// One try to watch an advertisement for a reward. Whatever the network does, it ends exactly once: with the reward,
+/// without it, or because no advertisement could be shown.
 /// </summary>
 sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward, Action? onFailed, Action? onClosed)
     : IAdViewer
@@ -166,7 +166,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         );
 
     /// <summary>
-    /// An ad that doesn't open, or goes without a word, would keep the sound off and its place taken.
+    /// Ends an advertisement that never opens, or that closes without saying so. Otherwise the game would stay silent,
+    /// and the place could never show another one.
     /// </summary>
     IEnumerator Co_Watch(IFullScreenAd ad)
     {

@@ -10,11 +10,17 @@ namespace OutGame.Ads;
 /// </summary>
 sealed class RewardedSpares(AdsManager ads)
 {
-    const float FreshSeconds = 3000,
-        PauseSeconds = 1.5f,
-        RestSeconds = 600;
+    /// <summary>How long a loaded advertisement can be shown.</summary>
+    const float FreshSeconds = 3000;
 
-    /// <summary>How long it waits after each failure in turn. After one more comes the rest.</summary>
+    /// <summary>The time between two advertisements when all are loaded.</summary>
+    const float PauseSeconds = 1.5f;
+    const float RestSeconds = 600;
+
+    /// <summary>
+    /// How long it waits after each failure in a row. After one more it waits for <see cref="RestSeconds"/>, and then
+    /// counts anew.
+    /// </summary>
     static readonly IReadOnlyList<float> _delays = [5, 30, 120, 300];
     static readonly IReadOnlyList<AdPlacement> _order =
     [
@@ -82,9 +88,10 @@ sealed class RewardedSpares(AdsManager ads)
         Spare spare = _spares[placement];
         if (!ads.IsAlive || spare.Retry is { HasEnded: false })
             return;
-        bool isWorn = spare.Tries > _delays.Count;
-        float delay = isWorn ? RestSeconds : _delays[Math.Max(0, spare.Tries - 1)];
-        spare.Retry = ads.Run(Co_Retry(placement, spare, delay, isWorn));
+        bool mustRest = spare.Tries > _delays.Count;
+        // Tries is 0 when a loaded advertisement has become too old.
+        float delay = mustRest ? RestSeconds : _delays[Math.Max(0, spare.Tries - 1)];
+        spare.Retry = ads.Run(Co_Retry(placement, spare, delay, mustRest));
     }
 
     /// <summary>An advertisement was loaded or shown.</summary>
@@ -144,11 +151,11 @@ sealed class RewardedSpares(AdsManager ads)
         }
     }
 
-    IEnumerator Co_Retry(AdPlacement placement, Spare spare, float delay, bool isWorn)
+    IEnumerator Co_Retry(AdPlacement placement, Spare spare, float delay, bool countsAnew)
     {
         yield return Wait.RealSeconds(delay);
         spare.Retry = null;
-        if (isWorn)
+        if (countsAnew)
             spare.Tries = 0;
         Load(placement);
     }

@@ -1,4 +1,4 @@
-/// <summary>A level can be paid.</summary>
+/// <summary>A dot in the camp, which shows while the player can raise a stat with his star seeds.</summary>
 public sealed class AstraDot() : CampDot(CampPinTarget.Astra)
 {
     static AstraManager Astra => AstraManager.Instance;

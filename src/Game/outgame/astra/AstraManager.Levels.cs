@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How far the two stats are raised, what the next level costs, and what holds it back.</summary>
+/// <summary>How far the two stats are raised, what the next level costs, and why it may not be for sale yet.</summary>
 public sealed partial class AstraManager
 {
     public const int MaxStatLevel = AstraLevels.MostOfOne,
@@ -15,14 +15,16 @@ public sealed partial class AstraManager
 
     public static int GetCurrentStarSeed() => Purse.StarSeed;
 
-    /// <summary>Whether the player could pay for a first star. The lesson on Astra waits for that.</summary>
+    /// <summary>
+    /// Whether the player could pay for the first level of all. The lesson about the star plant waits for that.
+    /// </summary>
     public static bool CanPayFirstStar => GetCurrentStarSeed() >= GetUpgradeCostForStatLevel(1);
 
-    // The price follows the stat's own next level; 0 while it can't rise.
-
+    /// <summary>What a stat costs to rise to this level.</summary>
     public static int GetUpgradeCostForStatLevel(int reachedStatLevel) =>
         SharedConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
 
+    /// <summary>What the stat's next level costs; 0 while it isn't for sale.</summary>
     public int GetUpgradeCost(AstraStatType stat) =>
         CanLevelUp(stat) ? GetUpgradeCostForStatLevel(GetLevel(stat) + 1) : 0;
 
@@ -37,7 +39,7 @@ public sealed partial class AstraManager
 
     public bool CanExecuteHpUpgrade() => CanExecuteUpgrade(AstraStatType.Hp);
 
-    /// <summary>Tells the player why a stat can't rise; empty when it can.</summary>
+    /// <summary>Tells the player why a stat's next level isn't for sale; empty if it is.</summary>
     public string GetBlockedReason(AstraStatType stat) =>
         Find(stat) switch
         {
@@ -49,15 +51,16 @@ public sealed partial class AstraManager
             _ => "",
         };
 
-    /// <summary>Like <see cref="GetBlockedReason"/>, but also tells when there are too few seeds.</summary>
+    /// <summary>Like <see cref="GetBlockedReason"/>, but also tells if the player has too few seeds.</summary>
     public string GetUpgradeUnavailableReason(AstraStatType stat) =>
         GetBlockedReason(stat) is { Length: > 0 } reason ? reason
         : CanAffordUpgrade(stat) ? ""
         : Game.Of<Texts>().Get("astra_starseed_insufficient");
 
-    // Each gift has to be looked at before anything rises further.
-
-    /// <summary>A gift holds the player up only exactly on its level, and no more once he has passed it.</summary>
+    /// <summary>
+    /// Whether the player has to look at a gift before he can buy more levels. This is only so on exactly the level of
+    /// the gift: if the server says that he is further, he isn't held up any more.
+    /// </summary>
     public bool IsUpgradeBlockedByMilestoneGate() => IsAtGift && Acknowledged < TotalLevel;
 
     /// <summary>The player has looked at the gift.</summary>
@@ -70,7 +73,9 @@ public sealed partial class AstraManager
         ToldProgress.Tell();
     }
 
-    /// <summary>Called before the screen opens. A gift that was passed while it was closed counts as seen.</summary>
+    /// <summary>
+    /// Called before the screen opens. Gifts that the player's levels have passed since count as seen.
+    /// </summary>
     public void SyncMilestoneGateForOpenState()
     {
         ServerAuthorityData server = Save.Server;
@@ -84,17 +89,19 @@ public sealed partial class AstraManager
 
     public int GetNextGoalTotalLevel() => RewardTable.GetNextGoalLevel(TotalLevel, MaxTotalLevel);
 
-    // What a screen shows stays at the gift that waits to be seen.
-
+    /// <summary>The level of the next gift. One that the player still has to look at counts as the next.</summary>
     public int GetNextGoalDisplayLevel() => RewardTable.GetNextGoalLevel(DisplayedLevel, MaxTotalLevel);
 
+    /// <summary>The gift of <see cref="GetNextGoalDisplayLevel"/>; null after the last one.</summary>
     public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
     bool IsAtGift => TotalLevel > 0 && TotalLevel % AstraLevels.ForGift == 0;
     static int Acknowledged => Math.Max(0, Save.Server.astraAcknowledgedMilestoneTotalLevel);
 
-    /// <summary>When several reasons apply, the first one is told.</summary>
+    /// <summary>
+    /// Finds what keeps a stat from rising. If there are several reasons, the player reads the first.
+    /// </summary>
     Block Find(AstraStatType stat)
     {
         if (TotalLevel >= MaxTotalLevel)
@@ -110,9 +117,17 @@ public sealed partial class AstraManager
     enum Block
     {
         None,
+
+        /// <summary>Both stats have their highest level.</summary>
         AllDone,
+
+        /// <summary>This stat has its highest level.</summary>
         Done,
+
+        /// <summary>The player has to look at a gift first.</summary>
         Gift,
+
+        /// <summary>The other stat has to catch up first.</summary>
         Other,
     }
 }

@@ -1,19 +1,21 @@
 using Engine;
 
-/// <summary>What the upgrades do for the hero in play.</summary>
+/// <summary>Gives the hero in play what the levels and gifts are worth.</summary>
 public sealed partial class AstraManager
 {
-    /// <summary>The source of all that the upgrades add to the hero's stats.</summary>
+    /// <summary>
+    /// Marks everything that the upgrades add to a hero's stats, so that it can be found and removed.
+    /// </summary>
     static readonly object AstraSource = new();
 
     Ref<Player> _boundPlayer;
 
-    /// <summary>Grows with each revive of this hero.</summary>
+    /// <summary>The extra attack from one of the gifts, which grows each time this hero is revived.</summary>
     float _runReviveAttackBonusFraction;
 
     public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
 
-    /// <summary>The upgrades count once, however often they are applied.</summary>
+    /// <summary>Adds all bonuses to a hero's stats, in place of those that were added before.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem stats)
     {
         stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);

@@ -1,40 +1,49 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the server says to the upgrades. Purchases that it hasn't heard of yet still count here.</summary>
+/// <summary>
+/// Keeps the levels in step with the server. A purchase counts here at once and reaches the server later, so an answer
+/// of the server may be older than what the game knows. Higher levels are therefore always taken over. Lower ones are
+/// only taken over if the levels here are known to be wrong, because the server has refused a purchase or has reset the
+/// account, and if no purchase is still on its way.
+/// </summary>
 public sealed partial class AstraManager
 {
     /// <summary>How many levels were bought on this device since the game began.</summary>
     int _bought;
 
-    /// <summary>An upgrade was refused, so the levels here may be too high.</summary>
+    /// <summary>The server has refused a purchase, so the levels here may be too high.</summary>
     bool _wasRefused;
 
-    /// <summary>Whether purchases wait for the server, apart from one that is being answered just now.</summary>
+    /// <summary>
+    /// Whether purchases still wait for the server. One whose answer is just being handled doesn't count.
+    /// </summary>
     static bool IsAnyUntold => UntoldChanges.Count(static item => item.type == QueueItemType.AstraUpgradeStat) > 0;
 
-    /// <summary>Takes over what the server says to an upgrade.</summary>
-    /// <param name="asked">When the upgrade was sent.</param>
+    /// <summary>Takes over the server's answer to a purchase.</summary>
+    /// <param name="asked">Taken when the purchase was sent.</param>
     public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response, RewardSettlement.ReadTicket asked)
     {
         PassService.InvalidateCachesForAstraProgress();
-        // A repeated answer tells the levels as they were at the first one.
+        // An answer that the server repeats has the levels of the first time, which may be old by now.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);
         TakeSeeds(response.newStarSeedBalance, response.idempotent, asked);
         if (_wasRefused && response.idempotent && !IsAnyUntold)
             SyncFromServerInBackground("upgrade_repeated");
-        // What grows back depends on the gifts.
+        // One of the gifts raises how much satiety grows back.
         Purse.NotifySatietyChanged();
     }
 
-    /// <param name="reason">"queue_rejected" after the server has refused an upgrade.</param>
+    /// <param name="reason">
+    /// "queue_rejected" after the server has refused a purchase; otherwise it changes nothing.
+    /// </param>
     public void SyncFromServerInBackground(string reason)
     {
         _wasRefused |= reason == "queue_rejected";
         SyncFromServerAsync().Watch("reading the upgrades");
     }
 
-    /// <summary>Takes over the levels that the server tells together with all that it knows of the player.</summary>
+    /// <summary>Takes over levels that came with an answer about the whole account.</summary>
     public void TakeLevels(int attack, int health)
     {
         if (!IsAnyUntold)
@@ -53,12 +62,12 @@ public sealed partial class AstraManager
         if (!IsAnyUntold)
             Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
         TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
-        // A level was bought and answered meanwhile, so this answer may be too old to correct ours.
+        // A level was bought and confirmed meanwhile, so this answer was too old to correct the levels here.
         if (_wasRefused && bought != _bought && !IsAnyUntold)
             SyncFromServerInBackground("bought_meanwhile");
     }
 
-    /// <summary>Lower levels count only when somebody has said that ours are wrong.</summary>
+    /// <param name="isNewest">Whether no purchase was made since the server had these levels.</param>
     void Take(int attack, int health, bool isNewest)
     {
         ServerAuthorityData server = Save.Server;
@@ -77,7 +86,7 @@ public sealed partial class AstraManager
         OnAstraChanged.Tell("astra");
     }
 
-    /// <summary>The purse adds the changes that the server hasn't heard of yet.</summary>
+    /// <summary>Hands the balance to the purse, which adds the changes that the server hasn't heard of yet.</summary>
     static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
         Purse.ApplyWalletBalancesResponse(
             new()

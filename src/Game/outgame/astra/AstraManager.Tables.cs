@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>What the levels give, and the gifts that were reached.</summary>
+/// <summary>What the levels are worth, and the gifts that the player has reached so far.</summary>
 public sealed partial class AstraManager
 {
-    /// <summary>Set in scenes that have tables of their own.</summary>
+    /// <summary>Can be set by a scene that has tables of its own.</summary>
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
 
@@ -44,13 +44,13 @@ public sealed partial class AstraManager
         return highest;
     }
 
-    /// <summary>The highest tier that was reached; 0 for none.</summary>
+    /// <summary>The highest tier of stardust that the gifts have unlocked; 0 for none.</summary>
     public int GetUnlockedStardustLevel() => (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0));
 
     /// <summary>How much more satiety grows back by itself.</summary>
     public int GetMaxSatietyBonus() => (int)MathF.Round(GetTotalRewardValue(AstraRewardType.MaxSatietyFlat));
 
-    /// <summary>0.1 for a tenth more.</summary>
+    /// <summary>How much more karma the player gains: 0.1 for a tenth more.</summary>
     public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
 
     static AstraProgressionConfig SharedConfig => Instance.Config;

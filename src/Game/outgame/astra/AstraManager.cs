@@ -5,14 +5,18 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The upgrades that an account buys for all its heroes. What may be bought, what the server says to it and what it
-/// does in a run have files of their own.
+/// Permanent upgrades for all heroes of an account, seen in the camp as a plant. With star seeds the player buys levels
+/// of attack and health; every twenty levels there is a gift, which he has to look at before he can buy more.
+/// <para>
+/// This file does the buying. "Levels" decides what can be bought, "Tables" says what levels and gifts are worth, "Run"
+/// applies them to the hero in play, and "Server" keeps the levels in step with the server.
+/// </para>
 /// </summary>
 public sealed partial class AstraManager : Singleton<AstraManager>
 {
     bool _isBuying;
 
-    /// <summary>A level has changed, or what the levels do for the hero.</summary>
+    /// <summary>A level has changed, or the bonus that the hero in play gets.</summary>
     public event Action? OnAstraChanged;
 
     /// <summary>A gift was reached. Tells how many there are now.</summary>
@@ -21,7 +25,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    /// <summary>Once the save is loaded and somebody is signed in.</summary>
+    /// <summary>Called once the save is loaded and the player is signed in.</summary>
     public void Initialize()
     {
         NormalizeServerData();
@@ -32,8 +36,8 @@ public sealed partial class AstraManager : Singleton<AstraManager>
     }
 
     /// <summary>
-    /// Buys a level. It counts as soon as the message to the server is on the disk, also without a line. False, and
-    /// nothing has changed, when it can't be bought or the disk refuses.
+    /// Buys a level. It counts as soon as the message to the server is on the disk, so this also works offline. False,
+    /// and nothing has changed, if the level can't be bought or the disk is full.
     /// </summary>
     public async Task<bool> TryUpgradeStatAsync(AstraStatType stat)
     {
@@ -47,35 +51,19 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return false;
-        var item = new QueueItem
-        {
-            uid = uid,
-            type = QueueItemType.AstraUpgradeStat,
-            idempotencyKey = string.Create(
-                CultureInfo.InvariantCulture,
-                $"astra.upgrade.{stat}.{Clock.GetUtcNow().UtcTicks}.{PurseCalls.NewKey[..8]}"
-            ),
-            payloadJson = Game.Own<WireJson>()
-                .Write(
-                    new DurableOutboundQueue.AstraUpgradeStatPayload
-                    {
-                        statType = stat == AstraStatType.Attack ? "attack" : "hp",
-                    }
-                ),
-        };
+        QueueItem message = MessageFor(stat, uid);
         _isBuying = true;
         try
         {
-            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(item);
-            if (!isKept)
+            if (!await DurableOutboundQueue.TryEnqueuePersisted(message))
                 return false;
         }
         finally
         {
             _isBuying = false;
         }
-        RetentionTelemetry.BindPendingAstraOp(uid, item.idempotencyKey);
-        Raise(stat, item);
+        RetentionTelemetry.BindPendingAstraOp(uid, message.idempotencyKey);
+        Raise(stat, message);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");
         return true;
     }
@@ -94,7 +82,26 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         return true;
     }
 
-    void Raise(AstraStatType stat, QueueItem item)
+    QueueItem MessageFor(AstraStatType stat, string uid) =>
+        new()
+        {
+            uid = uid,
+            type = QueueItemType.AstraUpgradeStat,
+            idempotencyKey = string.Create(
+                CultureInfo.InvariantCulture,
+                $"astra.upgrade.{stat}.{Clock.GetUtcNow().UtcTicks}.{PurseCalls.NewKey[..8]}"
+            ),
+            payloadJson = Game.Own<WireJson>()
+                .Write(
+                    new DurableOutboundQueue.AstraUpgradeStatPayload
+                    {
+                        statType = stat == AstraStatType.Attack ? "attack" : "hp",
+                    }
+                ),
+        };
+
+    /// <summary>Counts the new level and takes its price, before the server has heard of either.</summary>
+    void Raise(AstraStatType stat, QueueItem message)
     {
         _bought++;
         int reached = GetReachedStageIndex(),
@@ -105,7 +112,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         else
             Save.Server.astraHpLevel++;
         NormalizeServerData();
-        UntoldChanges.Expect(item, "StarSeed", -price);
+        UntoldChanges.Expect(message, "StarSeed", -price);
         Save.Server.starSeed = left;
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);

@@ -1,4 +1,4 @@
-/// <summary>What star seeds raise.</summary>
+/// <summary>The stats that the player can raise with star seeds.</summary>
 public enum AstraStatType
 {
     Attack = 0,

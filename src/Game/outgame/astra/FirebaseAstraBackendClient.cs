@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What makes all heroes stronger for good.</summary>
+/// <summary>Tells the server of the permanent upgrades that a player buys, and reads them.</summary>
 public sealed class FirebaseAstraBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public static FirebaseAstraBackendClient Instance =>

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The best play of each song and level on this device.</summary>
+/// <summary>The player's best result for each song and difficulty, as far as it was played on this device.</summary>
 public static class MoonCollectLocalRecords
 {
     const string KeyStart = "MoonCollect.LocalRecords.v1.";
@@ -14,14 +14,15 @@ public static class MoonCollectLocalRecords
         {
             return Game.Own<WireJson>().Read<Record>(text) ?? new();
         }
-        // A damaged record counts as none, and the next play replaces it.
+        // The next result replaces a record that can't be read.
         catch (WireJsonException)
         {
             return new();
         }
     }
 
-    /// <summary>True when the play was better than all before in something.</summary>
+    /// <summary>Keeps the result if it has a better score than before, or the first full combo.</summary>
+    /// <returns>Whether there is a new record.</returns>
     public static bool SaveCompletedRun(string songId, int difficulty, MoonCollectRhythmRun? run)
     {
         if (run is not { Practice: false, Completed: true, Failed: false })

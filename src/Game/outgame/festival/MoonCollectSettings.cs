@@ -12,22 +12,25 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     /// <summary>The effect around the hero when a heart has reached him.</summary>
     public Template? healAnimation;
 
-    /// <summary>
-    /// Flashes around the cell of a blow, whose key shines too: those of the upper, right, lower and left lane.
-    /// </summary>
+    /// <summary>Flashes around the cell that was struck.</summary>
     public Picture? hitFrame;
+
+    /// <summary>
+    /// The shining picture of the key that is drawn on that cell, for the upper, the right, the lower and the left
+    /// lane.
+    /// </summary>
     public Picture[] struckKeys = [];
 
-    /// <summary>Stands over a skeleton, once for each blow that it still takes.</summary>
+    /// <summary>Hangs over a skeleton, once for each strike that it still needs.</summary>
     public Picture? hitPip;
     public Color beatFloorColor = new(0.2f, 0.65f, 1, 0.15f);
     public Template? playerPrefab;
     public StageType defaultTheme = StageType.Prison;
 
-    /// <summary>If there are songs, the charts below don't count.</summary>
+    /// <summary>The songs to choose from. If there are any, the charts of the fields below aren't used.</summary>
     public MoonCollectSongCharts[] songs = [];
 
-    /// <summary>The lanes look like the place of the song.</summary>
+    /// <summary>Whether the lanes have the floor of each song's own place.</summary>
     public bool useSongTheme;
 
     // Nothing reads these two.
@@ -37,7 +40,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     /// <summary>The chart of the first level.</summary>
     public MoonCollectRhythmChart? chart;
 
-    /// <summary>The plain foe, which also stands in where another doesn't fit.</summary>
+    /// <summary>The plain foe. It also takes the turn of foes that don't fit a note.</summary>
     public Template? enemyPrefab;
 
     // Clips of the hero and of the plain foe.
@@ -50,7 +53,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public string enemyJump = "",
         enemyDeath = "";
 
-    /// <summary>Has to be there, but is never shown: foes of a song don't stand still.</summary>
+    /// <summary>Must be set, though it is never shown: foes of a song don't stand still.</summary>
     public string enemyIdle = "";
     public Picture? heartFull,
         heartHalf,
@@ -60,7 +63,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public int hearts = 3;
     public ConsumableItem? recoveryItem;
 
-    /// <summary>How far from its moment a blow may be, to either side.</summary>
+    /// <summary>How many seconds too early or too late a strike may be to count as good or perfect.</summary>
     public float goodWindowSeconds = 0.18f,
         perfectWindowSeconds = 0.08f;
     public float attackDurationSeconds = 0.42f;
@@ -117,7 +120,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             );
     }
 
-    /// <summary>The settings of a level, with the chart to the battle music of a place.</summary>
+    /// <summary>The settings of a level, with the chart for the battle music of that place.</summary>
     public MoonCollectDifficulty GetDifficulty(StageType theme, int level)
     {
         MoonCollectDifficulty plain = GetDifficulty(level);
@@ -143,13 +146,16 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         };
     }
 
-    /// <summary>One play of a song. It has its own chart, with its own pairs.</summary>
+    /// <summary>
+    /// Begins the rules for one play of a song, on a chart of its own in which the pairs are chosen anew.
+    /// </summary>
     public MoonCollectRhythmRun CreateRun(int songIndex, int level, bool practice = false) =>
         CreateRun(GetSongDifficulty(songIndex, level), songs[songIndex].PlaybackDuration, practice);
 
     public MoonCollectRhythmRun CreateRun(MoonCollectDifficulty difficulty, float seconds, bool practice)
     {
-        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // Every caller has looked for it.
+        // Every caller has made sure that there is a chart.
+        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds);
         MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
         return new(
             play,
@@ -183,7 +189,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             {
                 check.Mistake(problem.Message, nameof(songs), i);
             }
-        // The closed window to the festival tells players that the first stage opens it.
+        // While the festival is locked, players read that the first stage unlocks it.
         if (HasSongCatalog)
             check.That(
                 songs[0].stageIndex == 0,
@@ -191,7 +197,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
                 "the first song to open with the first stage",
                 nameof(songs)
             );
-        // Each other look is a part of the content and checks itself.
+        // The other looks are records of their own and check themselves.
         try
         {
             PlainLook.ValidateOrThrow();

@@ -1,4 +1,4 @@
-/// <summary>Holds what designers decided about the moon festival.</summary>
+/// <summary>Gives access to the settings of the moon festival.</summary>
 public sealed class MoonFesModeManager : Singleton<MoonFesModeManager>
 {
     public required MoonCollectSettings settings;

@@ -1,4 +1,4 @@
-/// <summary>The seasons of gifts that the game tells apart.</summary>
+/// <summary>The ids of the two seasons of gifts that the game treats differently.</summary>
 public static class DailyAttendanceSeasonIds
 {
     public const string Normal = "daily_2026_normal",

@@ -1,17 +1,17 @@
 public static partial class DailyService
 {
-    /// <summary>A season of gifts, as the server counts it.</summary>
+    /// <summary>A season of gifts and how far the player is in it, as the server sees it.</summary>
     public class DailyGiftStatus
     {
         public string seasonId = "";
 
-        /// <summary>The place of today's gift, from 0.</summary>
+        /// <summary>The index of today's gift, from 0.</summary>
         public int currentDay;
         public string lastClaimDate = "";
         public List<int> claimedIndices = [];
         public bool canClaimToday;
 
-        /// <summary>Amounts by kind of reward, for each day. Null when nobody has told them.</summary>
+        /// <summary>For each day, the amounts by kind of reward. Null when they aren't known.</summary>
         public List<Dictionary<string, int>>? seasonRewards;
         public string endDate = "";
 
@@ -20,7 +20,7 @@ public static partial class DailyService
         /// <summary>Whether today's gift can still be taken.</summary>
         public bool HasGift => canClaimToday && currentDay < DayCount;
 
-        /// <summary>A copy for callers, who may change what they get.</summary>
+        /// <summary>Given to callers, who may change it.</summary>
         internal DailyGiftStatus Copy()
         {
             var copy = (DailyGiftStatus)MemberwiseClone();
@@ -45,7 +45,7 @@ public static partial class DailyService
         /// <summary>Why the claim was refused.</summary>
         public string reason = "";
 
-        /// <summary>The server may have paid the gift or not.</summary>
+        /// <summary>The answer was lost, so it isn't known whether the server has paid the gift.</summary>
         public bool isUnanswered;
 
         /// <summary>The season after the claim. Null when the server didn't tell it.</summary>

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
 
-/// <summary>The gift of each day, as the server counts it.</summary>
+/// <summary>Asks the server for the daily gifts, claims them, and remembers what it has said.</summary>
 public static partial class DailyService
 {
     const int PlaceholderDays = 7;
@@ -17,7 +17,7 @@ public static partial class DailyService
 
     static State Known => Game.Own<State>();
 
-    /// <summary>The name by which the server knows a season. Without a name it is the usual one.</summary>
+    /// <summary>The id by which the server knows a season. An empty one and "default" mean the usual season.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
         seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase)
             ? season
@@ -30,7 +30,7 @@ public static partial class DailyService
         return (await Known.StatusOf(season).Get(() => AskStatus(season), forceRefresh))?.Copy();
     }
 
-    /// <summary>All seasons that run now, the one shown first before the others. Empty without an answer.</summary>
+    /// <summary>All seasons that run now, in the order in which they are shown. Empty without an answer.</summary>
     public static async Task<List<DailyGiftOverviewEntry>> GetDailyGiftOverviewAsync(bool forceRefresh) =>
         [
             .. (await Known.Overview.Get(AskOverview, forceRefresh) ?? []).Select(static season =>
@@ -64,15 +64,17 @@ public static partial class DailyService
         ClaimDailyResponse told = Read(said, season);
         if (!told.ok)
             return told;
-        // Midnight may have come before the answer, and then there is another gift to take.
+        // If midnight has come before the answer, today's gift is another one and still to be taken.
         if (told.statusAfterClaim is not { canClaimToday: true } && today == DailyResetPolicy.DayKey())
             MarkSessionClaimedToday(told.seasonId);
         InvalidateDailyGiftCachesPublic(season);
         return told;
     }
 
-    /// <summary>Counts today's gift as taken also while the claim is still on its way to the server.</summary>
-    /// <param name="isUnderWay">The server is being asked for the gift now.</param>
+    /// <summary>
+    /// The season as the player should see it: today's gift counts as taken even if the server hasn't heard of it yet.
+    /// </summary>
+    /// <param name="isUnderWay">Whether the gift is being claimed right now.</param>
     public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
         bool isTaken =
@@ -94,7 +96,7 @@ public static partial class DailyService
     public static void MarkSessionClaimedToday(string seasonId)
     {
         Known.Claimed.Add(Today(seasonId));
-        // The camp needn't open the board any more.
+        // What the title has read about this gift would make the camp open the board by itself.
         if (
             PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title
             && Today(loaded.seasonId) == Today(seasonId)
@@ -103,7 +105,7 @@ public static partial class DailyService
         Known.TellTaken();
     }
 
-    /// <summary>A gift was taken, so what is known of its season is old.</summary>
+    /// <summary>Forgets what is known of a season, since a gift was taken from it.</summary>
     /// <param name="seasonId">The real id of the season, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
@@ -224,7 +226,7 @@ public static partial class DailyService
 
         public event Action? Taken;
 
-        /// <summary>What is known of a season. A season that nobody has asked about begins with nothing.</summary>
+        /// <summary>What is known of a season. Made when it is first asked for.</summary>
         public GiftAnswer<DailyGiftStatus> StatusOf(string season)
         {
             if (!Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known))

@@ -1,10 +1,13 @@
 using Engine;
 
 /// <summary>
-/// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for
-/// the same one. What was asked before a gift was taken serves those who wait for it and isn't kept.
+/// Remembers the server's last answer to one question for a minute. Callers that ask while the server is already being
+/// asked share the same request. If <see cref="Forget"/> is called meanwhile, its answer still reaches them, but it
+/// isn't remembered.
 /// </summary>
-/// <param name="forgetsOnFailure">After a failure nothing is known for a minute. If not, the last answer stays.</param>
+/// <param name="forgetsOnFailure">
+/// Whether a failed request counts as "nothing is known" for a minute. Otherwise the last answer stays.
+/// </param>
 sealed class GiftAnswer<T>(bool forgetsOnFailure)
     where T : class
 {
@@ -23,7 +26,7 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     /// <param name="ask">Gives null when there is no answer, and never fails.</param>
     public Task<T?> Get(Func<Task<T?>> ask, bool forceRefresh)
     {
-        // At midnight another gift lies there.
+        // With a new day there is a new gift.
         if (!forceRefresh && Now < _end && _day == DailyResetPolicy.DayKey())
             return Task.FromResult(Last);
         return _question is { IsCompleted: false } ? _question : _question = Ask(ask);
@@ -40,7 +43,7 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     async Task<T?> Ask(Func<Task<T?>> ask)
     {
         int edition = _edition;
-        // Midnight may come before the answer, which then tells of the day before.
+        // Read before asking: if midnight comes before the answer, it still tells of the old day.
         string day = DailyResetPolicy.DayKey();
         T? answer = await ask();
         if (edition != _edition)

@@ -5,15 +5,15 @@ using OutGame.Backend;
 using static DailyService;
 
 /// <summary>
-/// Today's gift on its way. It is left in the queue before the server is asked, under the same key: should the answer
-/// be lost, the queue asks again, and it is paid once.
+/// Claims the gift of one day. The claim is also left in the queue of unsent messages, under the same key, before the
+/// server is asked. If the answer is lost, the queue asks again, and the gift is still paid only once.
 /// </summary>
-/// <param name="shown">What lies in the lantern.</param>
+/// <param name="shown">The gift that the player was shown.</param>
 public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
     const string Already = "daily_gift_already_claimed";
 
-    /// <summary>Words of reasons that will pass by themselves.</summary>
+    /// <summary>A refusal for a reason with one of these words is only temporary.</summary>
     static readonly IReadOnlyList<string> _passing =
     [
         "network",
@@ -37,51 +37,35 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         /// <summary>The gift was taken on another device, or the answer was lost.</summary>
         AlreadyTaken,
 
-        /// <summary>There was no answer, and the queue goes on asking.</summary>
+        /// <summary>There was no answer, so the claim stays in the queue.</summary>
         Unanswered,
         Refused,
     }
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
-        bool isLeft = _uid.Length > 0 && await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day);
-        if (_uid.Length > 0 && !isLeft)
+        bool isQueued = await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day);
+        if (!isQueued)
             Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);
-        // The key is the same on all his devices: asked for a gift that he had on another one, the server would tell
-        // once more what it gave him there.
-        bool isTaken = await GetDailyGiftStatusAsync(season, forceRefresh: false) is { canClaimToday: false };
-        // The queue may have sent it meanwhile, and then that was this very claim.
-        bool wasSent = isLeft && !ClaimPendingOverlay.HasPendingDailyGiftClaim(_uid, season, day);
-        ClaimDailyResponse answer =
-            isTaken && !wasSent
-                ? new()
-                {
-                    seasonId = season,
-                    day = day,
-                    reason = Already,
-                }
-                : await ClaimDailyRewardAsync(season, day, _key);
+        ClaimDailyResponse answer = await WasTakenElsewhere(isQueued)
+            ? new()
+            {
+                seasonId = season,
+                day = day,
+                reason = Already,
+            }
+            : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
-        if (result == Result.Unanswered)
-            return (result, answer);
-        if (_uid.Length > 0)
-            DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
-        if (result == Result.Taken)
+        if (result != Result.Unanswered)
         {
-            Settle(answer);
-            return (result, answer);
+            DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
+            Settle(result, answer);
         }
-        if (result == Result.AlreadyTaken)
-            MarkSessionClaimedToday(season);
-        else
-            Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
-        // An earlier try may have been paid, and only its answer lost.
-        Recover([(shown.ToString(), 1)]);
         return (result, answer);
     }
 
-    /// <summary>The text that tells why it was refused.</summary>
+    /// <summary>The key of the text that tells the player why his claim was refused.</summary>
     public static string GetErrorMessageKey(string reason) =>
         reason.ToLowerInvariant() switch
         {
@@ -99,7 +83,34 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         : _passing.Any(answer.reason.ToLowerInvariant().Contains) ? Result.Unanswered
         : Result.Refused;
 
-    void Settle(ClaimDailyResponse answer)
+    /// <summary>
+    /// Whether the player has taken this gift on another device. The server can't be asked by a claim: its key is the
+    /// same on all devices, so the server would only repeat what it paid there, as if it had paid it now.
+    /// </summary>
+    async Task<bool> WasTakenElsewhere(bool isQueued)
+    {
+        bool isTaken = await GetDailyGiftStatusAsync(season, forceRefresh: false) is { canClaimToday: false };
+        // The queue may have sent this claim meanwhile, and then the gift was taken here.
+        bool wasSent = isQueued && !ClaimPendingOverlay.HasPendingDailyGiftClaim(_uid, season, day);
+        return isTaken && !wasSent;
+    }
+
+    void Settle(Result result, ClaimDailyResponse answer)
+    {
+        if (result == Result.Taken)
+        {
+            TakeOver(answer);
+            return;
+        }
+        if (result == Result.AlreadyTaken)
+            MarkSessionClaimedToday(season);
+        else
+            Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
+        // An earlier claim may have been paid, and only its answer lost.
+        Recover([(shown.ToString(), 1)]);
+    }
+
+    void TakeOver(ClaimDailyResponse answer)
     {
         RetentionTelemetry.TryPickPrimaryReward(
             answer.rewards.Select(static reward => ((string?)reward.Key, reward.Value)),
@@ -120,7 +131,9 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             Recover(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
     }
 
-    /// <summary>The answer tells what was given, but not how much there is now.</summary>
+    /// <summary>
+    /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.
+    /// </summary>
     static void Recover(IEnumerable<(string Name, int Count)> rewards) =>
         RewardSettlement.RecoverAuthority(
             RewardSettlement.DomainsOf([
@@ -144,6 +157,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             nextResetAtMs: null,
             authority,
             RtDedup.Session,
-            _uid.Length > 0 ? _uid : null
+            _uid
         );
 }

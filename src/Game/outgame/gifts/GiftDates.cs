@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Reads the last day of a season, which servers write in more than one way.</summary>
+/// <summary>Reads the last day of a season, for which servers have several ways of writing.</summary>
 public static class GiftDates
 {
     /// <summary>Null for a text that is no date.</summary>

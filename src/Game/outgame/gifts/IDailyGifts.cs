@@ -1,13 +1,16 @@
 /// <summary>
-/// The boards with a gift for each day: the usual one, and Dudi's for those who are new. Without one in the game, none
-/// opens by itself.
+/// The boards with a gift for each day: the usual one, and Dudi's for new players. A game without an implementation of
+/// this opens neither by itself.
 /// </summary>
 public interface IDailyGifts
 {
-    /// <summary>The board counts as open also while the gift that was taken from it is awaited.</summary>
+    /// <summary>
+    /// Whether the usual board is open, or has just been closed and the gift that was taken from it is still to be
+    /// shown.
+    /// </summary>
     bool IsOpen { get; }
 
-    /// <inheritdoc cref="IsOpen"/>
+    /// <summary>The same for Dudi's board.</summary>
     bool IsWelcomeOpen { get; }
 
     void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status);

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>First the board, then single pieces of news over the camp.</summary>
+/// <summary>
+/// Shows the news at an arrival in the camp: first the notice board, then single notices over the camp.
+/// </summary>
 sealed class ArrivalNews : INoticeBoard
 {
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() =>

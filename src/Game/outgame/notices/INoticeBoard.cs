@@ -1,8 +1,6 @@
 using System.Collections;
 
-/// <summary>
-/// News from those who make the game, told at an arrival in the camp. Whoever tells them adds itself to the game.
-/// </summary>
+/// <summary>Shows news at an arrival in the camp. A game without it shows none.</summary>
 public interface INoticeBoard
 {
     /// <summary>The board stays shut when the player wants no more today.</summary>

@@ -8,12 +8,12 @@ public sealed class NoticeData
 
     public string noticeId = "";
 
-    /// <summary>A key, a text, or texts by their languages; so is the next.</summary>
+    /// <summary>Both are the key of a text, a plain text, or JSON with a text for each language.</summary>
     public string titleKey = "",
         contentKey = "";
 
     /// <summary>
-    /// As "YYYY;MM;DD;HH;mm", by the clock of this device. They count where the next two say nothing.
+    /// As "YYYY;MM;DD;HH;mm", by the clock of this device. They only count when one of the next two is missing.
     /// </summary>
     public string startDate = "",
         endDate = "";

@@ -7,7 +7,9 @@ public sealed class NoticePaper : Component
         more;
     public required Image sign;
 
-    /// <summary>What its file says, as soon as news have hung in its place.</summary>
+    /// <summary>
+    /// The paper's own words and picture, as its file says them. Null until news have taken their place.
+    /// </summary>
     NoticeData? _own;
 
     public void Show(NoticeData notice)

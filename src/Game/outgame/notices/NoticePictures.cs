@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The pictures that news bring: those of the game by their names, all others from where they lie.</summary>
+/// <summary>Shows the pictures of news: the game's own by their names, and all others from their web address.</summary>
 sealed class NoticePictures
 {
     const string Usual = "icons/news";
@@ -11,14 +11,16 @@ sealed class NoticePictures
 
     static readonly TimeSpan _longestWait = TimeSpan.FromSeconds(5);
 
-    /// <summary>The pictures by their addresses. One that could not be had is asked for again.</summary>
+    /// <summary>
+    /// The pictures by their addresses. One that didn't come is removed, so that it is asked for again.
+    /// </summary>
     readonly Dictionary<string, Task<Picture?>> _received = [];
 
     /// <summary>What each image is meant to show.</summary>
     readonly ConditionalWeakTable<Image, string> _wanted = [];
 
     /// <summary>
-    /// Shows the picture from an address. Until it is there, and if it can't be had, a plain one stands in its place.
+    /// Shows the picture from an address. Until it has come, and if it never does, a plain one takes its place.
     /// </summary>
     public static void Show(Image image, string address)
     {
@@ -90,7 +92,7 @@ sealed class NoticePictures
         return isOwn ? page : null;
     }
 
-    /// <summary>Whether a file is a picture. Its first bytes tell it, whatever the server calls it.</summary>
+    /// <summary>Whether a file begins like a PNG or a JPEG. What the server calls it proves nothing.</summary>
     static bool IsPicture(ReadOnlySpan<byte> file) =>
         file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G'])
         || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);

@@ -4,7 +4,9 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The notice board by the way: the most important news, and the game's own where room is left.</summary>
+/// <summary>
+/// The notice board in the camp. It shows the most important news, and words of the game's own where room is left.
+/// </summary>
 public sealed class NoticePopupUI : PopupUI
 {
     const string DateForm = "yyyy-MM-dd";
@@ -33,7 +35,7 @@ public sealed class NoticePopupUI : PopupUI
         local.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// The notice hung there when the player wanted no more today. What was published since is new to him.
+    /// True for a notice that hung on the board when the player chose to see no more today. Later ones are new to him.
     /// </summary>
     public static bool HidesToday(string noticeId) =>
         SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)

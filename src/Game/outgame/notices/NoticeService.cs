@@ -1,10 +1,10 @@
 using OutGame.Backend;
 using OutGame.Boot;
 
-/// <summary>The news that the server has told. They are kept until the server has other ones.</summary>
+/// <summary>Reads the news from the server, and keeps them until there are other ones.</summary>
 public static class NoticeService
 {
-    /// <summary>All that was fetched is told, and nothing is on the screen.</summary>
+    /// <summary>True when all news were shown and closed.</summary>
     public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
     public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
@@ -33,13 +33,13 @@ public static class NoticeService
         PreloadSessionCache.Instance.NoticeList = null;
     }
 
-    /// <summary>Ends when the news have been asked for. What there is of them is shown from then on.</summary>
+    /// <summary>Reads the news and begins to show them. It doesn't wait until the player has seen them.</summary>
     public static async Task CheckAndShowNoticesAsync()
     {
         NoticeSystemManager manager = NoticeSystemManager.Instance;
         int check = manager.BeginEntryCheck();
         await GetActiveAsync(forceRefresh: false);
-        // The hero may have gone meanwhile.
+        // The hero may have left the camp meanwhile.
         if (manager.IsCurrent(check))
             manager.CheckAndShowNotices();
     }

@@ -2,17 +2,26 @@ using System.Collections;
 using Engine;
 using OutGame.Boot;
 
-/// <summary>Decides which news a player sees, and shows one after the other.</summary>
+/// <summary>
+/// Decides which news a player sees, and shows one after the other. A check reads the news and puts them into a queue,
+/// from which each is shown once the one before is closed. A new check replaces the last one.
+/// </summary>
 public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 {
-    /// <summary>How many seconds a notice stays that doesn't say it itself.</summary>
+    /// <summary>The seconds after which a notice closes that doesn't name its own time.</summary>
     public float defaultAutoCloseDuration = 5;
 
     readonly Queue<NoticeData> _queue = [];
+
+    /// <summary>The notice that the player sees.</summary>
     NoticeData? _current;
     Routine? _checking,
         _showing;
+
+    /// <summary>The number of the newest check.</summary>
     int _checks;
+
+    /// <summary>False while the news are being read.</summary>
     bool _isChecked = true;
 
     public bool HasActiveNotice => _current is not null;
@@ -23,7 +32,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     static bool IsInFight =>
         GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
-    /// <summary>Gives the number that <see cref="IsCurrent"/> asks for.</summary>
+    /// <summary>Begins a check of the news, and returns its number for <see cref="IsCurrent"/>.</summary>
     public int BeginEntryCheck()
     {
         _isChecked = false;
@@ -37,8 +46,8 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public void CheckAndShowNotices() => Check(isManual: false);
 
     /// <summary>
-    /// Shows the news to a player who asks for them. So he also sees what he wanted to see no more, and is told when
-    /// there is nothing.
+    /// Shows the news to a player who asks for them. He also sees those that he had dismissed, and is told when there
+    /// are none.
     /// </summary>
     public void ForceCheckAndShowNotices() => Check(isManual: true);
 
@@ -58,7 +67,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
             View.Close();
     }
 
-    /// <summary>Ends the check, since the hero goes. News that are still being asked for are told to nobody.</summary>
+    /// <summary>
+    /// Ends the check, since the hero leaves the camp. News that are still being read won't be shown.
+    /// </summary>
     public void CancelEntryNoticeFlow()
     {
         _checks++;
@@ -84,7 +95,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 iconUrl = notice.iconUrl,
             });
 
-    /// <summary>The view has gone with the scene, and can't tell any more that it was closed.</summary>
+    /// <summary>The view has gone with its scene, and can no longer say that it was closed.</summary>
     protected override void SceneLeft()
     {
         CancelEntryNoticeFlow();
@@ -94,7 +105,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     void Check(bool isManual)
     {
-        // Stopped first, since a check that ends says that all is told.
+        // Stopped first, since its end would mark the new check as done.
         _checking?.Stop();
         BeginEntryCheck();
         _checking = Run(Co_Check(isManual));

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// One piece of news on its paper, over the camp. A tap, its button, its countdown and whatever switches it off can
-/// come in the same moment: whoever showed it is told once.
+/// One piece of news on a paper that lies over the camp. It may be closed by a tap, a button, its countdown and a
+/// change of scene, even by several of them at once. Its caller is told only once, when the paper has gone.
 /// </summary>
 public sealed class NoticeView : Component
 {
@@ -26,12 +26,18 @@ public sealed class NoticeView : Component
     /// <summary>How far the paper drops while it appears.</summary>
     public float drop = 90;
 
-    Action? _onClose,
-        _onDontShow,
-        _told;
+    /// <summary>Called when the paper has gone.</summary>
+    Action? _onGone;
+
+    /// <summary>Called in place of the other one if the player never wants to see this notice again.</summary>
+    Action? _onDontShow;
     Routine? _moving;
+
+    /// <summary>The length of the countdown's line and the place of the paper, as their file says them.</summary>
     float _width,
         _rest;
+
+    /// <summary>False as soon as the paper begins to go.</summary>
     bool _isShown;
 
     /// <summary>Shows a notice. If it can't be seen, <paramref name="onClose"/> is told at once.</summary>
@@ -52,7 +58,7 @@ public sealed class NoticeView : Component
         Appear(onClose: null, onDontShow: null, seconds: 0);
     }
 
-    public void Close() => Leave(_onClose);
+    public void Close() => Leave(_onGone);
 
     /// <summary>Closes the notice for a player who never wants to see it again.</summary>
     public void CloseWithDontShow() => Leave(_onDontShow);
@@ -67,22 +73,21 @@ public sealed class NoticeView : Component
         Object.UsesRealTime = true;
     }
 
-    /// <summary>Something has switched it off, and that counts as a plain close.</summary>
+    /// <summary>The paper has gone, or something has switched it off before, which counts as a plain close.</summary>
     protected override void Disabled()
     {
-        Action? told = _isShown ? _onClose : _told;
+        Action? onGone = _onGone;
         _isShown = false;
-        _onClose = null;
+        _onGone = null;
         _onDontShow = null;
-        _told = null;
-        told?.Invoke();
+        onGone?.Invoke();
     }
 
     void Appear(Action? onClose, Action? onDontShow, float seconds)
     {
         // A notice that is still shown counts as closed.
         Object.IsOn = false;
-        _onClose = onClose;
+        _onGone = onClose;
         _onDontShow = onDontShow;
         _isShown = true;
         dontShowButton.Object.IsOn = onDontShow is not null;
@@ -92,15 +97,15 @@ public sealed class NoticeView : Component
         if (Object.IsActive)
             _moving = Run(Co_Show(seconds));
         else
-            Disabled();
+            Disabled(); // Something around it is switched off, so nobody will ever see it.
     }
 
-    void Leave(Action? told)
+    void Leave(Action? onGone)
     {
         if (!_isShown)
             return;
         _isShown = false;
-        _told = told;
+        _onGone = onGone;
         canvasGroup.isLocked = true;
         _moving?.Stop();
         _moving = Run(Co_Leave());
@@ -108,7 +113,7 @@ public sealed class NoticeView : Component
 
     IEnumerator Co_Show(float seconds)
     {
-        // The notice before has left it shorter.
+        // The countdown of the last notice has made it shorter.
         bottomLine.size.X = _width;
         double start = Clock.RealTime;
         while (!Clock.IsRealOver(start + fadeInDuration))

@@ -59,5 +59,7 @@ static class NoticeWords
         }
     }
 
+    /// <param name="HasMap">The text was written in several languages.</param>
+    /// <param name="HasLanguage">The player's language was among them.</param>
     readonly record struct Said(string Value, bool HasMap, bool HasLanguage);
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Writes down how a fight at the border goes, second by second. Its seconds are those of the game; pauses and changes
-/// of hero are counted apart, in real time. Its samples are made beforehand, so that the fight leaves no garbage.
+/// Keeps a log of a fight at the border, with a sample for each second of game time. Pauses and changes of hero are
+/// counted apart, in real time. All samples are allocated before the fight.
 /// </summary>
 public sealed class BorderBlockadeCombatRecorder
 {
@@ -30,7 +30,7 @@ public sealed class BorderBlockadeCombatRecorder
         _log.battleStarted = true;
     }
 
-    /// <param name="switching">One hero has left, and the next isn't there yet.</param>
+    /// <param name="switching">Whether one hero has left and the next one hasn't arrived yet.</param>
     public void Tick(double scaledSeconds, double unscaledSeconds, bool paused, bool switching, int partyIndex)
     {
         if (_finished || !_log.battleStarted)
@@ -47,7 +47,7 @@ public sealed class BorderBlockadeCombatRecorder
         Sample(partyIndex);
     }
 
-    /// <summary>Counts what the boss has lost. What heals him doesn't count.</summary>
+    /// <summary>Counts the health that the boss has lost. Healing is ignored.</summary>
     public void RecordHpChange(long previousHp, long currentHp, long maximumHp, int partyIndex)
     {
         if (_finished || maximumHp < 1)
@@ -104,7 +104,7 @@ public sealed class BorderBlockadeCombatRecorder
         now.maxHpLoss = _log.maxHpLoss;
     }
 
-    /// <summary>A clock that has gone wrong must not spoil the whole log.</summary>
+    /// <summary>Keeps one impossible time from spoiling the sums of the whole log.</summary>
     static double Sane(double seconds) => double.IsFinite(seconds) ? Math.Max(0, seconds) : 0;
 
     static long Milliseconds(double seconds) => (long)Math.Min(LongestMilliseconds, Math.Round(seconds * 1000));

@@ -3,7 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Reports how a player came to the border, or why he didn't. He never notices when a report fails.
+/// Reports to the telemetry how players enter a fight at the border, or why they couldn't. A report that fails disturbs
+/// nobody.
 /// </summary>
 public static class BorderBlockadeEntryTelemetry
 {
@@ -50,7 +51,7 @@ public static class BorderBlockadeEntryTelemetry
             dedup: RtDedup.Visit
         );
 
-    /// <summary>Begins the report of an entry. Null when reports are off, which the other methods take, too.</summary>
+    /// <summary>Begins the report of an entry. Null when reports are off; the other methods do nothing then.</summary>
     public static RtOp? BeginEntry(string entryId)
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.KeyContentEnter, entryId);
@@ -118,7 +119,8 @@ public static class BorderBlockadeEntryTelemetry
         };
 
     /// <summary>
-    /// Leaves the report to the run that begins. False without a report, and when another account plays by now.
+    /// Hands the report over to the run that begins, which will end it. False without a report, or if it belongs to
+    /// another account.
     /// </summary>
     public static bool ClaimPendingEntryOp(RtOp? op)
     {
@@ -146,7 +148,7 @@ public static class BorderBlockadeEntryTelemetry
             RetentionTelemetry.TakePendingEntryOp();
     }
 
-    /// <summary>An outcome that this device has found out by itself, without the server.</summary>
+    /// <summary>An outcome that the game has seen by itself, without being told by the server.</summary>
     static BorderBlockadeEntryOutcome Seen(string phase, string result, string reason) =>
         new(phase, result, reason, RtAuthority.ClientObserved);
 
@@ -161,5 +163,5 @@ public static class BorderBlockadeEntryTelemetry
     static string? Normalized(Exception? problem) => RetentionTelemetry.NormalizeErrorCode(problem?.Message);
 }
 
-/// <summary>How a try to enter has ended.</summary>
+/// <summary>What came of an attempt to enter, in the words of the telemetry.</summary>
 public readonly record struct BorderBlockadeEntryOutcome(string Phase, string Result, string Reason, string Authority);

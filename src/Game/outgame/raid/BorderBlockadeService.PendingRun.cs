@@ -1,10 +1,10 @@
-/// <summary>One fight, from the way in to its result.</summary>
+/// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
 {
     List<BorderBlockadeRaidBlessPlacement> _placements = [];
 
-    /// <summary>Pays for a fight and prepares it. The reason of a refusal stands in `error`.</summary>
-    /// <param name="practice">Costs nothing, and nobody hears of it.</param>
+    /// <summary>Pays for a fight and prepares it. If it is refused, <c>error</c> of the answer says why.</summary>
+    /// <param name="practice">Whether the fight costs nothing and isn't reported to the server.</param>
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
         string eventId,
         BorderBlockadeDifficulty difficulty,
@@ -31,7 +31,7 @@ public sealed partial class BorderBlockadeService
                 }),
         ];
 
-    // What the fight tells.
+    // Called by the fight.
 
     public void RecordPendingRunBossDamage(long bossMaxHp, long cumulativeDamage)
     {
@@ -43,18 +43,18 @@ public sealed partial class BorderBlockadeService
 
     public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
 
-    /// <summary>Takes the score of a fight in which the boss has fallen. Each fight has one score.</summary>
+    /// <summary>Scores a fight that was won. False if the fight already has a score.</summary>
     public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
 
-    /// <summary>Takes the score of a party that has fallen, was too slow, or has given up.</summary>
+    /// <summary>Scores a fight that was lost: the party has fallen, was too slow, or has given up.</summary>
     public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureDefeat(this, out scoreResult);
 
-    /// <summary>Null when the server has not answered in time: the result is kept, and told later.</summary>
+    /// <summary>Sends the result. Null if the server doesn't answer in time: then it is kept and sent later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
 
-    /// <summary>Ends a fight that the server has counted, perhaps one of an earlier start.</summary>
+    /// <summary>Takes over the server's answer to a result, which may be that of an earlier fight.</summary>
     public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
         BorderBlockadeSubmitRunResponse response,
         int accountGeneration,
@@ -73,7 +73,7 @@ public sealed partial class BorderBlockadeService
 
     public void ClearPendingRaidBlessPlacements() => SetPendingRaidBlessPlacements(null);
 
-    /// <summary>The board is laid once the first hero stands at the border.</summary>
+    /// <summary>Makes the game ask the player for the board as soon as the first hero stands at the border.</summary>
     public void RequestRaidBlessArrangeAfterDungeonEnter()
     {
         if (PendingRun is not { } run)

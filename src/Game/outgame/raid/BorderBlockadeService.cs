@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>The border: its season, the coins that it pays, and the fight that is being prepared or played.</summary>
+/// <summary>
+/// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
+/// <see cref="Coins"/>, <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
+/// </summary>
 public sealed partial class BorderBlockadeService
 {
     BorderBlockadeSeasonStatus? _localTestingSeason;
@@ -20,7 +23,7 @@ public sealed partial class BorderBlockadeService
 
     public static BorderBlockadeService Instance => Game.Own<BorderBlockadeService>();
 
-    /// <summary>Told after each accepted answer, and when a fight was counted.</summary>
+    /// <summary>Raised after each answer about the seasons, and when the server has counted a fight.</summary>
     public event Action<BorderBlockadeGetActiveEventsResponse>? OverviewChanged;
 
     internal RaidOverview Overview { get; }
@@ -32,10 +35,12 @@ public sealed partial class BorderBlockadeService
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
-    /// <summary>How often a run that began has emptied the hero's bag.</summary>
+    /// <summary>
+    /// How often the bag was emptied, which happens when a run begins. The coins in it have to be put back.
+    /// </summary>
     internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
-    /// <summary>Counts that a run which begins has emptied the hero's bag.</summary>
+    /// <summary>Called when the beginning of a run has emptied the bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -57,8 +62,8 @@ public sealed partial class BorderBlockadeService
     // The season.
 
     /// <summary>
-    /// Reads the seasons. An answer serves for a minute, and no longer than its season; callers who don't force a new
-    /// one share one question.
+    /// Reads the seasons. An answer is used for up to a minute, or until its season ends. Callers that don't force a
+    /// new one share the same request.
     /// </summary>
     public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
         bool forceRefresh,
@@ -73,7 +78,7 @@ public sealed partial class BorderBlockadeService
 
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
 
-    /// <summary>Asks for the season before somebody wants to see it.</summary>
+    /// <summary>Reads the seasons ahead, so that they are known when the player opens a screen.</summary>
     public void WarmupOverview() =>
         Overview.Get(forceRefresh: false, CancellationToken.None).Watch("reading the season of the border");
 
@@ -131,9 +136,9 @@ public sealed partial class BorderBlockadeService
 
     // Coins.
 
-    /// <summary>Takes over a number of coins that is newer than all that the server has said before.</summary>
+    /// <summary>Takes over a number of coins that the server has just confirmed.</summary>
     /// <param name="currencyAccountId">
-    /// A season may keep its coins apart; left out, they lie in the player's bag.
+    /// The account of a season that keeps its coins apart. Left out if they lie in the player's bag.
     /// </param>
     public void ApplyConfirmedRewardBalance(
         string rewardItemId,
@@ -142,8 +147,8 @@ public sealed partial class BorderBlockadeService
     ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
     /// <summary>
-    /// Takes that bonus. It is counted at once, and taken back when the server refuses or can't be reached, which fails
-    /// the task. Null without the name of a season.
+    /// Takes the bonus. Its coins are shown at once, and taken back if the server refuses or can't be reached. The task
+    /// may fail then. Null if the id is empty.
     /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
@@ -164,7 +169,7 @@ public sealed partial class BorderBlockadeService
         OverviewChanged.Tell(overview, "BorderBlockade");
     }
 
-    /// <summary>Reads the seasons anew: another channel may have another one, whose door stands in the camp.</summary>
+    /// <summary>Reads the seasons anew, since another release channel may have other ones.</summary>
     void ChannelChanged()
     {
         InvalidateOverview();

@@ -8,7 +8,7 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
         IBorderBlockadeBackendClient,
         IBorderBlockadeFrameRewardBackendClient
 {
-    /// <summary>Does nothing: there is only one way to the server, so none has to be found out anew.</summary>
+    /// <summary>Does nothing: there is only one route to the server, so there is nothing to probe again.</summary>
     public static void ResetScopedRouteProbe() { }
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
@@ -81,8 +81,8 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
     }
 
     /// <summary>
-    /// Null for a granted request without an answer. Callers know no status but these: 404 for a reply that can't be
-    /// read, and 0.
+    /// Returns null if the server grants the request without any data. A reply that can't be read fails with status
+    /// 404, and a refusal with status 0, as callers expect.
     /// </summary>
     async Task<T?> Ask<T>(string function, object request, CancellationToken ct)
         where T : class

@@ -1,9 +1,9 @@
 namespace OutGame.Backend;
 
-/// <summary>Raids: which there are, and how the player has fared.</summary>
+/// <summary>Asks the server for the seasons of the raid, and reports the player's fights.</summary>
 public interface IBorderBlockadeBackendClient
 {
-    /// <summary>Null when the server has no usable answer. The camp is entered all the same.</summary>
+    /// <summary>Null when the server gives no usable answer, which must not keep the player out of the camp.</summary>
     Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
         BorderBlockadeGetActiveEventsRequest? request,
         CancellationToken ct

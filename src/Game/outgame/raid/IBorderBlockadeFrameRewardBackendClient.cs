@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What the best of a raid season get.</summary>
+/// <summary>Asks the server what the best players of a raid season get.</summary>
 public interface IBorderBlockadeFrameRewardBackendClient
 {
     /// <summary>Null when the server has nothing to say about it.</summary>

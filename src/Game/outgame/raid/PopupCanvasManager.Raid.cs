@@ -1,4 +1,4 @@
-/// <summary>What the border pays, and the damage that is done there, which its boss writes.</summary>
+/// <summary>The window with the border's rewards, and the damage counter that its boss keeps up to date.</summary>
 public sealed partial class PopupCanvasManager
 {
     public required RaidRecord raidRecord;

@@ -2,17 +2,18 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// The player's best fight of a season as its board tells it. It is asked for once, and again when the wall is seen
-/// anew.
+/// The player's best score of a season according to the leaderboard. It is read once each time the window of the border
+/// is opened.
 /// </summary>
 sealed class RaidBoardScore
 {
+    /// <summary>The season whose score was asked for.</summary>
     string? _asked;
 
     /// <summary>0 for a player without a score. Null until the board has been read.</summary>
     public long? Best { get; private set; }
 
-    /// <param name="known">Called when the score is known.</param>
+    /// <param name="known">Called once the score is known.</param>
     public void Ask(BorderBlockadeSeasonStatus season, Action known)
     {
         if (_asked == season.eventId)
@@ -41,7 +42,9 @@ sealed class RaidBoardScore
         known();
     }
 
-    /// <summary>The text holds the whole score. The number ends at two billion, which later seasons exceed.</summary>
+    /// <summary>
+    /// Reads the score from its text: the number beside it ends at two billion, which later seasons exceed.
+    /// </summary>
     static long ScoreOf(LeaderboardEntryDto? entry) =>
         entry is null ? 0
         : long.TryParse(entry.scoreText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long whole)

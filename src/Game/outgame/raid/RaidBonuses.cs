@@ -2,11 +2,12 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The coins that the border gives besides its fights. They are shown at once, and taken back when the server says no.
+/// The coins that the border gives besides those for fights: one bonus each day, and one for having fought. They are
+/// shown at once, and taken back if the server doesn't grant them.
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    /// <summary>Whether a bonus can be taken, which a dot tells.</summary>
+    /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
     public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
         season.dailyBonusClaimable || season.participationBonusClaimable;
 
@@ -43,8 +44,11 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             ct
         );
 
-    /// <param name="amountOf">What is shown until the server has answered; 0 for nothing.</param>
+    /// <param name="what">Names the bonus in the key of the request.</param>
+    /// <param name="amountOf">How many coins the season gives, as far as is known; 0 if it can't be taken.</param>
+    /// <param name="ask">Sends the request.</param>
     /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
+    /// <param name="confirm">Writes the server's answer into a season.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
         string what,
@@ -59,15 +63,10 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     {
         if (string.IsNullOrWhiteSpace(eventId))
             return null;
-        BorderBlockadeSeasonStatus? known = raid.FindSeason(eventId);
-        int amount = known is null ? 0 : amountOf(known);
-        BorderBlockadeSeasonStatus? shown = amount > 0 ? known : null;
+        BorderBlockadeSeasonStatus? shown = raid.FindSeason(eventId);
+        int amount = shown is null ? 0 : amountOf(shown);
         long coins = raid.Coins.Generation;
-        if (shown is not null)
-        {
-            shown.rewardBalance = Math.Max(0, shown.rewardBalance) + amount;
-            mark(shown, false);
-        }
+        ShowAhead();
         TAnswer? answer = null;
         try
         {
@@ -85,13 +84,8 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         }
         finally
         {
-            if (answer is not { ok: true } && shown is not null)
-            {
-                mark(shown, true);
-                // A newer number of the server is right already.
-                if (coins == raid.Coins.Generation)
-                    shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
-            }
+            if (answer is not { ok: true })
+                TakeBack();
         }
         if (answer is not { ok: true })
             return answer;
@@ -100,5 +94,23 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             confirm(season, answer);
         RaidGuest.Show(raid.PeekCachedOverview(allowStale: true));
         return answer;
+
+        void ShowAhead()
+        {
+            if (shown is null || amount <= 0)
+                return;
+            shown.rewardBalance = Math.Max(0, shown.rewardBalance) + amount;
+            mark(shown, false);
+        }
+
+        void TakeBack()
+        {
+            if (shown is null || amount <= 0)
+                return;
+            mark(shown, true);
+            // If the server has told a newer number meanwhile, these coins aren't in it.
+            if (coins == raid.Coins.Generation)
+                shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
+        }
     }
 }

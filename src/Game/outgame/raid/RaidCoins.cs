@@ -2,17 +2,21 @@ using System.Globalization;
 using OutGame.Backend;
 
 /// <summary>
-/// The coins of the border, as the server last confirmed them. A season that was asked for earlier may still tell an
-/// older number.
+/// The coins of the border, as the server last confirmed them. Answers can overtake each other, so each number has a
+/// <see cref="Generation"/>: a season that was asked for before a newer confirmation must not bring the old number
+/// back.
 /// </summary>
 sealed class RaidCoins(BorderBlockadeService raid)
 {
     readonly Dictionary<string, (int Count, long Generation)> _confirmed = [];
 
-    /// <summary>How often the bag had been emptied when these coins were last put back into it.</summary>
+    /// <summary>
+    /// For each kind of coin, <see cref="BorderBlockadeService.Stacks"/> at the time when it was last written into the
+    /// bag.
+    /// </summary>
     readonly Dictionary<string, long> _restored = [];
 
-    /// <summary>Grows with each confirmed number, so that it can be told which of two is newer.</summary>
+    /// <summary>Grows with each confirmed number, and so tells which of two is newer.</summary>
     public long Generation { get; private set; }
 
     public void Confirm(string itemId, string? accountId, int count)
@@ -29,7 +33,8 @@ sealed class RaidCoins(BorderBlockadeService raid)
                 season.rewardBalance = coins;
     }
 
-    /// <param name="asked">The <see cref="Generation"/> at which the season was asked for.</param>
+    /// <summary>Corrects the numbers in an answer of the server, where a newer one was confirmed meanwhile.</summary>
+    /// <param name="asked">The <see cref="Generation"/> at the time of the question.</param>
     public void Reconcile(List<BorderBlockadeSeasonStatus> seasons, long asked)
     {
         foreach (BorderBlockadeSeasonStatus season in seasons)
@@ -52,7 +57,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
                 Write(season.rewardItemId, season.rewardBalance, asked);
     }
 
-    /// <summary>An exact number of the server, newer than all others.</summary>
+    /// <summary>Takes over a number that the server has just confirmed, also into the player's bag.</summary>
     public void TakeOver(string itemId, string accountId, int count)
     {
         Confirm(itemId, accountId, count);
@@ -60,7 +65,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
             Write(itemId, count, RewardSettlement.CaptureReadTicket());
     }
 
-    /// <summary>Puts back coins of the account that have gone when a run that began has emptied the bag.</summary>
+    /// <summary>Puts the coins back into the bag if the beginning of a run has emptied it.</summary>
     public void RestoreInBag(List<BorderBlockadeSeasonStatus> seasons)
     {
         long stacks = BorderBlockadeService.Stacks;
@@ -87,7 +92,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
         Generation = 0;
     }
 
-    /// <summary>Null for coins that don't lie in the player's bag.</summary>
+    /// <summary>The item that a season's coins are in the player's bag. Null if they are kept apart.</summary>
     public static ItemIDType? ItemOf(string? itemId, string? accountId) =>
         string.IsNullOrWhiteSpace(accountId)
         && int.TryParse(itemId, NumberStyles.None, CultureInfo.InvariantCulture, out int id)

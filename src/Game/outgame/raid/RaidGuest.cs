@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The door of the border in the camp, while there is a season.</summary>
+/// <summary>
+/// The door in the camp that leads to the border's rewards. It is there as long as there is a season.
+/// </summary>
 static class RaidGuest
 {
     public static void Show(BorderBlockadeGetActiveEventsResponse? overview) =>

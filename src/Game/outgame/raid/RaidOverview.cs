@@ -2,18 +2,25 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The season as the server last told it. An answer that something newer has overtaken changes nothing.
+/// The seasons of the border as the server last told them. An answer is ignored if a newer one came before it, or if it
+/// was asked for before <see cref="Invalidate"/>.
 /// </summary>
 sealed class RaidOverview(BorderBlockadeService raid)
 {
     const double LongestSeconds = 60;
 
     BorderBlockadeGetActiveEventsResponse? _known;
+
+    /// <summary>The request that all callers share who don't force a new one.</summary>
     Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
+
+    /// <summary>Until when the answer is used without asking again. Null once it was declared old.</summary>
     double? _freshUntil;
+
+    /// <summary>Grows with each <see cref="Invalidate"/>. Answers to questions from before it are ignored.</summary>
     int _generation;
 
-    /// <summary>Numbers of questions: the last that was sent, and the newest whose answer counts.</summary>
+    /// <summary>Questions are numbered: the last one that was sent, and the one whose answer is known.</summary>
     long _asked,
         _accepted;
 
@@ -38,7 +45,8 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return await WaitFor(_shared, ct) ?? Peek(allowStale: true);
     }
 
-    /// <summary>Declares the answer old. One that is on its way counts no more.</summary>
+    /// <summary>Declares the answer old, also one that is still on its way.</summary>
+    /// <param name="alsoKnown">Whether to forget it completely. Otherwise screens can still show it.</param>
     public void Invalidate(bool alsoKnown)
     {
         _generation++;
@@ -55,13 +63,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
         _accepted = 0;
     }
 
-    /// <summary>The season whose board can be seen; null while it is closed.</summary>
+    /// <summary>The id of the season whose leaderboard can be seen; null while there is none.</summary>
     public static string? ShownRanking(BorderBlockadeGetActiveEventsResponse? overview)
     {
         if (overview is not { ok: true })
             return null;
         string? content = FirstNamed(overview.currentContentSeasonId, overview.latestCompletedContentSeasonId);
-        // A server that tells nothing of its boards has one for each season.
+        // An older server says nothing about leaderboards, and has one for each season.
         bool knowsBoards =
             content is not null || FirstNamed(overview.rankingBoardId, overview.rankingResultState) is not null;
         if (knowsBoards && !overview.rankingAvailable)
@@ -74,12 +82,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
     public static int OpenAfterVictories(BorderBlockadeSeasonStatus season) =>
         RaidRules.HighestOpen(season.highestDifficultyCleared, BorderBlockadeService.MaxDifficultyForSeason(season));
 
-    static string? FirstNamed(string? id, string? other) =>
-        !string.IsNullOrEmpty(id) ? id
-        : !string.IsNullOrEmpty(other) ? other
+    /// <summary>The first of the two that isn't empty.</summary>
+    static string? FirstNamed(string id, string other) =>
+        id.Length > 0 ? id
+        : other.Length > 0 ? other
         : null;
 
-    /// <summary>Waits for a shared question. One caller can give up, and the others go on waiting.</summary>
+    /// <summary>Waits for a request that others may share. If this caller gives up, they go on waiting.</summary>
     static async Task<BorderBlockadeGetActiveEventsResponse?> WaitFor(
         Task<BorderBlockadeGetActiveEventsResponse?> asked,
         CancellationToken ct
@@ -95,6 +104,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         }
     }
 
+    /// <summary>Everything in an answer that says which leaderboard there is and whether it is open.</summary>
     static (string?, string?, string?, string?, bool?) RankingOf(BorderBlockadeGetActiveEventsResponse? overview) =>
         (
             overview?.currentContentSeasonId,
@@ -124,7 +134,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
             season.nextEnterableDifficulty = HighestOpen(season);
         raid.Coins.Reconcile(answer.seasons, coins);
-        // If the season or its state has changed, what was read of the boards is old.
+        // With another leaderboard, what was read of the old one is of no use.
         if (RankingOf(_known) != RankingOf(answer))
             LeaderboardService.ClearAccountScopedCache();
         _known = answer;
@@ -135,13 +145,15 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return answer;
     }
 
-    /// <summary>The highest difficulty that is open, found out here if the server doesn't say it.</summary>
+    /// <summary>
+    /// The highest difficulty that is open, worked out from the player's victories if the server doesn't say.
+    /// </summary>
     static int HighestOpen(BorderBlockadeSeasonStatus season) =>
         season.nextEnterableDifficulty > 0
             ? Math.Min(season.nextEnterableDifficulty, BorderBlockadeService.MaxDifficultyForSeason(season))
             : OpenAfterVictories(season);
 
-    /// <summary>How long the answer serves: never longer than one of its seasons.</summary>
+    /// <summary>How many seconds an answer is used: until one of its seasons ends, but at most a minute.</summary>
     static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)
     {
         long now = DailyResetPolicy.NowUtcMs;

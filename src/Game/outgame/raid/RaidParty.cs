@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Who stands on the wall, in this order. It is kept on the device, for each account and season.</summary>
+/// <summary>
+/// The heroes that the player has chosen for a raid, in the order in which they fight. The choice is kept on the
+/// device, for each account and season.
+/// </summary>
 public sealed class RaidParty
 {
     public const int Places = RaidRules.PartySize;
@@ -9,6 +12,8 @@ public sealed class RaidParty
     const string PartyLoadoutPrefsPrefix = "border_blockade.party_loadout.v1";
 
     readonly BorderBlockadeService.PartyMember?[] _places = new BorderBlockadeService.PartyMember?[Places];
+
+    /// <summary>The key of the party that was loaded last.</summary>
     string _loaded = "";
 
     public BorderBlockadeService.PartyMember? this[int place] => _places[place];
@@ -49,7 +54,7 @@ public sealed class RaidParty
         }
     }
 
-    /// <summary>A hero who stands in another place already changes places with the one here.</summary>
+    /// <summary>Puts a hero into a place. If he already has another one, the two heroes change places.</summary>
     public void Put(int place, BorderBlockadeService.PartyMember member, BorderBlockadeSeasonStatus season)
     {
         int before = FindPlace(member.playerType);

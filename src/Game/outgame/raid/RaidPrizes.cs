@@ -2,19 +2,22 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What the ranks of a season are worth. The first season knows it by itself; later ones may leave it to the server.
+/// The rewards that the best players of a season get, for each tier of ranks. Those of the first season are in its
+/// file; later seasons may leave them to the server.
 /// </summary>
 sealed class RaidPrizes
 {
     BorderBlockadeFrameRewardConfigResponse? _told;
+
+    /// <summary>The season about which the server was asked.</summary>
     string _asked = "";
 
-    /// <summary>The server has said something else than before.</summary>
+    /// <summary>The server has answered, so there are rewards to show.</summary>
     public event Action? Changed;
 
     /// <summary>
-    /// The first look at a season asks the server, if that knows its prizes. Until it has answered there is nothing,
-    /// rather than something wrong.
+    /// The rewards of a tier. If only the server knows them, the first call asks it, and the list is empty until
+    /// <see cref="Changed"/>.
     /// </summary>
     public IReadOnlyList<BorderBlockadeRewardPreview> Of(
         BorderBlockadeRewardTier tier,
@@ -44,7 +47,7 @@ sealed class RaidPrizes
         }
         foreach (BorderBlockadeFrameRewardItem told in known?.items ?? [])
         {
-            // Nothing is shown rather than a part of the prize.
+            // An unknown reward empties the list: a part of it would mislead the player.
             if (told.count < 1 || Find(told.id) is not { } item)
             {
                 Log.Warning("[BorderBlockade] Reward is missing from client item database: " + told.id);

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>How much a raid has done to its boss so far. It only ever counts up.</summary>
+/// <summary>
+/// Shows during a raid how much damage the boss has taken so far. The number runs up to each new total.
+/// </summary>
 public sealed class RaidRecord : Component
 {
     const float LeastSeconds = 0.18f,
@@ -17,7 +19,7 @@ public sealed class RaidRecord : Component
 
     static bool IsRaid => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
 
-    /// <summary>Seconds in which the number counts up: the more, the longer.</summary>
+    /// <summary>How many seconds the number takes to run up by that much.</summary>
     public float SecondsFor(long more) =>
         Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
 

@@ -1,7 +1,13 @@
-/// <summary>The best raids: on this device, and as the leaderboard last showed them.</summary>
+/// <summary>
+/// The player's best scores at the border, one for each season: those of this device, and those that the leaderboard
+/// last showed for him.
+/// </summary>
 public sealed class RaidRecords(SaveLoadDataManager save)
 {
-    /// <summary>False when the list knows a better one. Of two equal scores, the quicker one counts.</summary>
+    /// <summary>
+    /// Writes a score into the list if it is the best of its season. Of two equal ones, the quicker wins.
+    /// </summary>
+    /// <returns>Whether it is.</returns>
     public static bool Raise(List<BorderBlockadeBestScoreSave> bests, BorderBlockadeBestScoreSave raid)
     {
         long score = Math.Max(0, raid.bestScore);
@@ -17,7 +23,8 @@ public sealed class RaidRecords(SaveLoadDataManager save)
         return true;
     }
 
-    /// <summary>False when there was a better one.</summary>
+    /// <summary>Keeps the score of a fight if it is the best of its season.</summary>
+    /// <returns>Whether it is.</returns>
     public bool Record(string? eventId, BorderBlockadeDifficulty difficulty, long score, int milliseconds)
     {
         if (score < 0 || string.IsNullOrWhiteSpace(eventId))
@@ -38,6 +45,7 @@ public sealed class RaidRecords(SaveLoadDataManager save)
     /// <summary>The best score on this device, over all difficulties; null for none.</summary>
     public long? BestOf(string eventId) => Find(eventId) is { } best ? Math.Max(0, best.bestScore) : null;
 
+    /// <summary>Remembers what the leaderboard shows as the player's score, unless it showed more before.</summary>
     public void RecordShown(string? eventId, long score)
     {
         if (score < 0 || string.IsNullOrWhiteSpace(eventId))

@@ -3,15 +3,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A fight as the server sees it: paid once, told once. What was paid and never fought is fought next time, and a
-/// result waits on the disk until the server has it.
+/// Pays the server for fights and sends it their results. Each fight is an attempt with a name of its own, which is on
+/// the disk before the server is asked, so no key is charged twice. If an attempt was paid but never fought, the next
+/// fight uses it. A result stays on the disk until the server has confirmed it.
 /// </summary>
 sealed class RaidRuns(BorderBlockadeService raid)
 {
     /// <summary>The server's answer to a player who can't pay for a fight.</summary>
     public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
 
-    /// <summary>Its answer to an attempt that was fought before.</summary>
+    /// <summary>The server's answer to an attempt that was already fought.</summary>
     public const string Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
 
     const string PaidKey = "border_blockade.paid_attempt.v1.";
@@ -19,7 +20,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>Whether an entry that may have been paid waits for its fight.</summary>
+    /// <summary>Whether there is an attempt that may have been paid but wasn't fought.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
@@ -40,14 +41,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
         string channel = ReleaseChannelContext.Channel;
         BorderBlockadeBeginRunResponse answer = practice
-            ? new()
-            {
-                ok = true,
-                eventId = eventId,
-                attemptId = NewAttempt(eventId),
-                difficulty = $"{difficulty}",
-                dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0,
-            }
+            ? Practise(eventId, difficulty)
             : await Pay(eventId, difficulty, party, ct);
         if (!answer.ok)
             return answer;
@@ -73,7 +67,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
     }
 
-    /// <summary>Notes that the fight has begun, so that no other one can use what was paid for it.</summary>
+    /// <summary>Marks the attempt of this fight as used, since the fight has begun.</summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
         if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
@@ -82,7 +76,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
         Store.Flush();
     }
 
-    /// <summary>Writes the result of a fight down. False when the disk doesn't take it.</summary>
+    /// <summary>
+    /// Puts the result of a fight into the queue on the disk. False if that fails, or for mere practice.
+    /// </summary>
     public async Task<bool> Preserve(BorderBlockadeService.PendingRunContext run, bool cleared)
     {
         if (run.practice || run.attemptId.Length == 0)
@@ -104,7 +100,8 @@ sealed class RaidRuns(BorderBlockadeService raid)
     }
 
     /// <summary>
-    /// Waits until the server has answered, the result was given up, or nothing more can be expected soon.
+    /// Sends the result and waits for the answer. Null if there is none after a few seconds, or if the queue won't try
+    /// again soon.
     /// </summary>
     public async Task<BorderBlockadeSubmitRunResponse?> Submit(bool cleared)
     {
@@ -117,7 +114,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         Clock clock = Game.Current.Clock;
         double latest = clock.RealTime + LongestWaitSeconds;
         string key = run.frozenSubmitRequest!.idempotencyKey; // Preserve has written it.
-        // If the queue is being sent already, this only makes it look once more.
+        // If the queue is already being sent, this only makes it go on with the new result.
         DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
         while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
             await Task.Yield();
@@ -168,7 +165,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         season.nextEnterableDifficulty = RaidOverview.OpenAfterVictories(season);
     }
 
-    /// <summary>The place of a difficulty among all; null for a name that is none.</summary>
+    /// <summary>The number of a difficulty; null if the text doesn't name one.</summary>
     static int? RankOf(string label) =>
         Enum.TryParse(label, out BorderBlockadeDifficulty difficulty)
         && $"{difficulty}" == label
@@ -178,8 +175,20 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static string NewAttempt(string eventId) => $"bb:{eventId}:{Guid.NewGuid():N}";
 
+    /// <summary>The answer for a practice fight, about which the server isn't asked.</summary>
+    BorderBlockadeBeginRunResponse Practise(string eventId, BorderBlockadeDifficulty difficulty) =>
+        new()
+        {
+            ok = true,
+            eventId = eventId,
+            attemptId = NewAttempt(eventId),
+            difficulty = $"{difficulty}",
+            dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0,
+        };
+
     /// <summary>
-    /// The attempt is written down before the server is asked, so the next try after a lost answer is the same one.
+    /// Pays for a fight, or takes up an attempt that was already paid. A new attempt is written to the disk first, so
+    /// that after a lost answer the same one is tried again.
     /// </summary>
     static async Task<BorderBlockadeBeginRunResponse> Pay(
         string eventId,

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What a fight was worth: the damage, and for a victory as much more as time was left. It is written down in the same
-/// moment, so that no end of the game can lose it.
+/// Works out the score of a fight: the damage to the boss and, after a victory, a bonus for the time that was left. The
+/// result is put on the disk at once, so that it isn't lost if the game is closed.
 /// </summary>
 static class RaidScore
 {
@@ -93,7 +93,7 @@ static class RaidScore
         };
     }
 
-    /// <summary>The log of the fight, with who fought and what they had. No later blow changes it.</summary>
+    /// <summary>Ends the log of the fight and adds the heroes and their blessings.</summary>
     static void FreezeLog(BorderBlockadeService.PendingRunContext run)
     {
         const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;

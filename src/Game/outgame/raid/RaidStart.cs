@@ -3,10 +3,13 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The way from the wall to the field. All that can be refused is refused before anything is paid.</summary>
+/// <summary>
+/// Starts a fight from the window of the border: checks everything that the game itself can check, pays, and leaves the
+/// camp.
+/// </summary>
 sealed class RaidStart
 {
-    /// <summary>The keys that a fight costs. Practice costs none.</summary>
+    /// <summary>How many keys a fight costs. Practice costs none.</summary>
     public static int KeyCost => EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost;
 
     public bool IsUnderWay { get; private set; }
@@ -87,11 +90,13 @@ sealed class RaidStart
         }
     }
 
-    /// <summary>False when there is no key or the server refuses, and the player has read so.</summary>
+    /// <summary>
+    /// Pays for the fight. False if the player has no key or the server refuses, which he has been told.
+    /// </summary>
     static async Task<bool> TryPrepare(BorderBlockadeSeasonStatus season, Wish wish)
     {
         Raid.ClearPendingRaidBlessPlacements();
-        // What opened the border may have been cleared a moment ago.
+        // The server may not know yet of the victory that unlocked the border.
         if (!wish.IsPractice)
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
@@ -114,7 +119,7 @@ sealed class RaidStart
         return false;
     }
 
-    /// <summary>Behind the cover that comes then, all popups close.</summary>
+    /// <summary>Lets the heroes leap off the wall and begins the fight that was prepared.</summary>
     static async Task SetOut(BorderBlockadePopupController wall, Wish wish)
     {
         GameManager game = GameManager.Instance;
@@ -137,7 +142,7 @@ sealed class RaidStart
         if (hasBegun)
             return;
         wall.ComeBack();
-        // The key that was paid waits for the next try.
+        // The key isn't lost: the next fight uses the attempt that was paid.
         Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
         BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
@@ -157,7 +162,9 @@ sealed class RaidStart
         RaidWords.ShowEntryFailureMessage(RaidRuns.NoKey);
     }
 
-    /// <param name="code">Of the message that the player reads; null for none.</param>
+    /// <param name="reason">For the telemetry.</param>
+    /// <param name="why">For the log.</param>
+    /// <param name="code">Chooses the message to the player; null for none.</param>
     static void Refuse(Wish wish, string reason, string why, string? code)
     {
         Log.Warning("[BorderBlockade] not entered: " + why);
@@ -166,7 +173,7 @@ sealed class RaidStart
             RaidWords.ShowEntryFailureMessage(code);
     }
 
-    /// <summary>No key comes back after a defeat, since the damage is paid for.</summary>
+    /// <summary>Unlike in other modes, a defeat doesn't give the key back, since its damage is rewarded.</summary>
     static void ForgetRefund() => EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
 
     void Mark(bool isUnderWay)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Plays the sounds for which the clips of an altar call.</summary>
+/// <summary>Plays the sounds that the animation clips of an altar ask for.</summary>
 public sealed class AltarAnimationEventBridge : Component
 {
     BlessingAltarController _controller = null!; // Found when it is created.

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A light that calls from afar, as long as an altar still has something to give.</summary>
+/// <summary>Lights up an altar that still has its blessing, so that it is seen from afar.</summary>
 public sealed class AltarCall : Component
 {
     public required SceneObject call;

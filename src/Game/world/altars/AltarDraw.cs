@@ -1,15 +1,18 @@
 using Engine;
 
 /// <summary>
-/// Chooses the blessing of an altar among those that the hero may still be offered. How many numbers it draws, and in
-/// which order, decides what a run offers, so nothing here may draw one more.
+/// Chooses the blessing of an altar among those that the hero may still be offered. A run's seed must always lead to
+/// the same offers, so the number of random draws in here, and their order, must never change.
 /// </summary>
 sealed class AltarDraw(IChance chance, LootTable table)
 {
     static BlessingOffers Offers => BlessManager.Instance.Offers;
 
+    /// <summary>The last blessing was newly unlocked, and waited for the altar of the camp to offer it.</summary>
+    public bool IsFromUnlocks { get; private set; }
+
     /// <summary>
-    /// One of the blessings that the stage keeps for this hero. Where it keeps none, one of all that are unlocked.
+    /// A blessing from the pool that the stage has for this hero. Without such a pool, any that is unlocked.
     /// </summary>
     public Bless? Available()
     {
@@ -28,11 +31,19 @@ sealed class AltarDraw(IChance chance, LootTable table)
         return Draw(table.dropList, isOpenToAll: false);
     }
 
+    /// <summary>What the camp offers: newly unlocked blessings first, and then those of a high tier.</summary>
+    public Bless? ForCamp(CampPriorities priorities, float chanceOfHighest)
+    {
+        Bless? waiting = Waiting(priorities);
+        IsFromUnlocks = waiting is not null;
+        return waiting ?? HighTier(chanceOfHighest);
+    }
+
     /// <summary>
-    /// Among those that wait to be seen first, what a boss has left comes before what was paid for, and that before the
-    /// rest. Who has paid gets it, also when it is nothing for newcomers.
+    /// Of the newly unlocked blessings, those that a boss has left come first, then those that the player has paid for,
+    /// then the rest. What was paid for is offered even if it is of no use to a newcomer.
     /// </summary>
-    public Bless? Waiting(CampPriorities priorities) =>
+    Bless? Waiting(CampPriorities priorities) =>
         Pick(Collect(blessing => blessing.IsBossBlessing && priorities.Waiting.Contains(blessing.itemID)))
         ?? priorities
             .Paid.Select(DataManager.Instance.ItemDB.GetItemByID)
@@ -41,7 +52,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         ?? Pick(Highest(Collect(blessing => priorities.Waiting.Contains(blessing.itemID))));
 
     /// <summary>In the camp a high tier is likelier than in a run.</summary>
-    public Bless? HighTier(float chanceOfHighest)
+    Bless? HighTier(float chanceOfHighest)
     {
         List<LootTableEntry> highest = Highest(Collect(_ => true));
         if (highest.Count == 0 || TierOf(highest[0]) < BlessUnlockTier.Tier3)
@@ -92,7 +103,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         return entries.FindAll(entry => TierOf(entry) == highest);
     }
 
-    /// <summary>Asked only of what was collected, which is all blessings.</summary>
+    /// <summary>Only for entries that <see cref="Collect"/> has found: those are all blessings.</summary>
     static BlessUnlockTier TierOf(LootTableEntry entry) => ((Bless)entry.item!).unlockTier;
 
     Bless? Pick(List<LootTableEntry> entries) => chance.PickByWeight(entries, entry => entry.weight)?.item as Bless;

@@ -2,17 +2,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shows the blessing of an altar: its sign rises before whoever stands near, the camera comes closer, and words say
-/// what it does.
+/// Shows the blessing of an altar: when the hero is near, its icon rises, the camera comes closer, and a text says what
+/// it does.
 /// </summary>
 sealed class AltarFocus(BlessingAltarController altar, Alter view)
 {
     const float ContinuedZoom = 0.9f,
         ContinuedSeconds = 2;
 
+    /// <summary>Where the icon is while nobody is near.</summary>
     readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
     bool _isFocused,
         _hasZoomed;
+
+    /// <summary>The blessing that this altar wants explained. Another altar's may be shown instead.</summary>
     BlessInstance? _explained;
 
     SceneObject Icon => view.blessingIconRenderer.Object;
@@ -37,8 +40,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(null);
     }
 
-    /// <param name="isNear">Whether the sign rises.</param>
-    /// <param name="isExplained">Whether words tell of it.</param>
+    /// <param name="isNear">Whether the icon is raised.</param>
+    /// <param name="isExplained">Whether the text about the blessing is shown.</param>
     public void Follow(BlessInstance blessing, bool isNear, bool isExplained)
     {
         bool isHidden = KarmaHiddenBlessingWorld.ShouldHide;
@@ -56,7 +59,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         ComeBack(altar.cameraTweenDuration);
     }
 
-    /// <summary>The sign goes down again; the camera stays.</summary>
+    /// <summary>Lowers the icon again. The camera stays where it is.</summary>
     public void Sink()
     {
         if (!_isFocused)
@@ -65,7 +68,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Move(_rest, 1, altar.focusTweenDuration);
     }
 
-    /// <summary>The blessing goes up and fades: the hero has it.</summary>
+    /// <summary>The hero has taken the blessing, so its icon rises and fades.</summary>
     public Tween Ascend()
     {
         Explain(null);
@@ -116,7 +119,10 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             .With(Ease.OutQuad);
     }
 
-    /// <summary>All altars share the words, and a hero between two of them stands before both.</summary>
+    /// <summary>
+    /// All altars share one text. A hero between two of them reads about the blessing that he came to last, and when he
+    /// leaves that one, about the other.
+    /// </summary>
     void Explain(BlessInstance? blessing)
     {
         BlessInstance? before = _explained;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The one blessing that an altar has. In a run it is saved the moment it is drawn and stays until the player has laid
-/// it, so whoever closes the game before finds the very same one again. The camp draws it anew, by a seed of its own.
+/// The one blessing that an altar offers. In a run it stays in the save from the moment it is drawn until it lies on
+/// the board, so closing the game doesn't bring another one. The camp draws it anew each time, from a seed of its own.
 /// </summary>
 public sealed class AltarOffer(BlessingAltarController altar)
 {
@@ -25,7 +25,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     RoomController? Room => altar.Room;
     string ObjectKey => RoomRngKeyUtility.BuildAltarObjectKey(Room?.roomData, new(altar.Object.Position, 0));
 
-    /// <summary>Names the offer. All that is drawn for it begins with this.</summary>
+    /// <summary>Identifies the offer. The seeds of all that is drawn for it are made from this key.</summary>
     string EventKey =>
         BlessingAltarController.IsCamp
             ? FormattableString.Invariant($"camp|seed{CampSeed}|{Source}|{ObjectKey}")
@@ -48,23 +48,17 @@ public sealed class AltarOffer(BlessingAltarController altar)
         }
     }
 
-    /// <summary>Whether this run has shown an offer here before. When that was taken, the altar is empty.</summary>
+    /// <summary>
+    /// Brings back the offer that this run has made here before; false when there was none. If that one was taken, the
+    /// altar stays empty.
+    /// </summary>
     public bool TryRestore()
     {
         if (BlessingAltarController.IsCamp || Room?.Records is not { } records)
             return false;
         string key = ObjectKey;
         if (!records.TryGetCommittedAltarBlessOffer(key, out AltarBlessOfferSave? saved))
-        {
-            // Older saves know only which blessing it was.
-            if (
-                !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
-                || DataManager.Instance.ItemDB.GetItemByID(itemId) is not Bless known
-            )
-                return false;
-            HoldAndCommit(Create(known), isFromUnlocks: false);
-            return true;
-        }
+            return TryRestoreOlder(records, key);
         if (saved.resolved)
             Clear();
         else if (
@@ -97,13 +91,13 @@ public sealed class AltarOffer(BlessingAltarController altar)
         if (onlyTag is { } tag)
         {
             blessing.ForceSetTag(tag);
-            // An altar that always gives the same blessing speaks only to a hero who comes to it.
+            // An altar that always gives the same blessing explains it only to a hero directly beside it.
             altar.proximityRange = 1;
         }
         HoldAndCommit(blessing, isFromUnlocks);
     }
 
-    /// <summary>Ends the offer, so that other altars may make it.</summary>
+    /// <summary>Ends the offer, so that other altars can have the same blessing.</summary>
     public void Clear()
     {
         Release();
@@ -121,8 +115,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
     }
 
     /// <summary>
-    /// What is due once the blessing lies on the board. The altar may be gone by then, and until then the offer stays
-    /// in the save.
+    /// Returns what has to be done once the blessing lies on the board. The altar may be gone by then, so everything
+    /// that this needs is read now. Until it is done, the offer stays in the save.
     /// </summary>
     public Action ToResolve(BlessInstance taken)
     {
@@ -151,6 +145,18 @@ public sealed class AltarOffer(BlessingAltarController altar)
             if (!isInCamp)
                 records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
         };
+    }
+
+    /// <summary>Older saves know only which blessing it was.</summary>
+    bool TryRestoreOlder(RoomRecords records, string key)
+    {
+        if (
+            !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
+            || DataManager.Instance.ItemDB.GetItemByID(itemId) is not Bless known
+        )
+            return false;
+        HoldAndCommit(Create(known), isFromUnlocks: false);
+        return true;
     }
 
     void Restore(AltarBlessOfferSave saved, BlessSaveData record, Bless known)

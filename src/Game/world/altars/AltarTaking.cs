@@ -2,13 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// How a hero takes the blessing of an altar: it rises to him, he lays it on his board, and the altar falls apart. If
-/// he doesn't lay it, it goes back.
+/// How a hero takes the blessing of an altar: its icon rises and fades, he places the blessing on his board, and the
+/// altar falls apart. If he doesn't place it, the altar has it again.
 /// </summary>
 sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarFocus focus)
 {
     const float CollapseSeconds = 1;
 
+    /// <summary>In real time: until then the altar ignores touches.</summary>
     double _deadUntil;
 
     public bool IsUnderWay { get; private set; }
@@ -18,10 +19,10 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
 
     public bool CanBegin => !IsTaken && altar.Clock.IsRealOver(_deadUntil);
 
-    /// <summary>Whatever the board says from now on changes nothing here.</summary>
+    /// <summary>From now on the altar ignores what becomes of the blessing on the board.</summary>
     public void Stop() => IsUnderWay = false;
 
-    /// <summary>A new blessing lies here, and it may be taken at once.</summary>
+    /// <summary>The altar has a new blessing, which can be taken at once.</summary>
     public void Forget() => _deadUntil = 0;
 
     public IEnumerator Co_Take(Player hero, BlessInstance blessing)

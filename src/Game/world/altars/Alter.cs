@@ -3,16 +3,16 @@ using Engine;
 /// <summary>The body of an altar on its cell, and what floats above it.</summary>
 public sealed class Alter : NamedFeature
 {
-    /// <summary>The icon floats around the place that it has in the file.</summary>
+    /// <summary>The blessing's icon. It rises from the place that the file gives it, and sinks back there.</summary>
     public required Sprite blessingIconRenderer;
 
-    /// <summary>Seen as long as the blessing is.</summary>
+    /// <summary>Shown for as long as the blessing is.</summary>
     public required SceneObject particleEffect;
 
-    /// <summary>Seen once, when the blessing comes.</summary>
+    /// <summary>Plays once, when the blessing appears.</summary>
     public required SceneObject birthEffect;
 
-    /// <summary>Around a blessing that matches every other.</summary>
+    /// <summary>Shown around a blessing whose sign matches every other.</summary>
     public required SceneObject oblivionEffectObject;
 
     public override void UpdateSortingOrder()

@@ -1,10 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>An altar at which the hero may lay his blessings anew.</summary>
+/// <summary>An altar at which the hero can rearrange the blessings on his board.</summary>
 public sealed class BingoRearrangeAltar : NamedFeature
 {
-    /// <summary>In cells.</summary>
+    /// <summary>How far above the altar the answer appears, in cells.</summary>
     const float WordsHeight = 0.7f;
 
     public required SceneObject activeVisuals;
@@ -23,8 +23,7 @@ public sealed class BingoRearrangeAltar : NamedFeature
             PopupCanvasManager.Instance.OpenBlessRearrange();
             return;
         }
-        // The answer appears above the altar, where the player looks. Elsewhere it was overlooked, and the altar seemed
-        // dead.
+        // Players look at the altar. Anywhere else they would overlook the answer and think that the altar is broken.
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
         InGameMessageManager.Instance.ShowLocalizedMessage(
             "board.nothing",

@@ -2,8 +2,10 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// An altar wakes when its room is cleared, lifts its blessing towards whoever comes near, and gives it to the hero who
-/// touches it. He lays it on the board; then the altar falls apart.
+/// An altar wakes when its room is cleared, and raises its blessing when the hero comes near. If he touches it, he gets
+/// the blessing and places it on his board; then the altar falls apart. This class knows when the altar is awake and
+/// open. <see cref="AltarOffer"/> knows which blessing it has, <see cref="AltarFocus"/> shows it, and
+/// <see cref="AltarTaking"/> hands it over.
 /// </summary>
 public class BlessingAltarController : Component, IRoomEntrySyncListener
 {
@@ -14,10 +16,12 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The blessings that the altar may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
 
-    /// <summary>From 0 to 1: how often the camp offers one of the highest tier, and not of the second.</summary>
+    /// <summary>
+    /// From 0 to 1: how often the camp offers a blessing of the highest tier rather than one of the second.
+    /// </summary>
     public float highestTierChance = 0.5f;
 
-    /// <summary>From how many cells away the sign rises and the words appear.</summary>
+    /// <summary>From how many cells away the blessing's icon rises and the text about it appears.</summary>
     public int proximityRange = 3;
 
     /// <summary>The first one below the altar, unless the file names another.</summary>
@@ -28,7 +32,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         triggerIconLift = 0.5f,
         triggerFadeDuration = 0.35f;
 
-    /// <summary>Real seconds after a taking has begun in which there is no other.</summary>
+    /// <summary>Real seconds after a touch in which the altar ignores further ones.</summary>
     public float postInteractDeadZoneDuration = 1.1f;
 
     public bool adjustCameraOnFocus = true;
@@ -44,11 +48,24 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// </summary>
     Grid? _waitsOn;
 
+    /// <summary>When the blessing has risen, so that it can be taken.</summary>
     double _readyAt;
+
+    /// <summary>
+    /// The altar is told of the hero's arrival in two ways. The second one, in the same step, is ignored.
+    /// </summary>
     long? _enteredInStep;
+
+    /// <summary>
+    /// The wave mode numbers its choices of blessings. This is the one for which the altar has drawn.
+    /// </summary>
     int? _waveRevision;
-    bool _isDrawnFromUnlocks;
-    IChance? _chance;
+
+    /// <summary>
+    /// Set while <see cref="Determine"/> runs: the parameters of <see cref="DetermineBlessing"/> can't change, so it
+    /// finds its draw here.
+    /// </summary>
+    AltarDraw? _draw;
 
     /// <summary>The offer was taken, now or before the game was closed.</summary>
     public bool HasConsumedBlessing => Taking.IsTaken;
@@ -69,7 +86,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     internal Animator Animator => field ??= altarAnimator ?? Object.NeedInChildren<Animator>();
 
-    /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
+    /// <summary>Null outside the wave mode. There the hero may choose one of several altars after each wave.</summary>
     internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
     /// <summary>Only the altar of the lobby is open, once in each cycle of the camp.</summary>
@@ -98,7 +115,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         RoomEntered(room);
     }
 
-    /// <summary>Bosses have left something since the camp was built.</summary>
+    /// <summary>Draws again, since bosses have left new blessings after the camp was built.</summary>
     public void RefreshCampBossBlessingOffer()
     {
         if (!IsOpenInCamp || Taking.IsUnderWay)
@@ -111,16 +128,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         isFixed = false;
         fixedTag = BlessTag.Power;
-        var draw = new AltarDraw(
-            _chance ?? Game.Of<IChance>(),
-            DataManager.Instance.LootDB.GetLootTable(blessingLootTable)
-        );
-        if (!IsOpenInCamp)
-            return draw.Available();
-        if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities) is not { } waiting)
-            return draw.HighTier(highestTierChance);
-        _isDrawnFromUnlocks = true;
-        return waiting;
+        AltarDraw draw = _draw ?? CreateDraw(Game.Of<IChance>());
+        return IsOpenInCamp
+            ? draw.ForCamp(SaveLoadDataManager.Instance.CampPriorities, highestTierChance)
+            : draw.Available();
     }
 
     /// <summary>Null when all blessings of the room are taken.</summary>
@@ -133,14 +144,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        _waitsOn = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (IsCamp && !Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
-            Refuse("UI_Statue_Spent");
-        if (!IsRoomClear && HasDirectionGuideTarget)
-            Refuse("UI_Foes_First");
-        // The hero's hat may hide what is left of the altar, so a message says that it is empty.
-        if (HasConsumedBlessing && !IsCamp)
-            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
+        bool isRising = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt);
+        _waitsOn = isRising ? player.ThisGrid : null;
+        TellWhyNot();
         if (!IsInteractable || Offer.Blessing is not { } blessing)
             return;
         Waves?.TrySelectBlessing(this);
@@ -211,17 +217,13 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             || GuideGrid is not { } ownCell
         )
             return;
-        int wide = Math.Abs(heroCell.x - ownCell.x),
-            high = Math.Abs(heroCell.y - ownCell.y),
-            away = Math.Max(wide, high);
+        int away = Math.Max(Math.Abs(heroCell.x - ownCell.x), Math.Abs(heroCell.y - ownCell.y));
+        bool isNear = away <= proximityRange,
+            isInLine = heroCell.x == ownCell.x || heroCell.y == ownCell.y;
         if (_state == AlterState.OffIdle && away <= ShowRange)
             ShowBlessing(blessing);
         else if (_state == AlterState.OnIdle)
-            Focus.Follow(
-                blessing,
-                isNear: away <= proximityRange,
-                isExplained: Math.Min(wide, high) == 0 && away <= proximityRange
-            );
+            Focus.Follow(blessing, isNear, isExplained: isNear && isInLine);
         if (_waitsOn is null)
             return;
         if (heroCell != _waitsOn)
@@ -232,7 +234,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Disabled()
     {
-        // At once, before the altar falls asleep and would let the camera take its time.
+        // The camera returns at once. Sleep alone would let it take its time.
         Focus.ComeBack(0);
         Sleep();
         Offer.GiveUp();
@@ -244,23 +246,27 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         events.OnRoomExit -= RoomLeft;
     }
 
-    /// <param name="onlyTag">What it must come with; null for what chance gives it.</param>
+    /// <summary>Draws a blessing with the given chance; null when there is nothing left to offer.</summary>
+    /// <param name="onlyTag">The only tag that it must have; null when chance decides its tags.</param>
+    /// <param name="isFromUnlocks">It was newly unlocked, and waited to be offered in the camp.</param>
     internal Bless? Determine(IChance chance, out BlessTag? onlyTag, out bool isFromUnlocks)
     {
-        _chance = chance;
-        _isDrawnFromUnlocks = false;
+        AltarDraw draw = CreateDraw(chance);
+        _draw = draw;
         try
         {
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
             onlyTag = isFixed ? fixedTag : null;
-            isFromUnlocks = _isDrawnFromUnlocks;
+            isFromUnlocks = draw.IsFromUnlocks;
             return drawn;
         }
         finally
         {
-            _chance = null;
+            _draw = null;
         }
     }
+
+    AltarDraw CreateDraw(IChance chance) => new(chance, DataManager.Instance.LootDB.GetLootTable(blessingLootTable));
 
     void Bind(RoomController? room)
     {
@@ -329,6 +335,21 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             ShowBlessing(blessing);
     }
 
+    /// <summary>Tells a player who touches a closed or empty altar why he gets nothing.</summary>
+    void TellWhyNot()
+    {
+        if (IsCamp)
+        {
+            if (!Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
+                Refuse("UI_Statue_Spent");
+        }
+        // The hero's hat may hide what is left of the altar, so it can't be seen that it is empty.
+        else if (HasConsumedBlessing)
+            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
+        else if (!IsRoomClear && HasDirectionGuideTarget)
+            Refuse("UI_Foes_First");
+    }
+
     void Refuse(string why, SfxId sound = SfxId.UI_Error)
     {
         Play(sound);
@@ -342,7 +363,7 @@ public enum AlterState
 {
     Inactive = 0,
 
-    /// <summary>Awake, and waits for somebody to come near.</summary>
+    /// <summary>Awake, and waits for the hero to come near.</summary>
     OffIdle = 1,
 
     /// <summary>The altar's blessing can be seen and taken.</summary>

@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>A chest on its cell. What it holds, and what it costs, its controller knows.</summary>
+/// <summary>The body of a chest on its cell. Its <see cref="ChestController"/> knows what it holds and costs.</summary>
 public sealed class Chest : GridFeature, IInteractable
 {
     public ChestType chestType;
 
     public required Animator animator;
 
-    /// <summary>Flies out with the lid.</summary>
+    /// <summary>Plays when the lid opens.</summary>
     public required SceneObject burst;
 
     public ChestType Type => chestType;
@@ -44,6 +44,6 @@ public enum ChestType
     Normal = 0,
     Gold = 1,
 
-    /// <summary>Asks for no key.</summary>
+    /// <summary>Costs no key.</summary>
     Special = 2,
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The blessing of a chest. It is chosen once in a run and kept in the save until it is laid. How many numbers are
-/// drawn, and in which order, decides what comes.
+/// The blessing of a chest. It is chosen once in a run, and the save keeps it until it lies on the board. The same run
+/// must always find the same one, so the number of random draws in here, and their order, must never change.
 /// </summary>
 sealed class ChestBlessing(RoomController? room, string chestKey)
 {
@@ -10,7 +10,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
 
     readonly string _event = RoomRngKeyUtility.BuildLootEventKey(room?.roomData, Source, chestKey);
 
-    /// <summary>The blessing was chosen before, and isn't laid yet.</summary>
+    /// <summary>The blessing was chosen before, and isn't on the board yet.</summary>
     public bool IsOwed => Chosen is { } itemId && !IsOnBoard(itemId);
 
     public bool IsKnown => Chosen is not null;

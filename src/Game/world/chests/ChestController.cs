@@ -3,8 +3,10 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Takes a key and pays for it: things fly out, and some chests hold a blessing. The save knows how far that was, so a
-/// chest that was interrupted goes on from there. It never asks for a second key and gives nothing twice.
+/// Opens a chest for a key: things fly out, and some chests also hold a blessing, which the hero places on his board.
+/// The save notes each stage, so a chest that was interrupted goes on from there, asks for no second key and gives
+/// nothing twice: the reward is pending (the key is paid), the chest is consumed (its things are out), and a blessing
+/// is committed to it until it lies on the board.
 /// </summary>
 public sealed class ChestController : Component, IRoomEntrySyncListener
 {
@@ -35,17 +37,18 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>Plays the chest's own sounds. Left out, the one on the chest itself does.</summary>
     public CharacterAudio? soundPlayer;
 
-    bool _isOpened,
-        _hasThrown;
+    /// <summary>The lid is up: the chest is empty, or it is being emptied.</summary>
+    bool _isOpened;
 
-    /// <summary>While the chest is being emptied.</summary>
-    Payment? _payment;
-    Action? _takeBack;
+    /// <summary>What came out of the chest has been laid around it since the room was last switched on.</summary>
+    bool _hasThrown;
+
+    /// <summary>Null unless the chest is being emptied.</summary>
+    Opening? _opening;
 
     Chest View => Object.Need<Chest>();
     CharacterAudio Voice => soundPlayer ?? Object.Need<CharacterAudio>();
     RoomController? Room => View.OwnRoom;
-    ChestDrops Drops => new(View, Room, lootTableID);
 
     ChestType Type =>
         View.Type != ChestType.Normal
@@ -64,7 +67,11 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         room.Object.GetAllInChildren(chests);
         return chests.Find(chest =>
             !chest._isOpened
-            && (chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0 || chest.IsPaid(chest.Drops.Key))
+            && (
+                chest.Type == ChestType.Special
+                || ItemManager.Instance.Keys > 0
+                || chest.IsPaid(chest.CreateDrops().Key)
+            )
             && !room.IsClosedSecretZone(chest.View.ThisGrid)
         );
     }
@@ -78,31 +85,31 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             || GameManager.Instance.onTransition
         )
             return;
-        ChestDrops drops = Drops;
+        ChestDrops drops = CreateDrops();
         if (!IsPaid(drops.Key) && !TryPay(drops.Key))
             return;
         var blessing = new ChestBlessing(Room, drops.Key);
-        bool isEmptied = Room?.IsObjectConsumed(drops.Key) == true;
+        bool hasThings = Room?.IsObjectConsumed(drops.Key) != true;
         _isOpened = true;
         View.PlayOpenAnimation();
-        if (isEmptied && !blessing.IsOwed)
+        if (!hasThings && !blessing.IsOwed)
             return;
         if (!Voice.PlayDeathSound())
             Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
-        _payment = new(player, GameManager.Instance.CurrentRoom, GameManager.Instance.CurrentState);
-        Run(Co_Pay(player, drops, blessing, isEmptied));
+        _opening = new(player, hasThings ? drops : null, blessing);
+        Run(Co_Empty(_opening));
     }
 
     public void ResetOpenStateForPlacement()
     {
-        Cancel();
+        Interrupt();
         _isOpened = false;
     }
 
-    /// <summary>A chest that has given all stands open when its room is built again.</summary>
+    /// <summary>A chest that has given everything stands open when its room is built again.</summary>
     public void SyncVisualFromRoomSave()
     {
-        string key = Drops.Key;
+        string key = CreateDrops().Key;
         if (Room?.IsObjectConsumed(key) == true && !new ChestBlessing(Room, key).IsOwed)
             _isOpened = true;
         View.Show(_isOpened);
@@ -111,26 +118,29 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>What lay around the chest when the game was closed lies there again.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
-        if (_payment is not null)
+        if (_opening is not null)
             return;
         SyncVisualFromRoomSave();
-        if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key))
+        ChestDrops drops = CreateDrops();
+        if (_hasThrown || !roomController.IsObjectConsumed(drops.Key))
             return;
         _hasThrown = true;
-        Drops.Throw(GameManager.Instance.ActivePlayer);
+        drops.Throw(GameManager.Instance.ActivePlayer);
     }
 
     protected override void Update()
     {
-        if (_payment is { MayGoOn: false })
-            Cancel();
+        if (_opening is { MayGoOn: false })
+            Interrupt();
     }
 
     protected override void Disabled()
     {
-        Cancel();
+        Interrupt();
         _hasThrown = false;
     }
+
+    ChestDrops CreateDrops() => new(View, Room, lootTableID);
 
     /// <summary>The chest has had its key, and may still owe something for it.</summary>
     bool IsPaid(string key) =>
@@ -155,16 +165,12 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         return true;
     }
 
-    IEnumerator Co_Pay(Player hero, ChestDrops drops, ChestBlessing blessing, bool isEmptied)
+    /// <summary>First the things fly out, then the hero gets the blessing.</summary>
+    IEnumerator Co_Empty(Opening opening)
     {
         yield return Wait.Seconds(dropDelaySeconds);
-        (float chance, List<TierWeightEntry> tiers) = Type switch
-        {
-            ChestType.Gold => (goldChestBlessChance, goldChestTierWeights),
-            ChestType.Special => (specialChestBlessChance, specialChestTierWeights),
-            _ => (normalChestBlessChance, normalChestTierWeights),
-        };
-        Bless? chosen = blessing.Choose(Type, chance, tiers);
+        // Chosen before the things fly out, since a light announces it.
+        Bless? chosen = ChooseBlessing(opening.Blessing);
         if (chosen is not null)
         {
             ObjectPoolManager.Instance.Get<Effect>(
@@ -175,58 +181,82 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             Sfx.PlayAt(SfxId.Blessing_Acquire, Object.Position);
             yield return Wait.Seconds(blessDropDelaySeconds);
         }
-        if (!isEmptied)
+        if (opening.Drops is { } drops)
         {
             _hasThrown = true;
-            drops.Throw(hero);
+            drops.Throw(opening.Hero);
             Room?.MarkObjectConsumed(drops.Key, persistImmediately: false);
         }
         if (chosen is null)
         {
-            _payment = null;
+            _opening = null;
             yield break;
         }
         yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
-        Give(hero, chosen, blessing);
+        Give(opening, chosen);
     }
 
-    void Give(Player hero, Bless chosen, ChestBlessing blessing) =>
-        _takeBack = PopupCanvasManager.Instance.blessBingoPopupController.Give(
-            hero,
-            blessing.Create(chosen),
-            laid: blessing.Settle,
+    Bless? ChooseBlessing(ChestBlessing blessing)
+    {
+        (float chance, List<TierWeightEntry> tiers) = Type switch
+        {
+            ChestType.Gold => (goldChestBlessChance, goldChestTierWeights),
+            ChestType.Special => (specialChestBlessChance, specialChestTierWeights),
+            _ => (normalChestBlessChance, normalChestTierWeights),
+        };
+        return blessing.Choose(Type, chance, tiers);
+    }
+
+    /// <summary>Opens the board. If the hero doesn't place the blessing there, the chest shuts and keeps it.</summary>
+    void Give(Opening opening, Bless chosen) =>
+        opening.TakeBack = PopupCanvasManager.Instance.blessBingoPopupController.Give(
+            opening.Hero,
+            opening.Blessing.Create(chosen),
+            laid: opening.Blessing.Settle,
             ended: isLaid =>
             {
-                _takeBack = null;
+                opening.TakeBack = null;
                 if (isLaid)
-                    _payment = null;
-                // The chest can be opened again, and holds the same.
+                    _opening = null;
                 else
-                    Cancel();
+                    Interrupt();
             }
         );
 
-    /// <summary>What the chest owes is in the save, and the next touch goes on from there.</summary>
-    void Cancel()
+    /// <summary>
+    /// Shuts a chest that was being emptied. The save knows what it still owes, and the next touch goes on from there.
+    /// </summary>
+    void Interrupt()
     {
-        StopRoutines();
-        _takeBack?.Invoke();
-        _takeBack = null;
-        if (_payment is null)
+        if (_opening is not { } opening)
             return;
-        _payment = null;
+        StopRoutines();
+        opening.TakeBack?.Invoke();
+        _opening = null;
         _isOpened = false;
         View.Show(isOpen: false);
     }
 
-    sealed record Payment(Player Hero, RoomController? Room, GameManager.GameState State)
+    /// <summary>What the chest gives after one touch, and to whom.</summary>
+    /// <param name="drops">Null when the things came out at an earlier touch.</param>
+    sealed class Opening(Player hero, ChestDrops? drops, ChestBlessing blessing)
     {
-        /// <summary>The hero can still be paid, here and now.</summary>
+        readonly RoomController? _room = GameManager.Instance.CurrentRoom;
+        readonly GameManager.GameState _state = GameManager.Instance.CurrentState;
+
+        public Player Hero => hero;
+        public ChestDrops? Drops => drops;
+        public ChestBlessing Blessing => blessing;
+
+        /// <summary>Takes the blessing off the board again. Set while the board has it.</summary>
+        public Action? TakeBack { get; set; }
+
+        /// <summary>The hero is still here and able to receive something.</summary>
         public bool MayGoOn =>
-            Hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
+            hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
             && !GameManager.Instance.onGameStop
             && !GameManager.Instance.onTransition
-            && GameManager.Instance.CurrentState == State
-            && GameManager.Instance.CurrentRoom == Room;
+            && GameManager.Instance.CurrentState == _state
+            && GameManager.Instance.CurrentRoom == _room;
     }
 }

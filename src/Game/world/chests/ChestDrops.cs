@@ -1,8 +1,8 @@
 using System.Numerics;
 
 /// <summary>
-/// What flies out of a chest. Each piece is known by its number, so what was left lying comes back with the room and
-/// nothing comes twice.
+/// What flies out of a chest. The save knows each piece by its number, so what was left lying comes back with the room,
+/// and what was picked up doesn't.
 /// </summary>
 sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTableID)
 {
@@ -16,17 +16,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
     {
         List<Item> items = _loot.Find(lootTableID, isNeverEmpty: true);
         Vector3 from = new(chest.Object.Position, 0);
-        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance.GetGridAt(from)) is { } middle
-            ? FindSeen(middle, items.Count, hero?.ThisGrid)
-            : [];
-        if (
-            cells.Count < items.Count
-            && hero is not null
-            && Behind(hero) is { IsFree: true } behind
-            && CanHold(behind)
-            && !cells.Contains(behind)
-        )
-            cells.Add(behind);
+        List<Grid> cells = FindCells(items.Count, from, hero);
         // Things for which there is no free cell fall where the hero stands.
         Vector3 elsewhere =
             hero is null ? from
@@ -42,7 +32,26 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         }
     }
 
-    /// <summary>The nearest cells. The one that the hero's head hides is taken only if there is no other.</summary>
+    /// <summary>Cells around the chest and, when those are too few, the one behind the hero.</summary>
+    List<Grid> FindCells(int wanted, Vector3 from, Player? hero)
+    {
+        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance.GetGridAt(from)) is { } middle
+            ? FindSeen(middle, wanted, hero?.ThisGrid)
+            : [];
+        if (
+            cells.Count < wanted
+            && hero is not null
+            && Behind(hero) is { IsFree: true } behind
+            && CanHold(behind)
+            && !cells.Contains(behind)
+        )
+            cells.Add(behind);
+        return cells;
+    }
+
+    /// <summary>
+    /// The nearest cells. The one above the hero, which his head hides, is taken only if there is no other.
+    /// </summary>
     static List<Grid> FindSeen(Grid middle, int wanted, Grid? hero)
     {
         if (hero is null)

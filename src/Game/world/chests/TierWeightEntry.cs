@@ -1,4 +1,4 @@
-/// <summary>How often a chest gives a blessing of that tier.</summary>
+/// <summary>How often a chest gives a blessing of this tier, compared with the others.</summary>
 public sealed class TierWeightEntry
 {
     public BlessUnlockTier tier;

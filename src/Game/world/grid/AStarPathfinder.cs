@@ -1,8 +1,9 @@
-/// <summary>Shortest ways from cell to cell, for characters of any size.</summary>
+/// <summary>Finds shortest ways from cell to cell, for characters of any size.</summary>
 public static class AStarPathfinder
 {
     /// <summary>
-    /// The path with both its ends; null when none was found within the limit. Somebody may stand on the goal.
+    /// The path, including the first and the last cell; null when none was found within the limit. The goal may be
+    /// occupied.
     /// </summary>
     public static List<Grid>? FindPath(
         Grid startGrid,

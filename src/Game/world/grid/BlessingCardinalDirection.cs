@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Turns any way into one of the four sides, and effects along it.</summary>
+/// <summary>Rounds directions to one of the four sides, and says how to turn effects that point there.</summary>
 public static class BlessingCardinalDirection
 {
     const float TooShort = 0.0001f;
 
-    /// <summary>Right for a vector without length. An even diagonal goes to its side, not up or down.</summary>
+    /// <summary>A vector without length counts as right, and an exact diagonal as left or right.</summary>
     public static Vector2 SnapToCardinal(Vector2 direction)
     {
         if (direction.LengthSquared() < TooShort)
@@ -31,11 +31,13 @@ public static class BlessingCardinalDirection
     public static float GetZRotationForCardinal(Vector2 cardinal) =>
         cardinal.LengthSquared() < TooShort ? -90 : Angles.Of(cardinal) - 90;
 
-    /// <summary>For an effect that is drawn pointing left and is turned already.</summary>
+    /// <summary>
+    /// For an effect that is drawn pointing left, and that its template has already turned by some degrees.
+    /// </summary>
     public static float GetZRotationForLeftFacingFx(Vector2 cardinal, float prefabLocalZDegrees) =>
         cardinal.LengthSquared() < TooShort ? -prefabLocalZDegrees : Angles.Of(cardinal) + 180 - prefabLocalZDegrees;
 
-    /// <summary>Only the four sides: diagonals are right here, unlike in <see cref="DirUtil"/>.</summary>
+    /// <summary>Only for the four sides. Everything else counts as right, unlike in <see cref="DirUtil"/>.</summary>
     public static Vector3 DirectionToVector3(Direction direction) =>
         direction switch
         {

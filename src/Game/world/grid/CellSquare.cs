@@ -1,5 +1,5 @@
 /// <summary>
-/// The cells around a middle and that one too, column by column from below. Going through them leaves no garbage.
+/// A cell and all cells around it, column by column from below. Going through them allocates nothing.
 /// </summary>
 /// <param name="middle">Null for no cells at all.</param>
 /// <param name="reach">How many cells to each side.</param>
@@ -7,7 +7,7 @@ public readonly struct CellSquare(Grid? middle, int reach)
 {
     public Enumerator GetEnumerator() => new(middle, reach);
 
-    /// <summary>With any of the cells that it covers.</summary>
+    /// <summary>Whether any cell of the square is occupied by it.</summary>
     public bool Holds(GridEntity who)
     {
         foreach (Grid cell in this)

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>From directions to places.</summary>
+/// <summary>Turns directions into offsets and vectors.</summary>
 public static class DirUtil
 {
     const float Diagonal = 0.70710677f;
@@ -16,8 +16,8 @@ public static class DirUtil
         };
 
     /// <summary>
-    /// Turns an offset, told for somebody who looks up (x to the right, y ahead), for somebody who looks that way.
-    /// Facings other than the four sides count as up.
+    /// Turns an offset that is relative to somebody (x to his right, y ahead of him) into one on the grid, for somebody
+    /// who faces that way. Facings other than the four sides count as up.
     /// </summary>
     public static Vector2Int Turn(Vector2Int offset, Direction facing) =>
         facing switch

@@ -10,6 +10,6 @@ public enum Direction
     DownLeft = 6,
     DownRight = 7,
 
-    /// <summary>None in particular.</summary>
+    /// <summary>No particular direction.</summary>
     Common = 8,
 }

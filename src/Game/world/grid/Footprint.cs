@@ -1,6 +1,6 @@
 /// <summary>
-/// The places of the cells that something of that size covers, column by column from below. Even sizes reach one
-/// further to the right and up. Going through them leaves no garbage.
+/// The places of the cells that something of that size covers, column by column from below. An even size reaches one
+/// cell further to the right and up than to the left and down. Going through them allocates nothing.
 /// </summary>
 public readonly struct Footprint(Vector2Int middle, Vector2Int size)
 {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Where things that burst out of something can lie, so that the hero can come to them.</summary>
+/// <summary>Finds cells for things that fly out of a chest or a broken jar, so that the hero can reach them.</summary>
 public static class FreeCells
 {
     const int FarthestRing = 6,
@@ -20,9 +20,10 @@ public static class FreeCells
     ];
 
     /// <summary>
-    /// Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.
+    /// Free cells around the middle, but never the middle itself. The near ones come first, always in the same order.
+    /// There are fewer than wanted if there is no room for more.
     /// </summary>
-    /// <param name="reach">The cells that may be taken; left out, all.</param>
+    /// <param name="reach">The only cells that may be taken. Without it, all may.</param>
     public static List<Grid> Around(
         Grid middle,
         int wanted,
@@ -38,7 +39,7 @@ public static class FreeCells
     }
 
     /// <summary>
-    /// The given place if the hero can come to it; otherwise the nearest one where he can, or his own.
+    /// The given place if the hero can reach it; otherwise the nearest one that he can reach, or his own.
     /// </summary>
     public static Vector3 WithinReach(Vector3 place)
     {
@@ -52,9 +53,10 @@ public static class FreeCells
     }
 
     /// <summary>
-    /// All cells that a hero there can walk to, past whoever stands in his way now and whatever he can break by hand.
+    /// All cells that a hero can walk to from there. Characters in his way don't count, since they may move, and
+    /// neither do things that he can break by hand.
     /// </summary>
-    /// <param name="opened">A cell whose thing is just going, so that it counts as free.</param>
+    /// <param name="opened">A cell that counts as free, because what stands there is just about to go.</param>
     public static HashSet<Grid> ReachFrom(Grid start, Grid? opened = null)
     {
         HashSet<Grid> reach = [start];
@@ -74,7 +76,8 @@ public static class FreeCells
     }
 
     /// <summary>
-    /// One of the cells around. Where the middle is hemmed in, the middle itself, or the nearest cell behind the walls.
+    /// A random free cell near the middle. If there is none, the middle itself, or else the nearest free cell behind
+    /// the walls.
     /// </summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
         Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found)
@@ -113,7 +116,9 @@ public static class FreeCells
             }
     }
 
-    /// <summary>Things slide past a corner only where one side of it is free.</summary>
+    /// <summary>
+    /// A diagonal step needs a free cell on one of its two sides, or it would lead between two corners.
+    /// </summary>
     static bool CanEnter(GridRepository cells, Grid from, Grid next) =>
         IsFree(next)
         && (

@@ -3,9 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One cell: its tile, the covers that lie on it, the one entity that stands on it and the one that is about to.
-/// Whoever was destroyed, or went back to the pool, counts as gone. The world has more than half a million cells, so a
-/// cell holds little and makes its list of covers only when it gets one.
+/// One cell: its tile, the covers that lie on it, the one entity that stands on it, and the one that has reserved it
+/// for its next step. Entities that were destroyed or went back to the pool count as gone. The world has more than half
+/// a million cells, so a cell holds little, and makes its list of covers only when it gets the first.
 /// </summary>
 public sealed class Grid(int x, int y)
 {
@@ -21,7 +21,7 @@ public sealed class Grid(int x, int y)
     Ref<GridEntity> _entity,
         _reservedBy;
 
-    /// <summary>Where the newest <see cref="PathSearch"/> that reached this cell has noted it.</summary>
+    /// <summary>The number that this cell had in the last <see cref="PathSearch"/> that reached it.</summary>
     internal long searchPlace;
 
     public Grid()
@@ -56,7 +56,7 @@ public sealed class Grid(int x, int y)
 
     public bool HasTrap => HasCover<Trap>();
 
-    /// <summary>A step here now would hurt whoever takes it, or carry him off.</summary>
+    /// <summary>A step here now would hurt a character or carry him off.</summary>
     public bool IsTrapped
     {
         get
@@ -77,10 +77,10 @@ public sealed class Grid(int x, int y)
         private set => _reservedBy = value;
     }
 
-    /// <summary>Neither foes nor things may appear here.</summary>
+    /// <summary>Neither enemies nor things may appear here.</summary>
     public bool ImpossibleSpawn { get; set; }
 
-    /// <summary>By its tile and covers alone.</summary>
+    /// <summary>Whether the tile and the covers allow it, even if somebody stands here.</summary>
     public bool IsWalkable => GridTile is { IsWalkable: true } && FirstBlockingCover(MovementType.Ground) is null;
 
     /// <summary>Can be walked on, and nobody stands here or is about to.</summary>
@@ -121,8 +121,8 @@ public sealed class Grid(int x, int y)
     }
 
     /// <summary>
-    /// What a step into the cell would meet. It knows no asker, so a cell counts as reserved also for the one who
-    /// reserved it.
+    /// What a step into the cell would meet. A reserved cell counts as blocked even for the one who has reserved it,
+    /// since this doesn't know who asks.
     /// </summary>
     public TileCheckInfo CheckTileState(MovementType moveType)
     {
@@ -159,14 +159,14 @@ public sealed class Grid(int x, int y)
         && (ReservedBy is not { } holder || holder == actorToIgnore);
 
     /// <summary>
-    /// Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.
+    /// Like <see cref="IsPassable"/>, but false as well where something stands that can be walked through.
     /// </summary>
     public bool IsOccupiable(Character character) =>
         (GridEntity is not { } entity || entity == character) && IsPassable(character.MoveSystem.MoveType, character);
 
     public override string ToString() => pos.ToString();
 
-    /// <summary>Searches ask it of each cell, so it makes nothing.</summary>
+    /// <summary>Searches ask this of each cell, so it allocates nothing.</summary>
     bool HasCover<T>()
         where T : GridCover
     {

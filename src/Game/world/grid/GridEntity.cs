@@ -30,7 +30,7 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
         return true;
     }
 
-    /// <summary>Refuses every cell that is taken, its own too.</summary>
+    /// <summary>False for every occupied cell, even if it is this entity itself that stands there.</summary>
     public virtual bool SetGrid([NotNullWhen(true)] Grid? newGrid)
     {
         if (newGrid is null || newGrid.HasMainObject())

@@ -1,12 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Cells by the way somebody faces, the nearest free cell, and who sees whom.</summary>
+/// <summary>Finds cells relative to where somebody faces and the nearest free cell, and says who sees whom.</summary>
 public static partial class GridQuery
 {
-    /// <summary>
-    /// As <see cref="GetGridFromLocalOffset"/>, but null for facings other than the four sides.
-    /// </summary>
+    /// <summary>As <see cref="GetGridFromLocalOffset"/>, but null for facings other than the four sides.</summary>
     public static Grid? GetLocalDirectionalGrid(Grid? standardGrid, Vector2Int offset, Direction localDirection) =>
         IsSide(localDirection) ? GetGridFromLocalOffset(standardGrid, localDirection, offset) : null;
 
@@ -17,7 +15,7 @@ public static partial class GridQuery
             : GridRepository.Instance.GetGridAt(startGrid.pos + DirUtil.Turn(localOffset, facingDirection));
 
     /// <summary>
-    /// The nearest cell to stand on. Walls and holes are searched through, and reservations don't count.
+    /// The nearest cell on which somebody can stand, even behind walls or holes. Reservations don't count.
     /// </summary>
     public static Grid? GetAvailableGridAround(Grid? centerGrid, int maxSearchRange, Predicate<Grid>? condition = null)
     {
@@ -44,7 +42,8 @@ public static partial class GridQuery
     }
 
     /// <summary>
-    /// From middle to middle. What stands on the two cells hides neither of them; touching a corner on the way does.
+    /// Whether a straight line between the middles of the two cells is free. What stands on these two cells doesn't
+    /// block it; a corner that it touches on the way does.
     /// </summary>
     public static bool HasLineOfSight(Grid? fromGrid, Grid? toGrid)
     {

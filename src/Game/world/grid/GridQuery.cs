@@ -1,6 +1,6 @@
 /// <summary>
-/// Which cells, and who on them, lie in a shape around a cell. The order of the results is part of the promise: attacks
-/// strike in it. Shapes stand here, searches and sight in a file of their own.
+/// Finds the cells in a shape around a cell, and the characters on them. Attacks strike in the order of the results, so
+/// that order must not change. Searches and sight have a file of their own.
 /// </summary>
 public static partial class GridQuery
 {
@@ -32,7 +32,7 @@ public static partial class GridQuery
         return found;
     }
 
-    /// <summary>Without the centre. Only the four sides have a line.</summary>
+    /// <summary>Without the centre cell. Empty for directions other than the four sides.</summary>
     public static List<Grid> GetLineGrids(
         Grid? centerGrid,
         Direction direction,
@@ -87,7 +87,7 @@ public static partial class GridQuery
         return found;
     }
 
-    // Somebody who covers several cells of the shape is in the list once for each.
+    // A large character is in these lists once for each cell of the shape that he covers.
 
     public static List<Character> GetLineCharacters(
         Grid? centerGrid,

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// All cells of the world. A cell is made when somebody first asks for it, and its column with the first of its cells:
-/// a new stage then costs neither half a million cells nor the room for them.
+/// All cells of the world. A cell is made only when it is first asked for, and so is the array of its column. Otherwise
+/// each new stage would have to make more than half a million cells.
 /// </summary>
 public sealed class GridRepository
 {
@@ -13,12 +13,12 @@ public sealed class GridRepository
 
     public static GridRepository Instance => Game.Of<GridRepository>();
 
-    /// <summary>One search for all, so that its memory is used again.</summary>
+    /// <summary>One search for everybody, so that its memory is used again.</summary>
     internal PathSearch PathSearch => field ??= new(this);
 
     public GridContextType ActiveContext { get; private set; }
 
-    /// <summary>The size of what is looked at now.</summary>
+    /// <summary>The size of the active world.</summary>
     public Vector2Int mapGridSize =>
         SizeOf(ActiveContext == GridContextType.SideSandbox && _sandbox is not null ? _sandbox : _main);
 
@@ -26,8 +26,8 @@ public sealed class GridRepository
     public void InitializeMainWorld(Grid?[,] data) => _main = new(data);
 
     /// <summary>
-    /// Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave
-    /// megabytes behind.
+    /// Forgets all cells of the main world for a new stage. The arrays are used again, since new ones for each stage
+    /// would leave megabytes of garbage.
     /// </summary>
     public void RenewMainWorld(Vector2Int size)
     {
@@ -53,13 +53,13 @@ public sealed class GridRepository
 
     public void SetActiveContext(GridContextType context) => ActiveContext = context;
 
-    /// <summary>All look-ups of cells mean that world, until the guard is disposed.</summary>
+    /// <summary>Makes that world the active one until the result is disposed.</summary>
     public IDisposable Within(GridContextType context) => new OtherWorld(this, context);
 
     public Vector2Int GetWorldOrigin(GridContextType context) =>
         context == GridContextType.SideSandbox ? _sandboxOrigin : default;
 
-    /// <summary>Counts from 0 in the sandbox, too, wherever that lies in the world.</summary>
+    /// <summary>The lower left cell of the sandbox is (0, 0) here, wherever the sandbox lies in the world.</summary>
     public bool IsInBounds(int x, int y) => IsInside(mapGridSize, x, y);
 
     public bool IsInBounds(Vector2Int pos) => IsInside(mapGridSize, pos.x, pos.y);
@@ -100,7 +100,7 @@ public sealed class GridRepository
     public Grid? GetRightGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(distance, 0));
 
     /// <summary>
-    /// What lies that way for somebody who looks there. Facings other than the four sides count as up.
+    /// The offset of a cell that is ahead of, behind or beside somebody. Facings other than the four sides count as up.
     /// </summary>
     public Vector2Int GetLocalDirectionOffset(Direction facing, LocalDirection local)
     {
@@ -138,7 +138,7 @@ public sealed class GridRepository
 
     static Vector2Int SizeOf(Cells? cells) => cells?.Size ?? default;
 
-    /// <summary>A thing that has moved in many small steps may be at 2.99999 and mean 3.</summary>
+    /// <summary>After many small steps a thing that should be at 3 may be at 2.99999.</summary>
     static int Cut(float at) => (int)(at >= 0 ? at + 0.0001f : at);
 
     static bool IsInside(Vector2Int size, int x, int y) => x >= 0 && x < size.x && y >= 0 && y < size.y;
@@ -184,7 +184,7 @@ public sealed class GridRepository
     }
 }
 
-/// <summary>The world whose cells are meant.</summary>
+/// <summary>The main world, or the separate one in which rooms beside the floors are built.</summary>
 public enum GridContextType
 {
     MainWorld = 0,

@@ -1,4 +1,4 @@
-/// <summary>What may stand in the way.</summary>
+/// <summary>Something that may be in the way.</summary>
 public interface IBlocker
 {
     bool BlocksMovement(MovementType moveType);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Whatever has its place on a cell.</summary>
+/// <summary>Anything that has its place on a cell.</summary>
 public interface IGridEntity : ILiving
 {
     Vector2Int GridPosition { get; }
@@ -13,7 +13,7 @@ public interface IGridEntity : ILiving
     bool Initialize(Grid? newGrid);
 
     /// <summary>
-    /// Takes the cell, but never gives the old one back. False, and nothing changes, when the cell refuses it.
+    /// Takes the cell, but doesn't free the old one. False, and nothing changes, when the cell refuses it.
     /// </summary>
     bool SetGrid(Grid? newGrid);
 

@@ -1,10 +1,10 @@
-/// <summary>Answers a hero who taps into its cell.</summary>
+/// <summary>Something on a cell that reacts when the hero touches it.</summary>
 public interface IInteractable
 {
-    /// <summary>The thing is so low that a hero who stands before it hides it.</summary>
+    /// <summary>The thing is so low that a hero who stands just below it hides it.</summary>
     bool IsLow => false;
 
-    /// <summary>Bumping into the thing on the way opens it, too.</summary>
+    /// <summary>The hero also opens it by walking into it on his way.</summary>
     bool OpensInPassing => true;
 
     void Interact(Player player);

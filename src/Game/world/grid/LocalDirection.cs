@@ -1,4 +1,4 @@
-/// <summary>As seen by somebody who looks somewhere.</summary>
+/// <summary>A side as seen by a character, from the way that he faces.</summary>
 public enum LocalDirection
 {
     Forward = 0,

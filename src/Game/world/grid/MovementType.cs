@@ -7,7 +7,7 @@ public enum MovementType
     /// <summary>Flies only over open ground, such as chasms.</summary>
     FlyingOnly = 2,
 
-    // These go without a hop.
+    // The same, but gliding instead of hopping from cell to cell.
     SlideGround = 3,
     SlideFlying = 4,
     SlideFlyingOnly = 5,

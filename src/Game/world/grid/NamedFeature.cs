@@ -1,15 +1,20 @@
 using Engine;
 
 /// <summary>
-/// Opens something for whoever touches it. Who stands before it in line, or points at it, reads its name.
+/// A thing that does something when the hero touches it. Its name appears when he stands near it, in the same row or
+/// column, or when the mouse points at it.
 /// </summary>
 public abstract class NamedFeature : GridFeature, IInteractable
 {
-    /// <summary>The places for the name where the hero's face isn't, in cells above the middle of its own.</summary>
+    /// <summary>
+    /// Heights for a name that would otherwise lie over the hero, in cells above the middle of the thing's own cell.
+    /// </summary>
     const float Below = -0.65f,
         Above = 1.36f;
 
-    /// <summary>In cells: what a name takes, and how far the hero reaches down and up.</summary>
+    /// <summary>
+    /// In cells: how high a name is, and how far the hero reaches below and above the middle of his cell.
+    /// </summary>
     const float NameHeight = 0.4f,
         HeroFeet = 0.4f,
         HeroHead = 0.9f;
@@ -18,22 +23,22 @@ public abstract class NamedFeature : GridFeature, IInteractable
     public string nameLocalizationKey = "";
     public Color nameColor = Color.White;
 
-    /// <summary>How high the name stands, in cells above the middle of its own.</summary>
+    /// <summary>The usual height of the name, in cells above the middle of the thing's own cell.</summary>
     public float messageYOffset = 1.2f;
 
     /// <summary>From how many cells away the hero reads the name.</summary>
     public int detectionRange = 1;
 
-    bool _isNamed;
-    float _nameHeight;
+    /// <summary>The height at which the name is shown now; null while it isn't.</summary>
+    float? _shownAt;
 
     public virtual bool IsLow => false;
     public virtual bool OpensInPassing => true;
 
-    /// <summary>The mouse lies on the thing.</summary>
+    /// <summary>The mouse points at the thing.</summary>
     internal bool IsPointedAt { get; set; }
 
-    /// <summary>There is something new here, so the name is shown to a hero who is far away, too.</summary>
+    /// <summary>There is something new here, so the name is shown however far away the hero is.</summary>
     protected virtual bool HasNews => false;
 
     public virtual void Interact(Player player) { }
@@ -47,17 +52,16 @@ public abstract class NamedFeature : GridFeature, IInteractable
         )
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;
-        // While somebody speaks, his words would lie over his name. A warning rises to the names of other things, too.
+        // A speech bubble would lie over the name of whoever speaks, and a warning would rise over the names near it.
         bool isSeen =
             (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
             && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object
             && !messages.IsWarning;
-        float height = HeightBeside(hero.pos - cell.pos);
-        if (isSeen == _isNamed && (!isSeen || height == _nameHeight))
+        float? due = isSeen ? HeightBeside(hero.pos - cell.pos) : null;
+        if (due == _shownAt)
             return;
-        _isNamed = isSeen;
-        _nameHeight = height;
-        if (_isNamed)
+        _shownAt = due;
+        if (due is { } height)
             messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, height);
         else
             messages.HidePersistentMessage(Object);
@@ -66,12 +70,14 @@ public abstract class NamedFeature : GridFeature, IInteractable
     protected override void Disabled()
     {
         base.Disabled();
-        if (_isNamed && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+        if (_shownAt is not null && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
             messages.HidePersistentMessage(Object);
-        _isNamed = IsPointedAt = false;
+        _shownAt = null;
+        IsPointedAt = false;
     }
 
-    /// <summary>How high the name stands: at its own height, unless the hero would cover it.</summary>
+    /// <summary>The usual height, unless the hero would be in the way there.</summary>
+    /// <param name="hero">His cell, counted from the thing's own.</param>
     float HeightBeside(Vector2Int hero)
     {
         bool isCovered =

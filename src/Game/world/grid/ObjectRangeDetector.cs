@@ -1,7 +1,7 @@
 /// <summary>Whether a cell is near enough to another, by the shape that nearness has.</summary>
 public static class ObjectRangeDetector
 {
-    /// <summary>From the upper left on with the clock. Patterns count by it.</summary>
+    /// <summary>Clockwise from the upper left. The patterns of <see cref="Custom"/> have this order.</summary>
     public static IReadOnlyList<Vector2Int> Directions8 { get; } =
     [new(-1, 1), new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0)];
 
@@ -13,11 +13,13 @@ public static class ObjectRangeDetector
         && (center.x == target.x || center.y == target.y)
         && Farthest(center, target) <= range;
 
-    /// <summary>A square, corners included.</summary>
+    /// <summary>Anywhere in the square around the centre.</summary>
     public static bool Circle(Grid? center, Grid? target, int range) =>
         center is not null && target is not null && range > 0 && Farthest(center, target) <= range;
 
-    /// <summary>On one of the rays that the pattern switches on.</summary>
+    /// <summary>
+    /// On one of the eight rays from the centre, if the pattern has a number other than 0 for that ray.
+    /// </summary>
     public static bool Custom(Grid? center, Grid? target, int range, int[]? pattern)
     {
         if (center is null || target is null || range <= 0 || pattern is not { Length: 8 })

@@ -1,26 +1,55 @@
-/// <summary>One search after the other in the same memory: forty foes may ask for their way in a single step.</summary>
+/// <summary>
+/// Finds ways over the cells. There are two searches: <see cref="Find"/> gives the whole way to a cell, and
+/// <see cref="FindHunt"/> only the next step towards something that moves. Both use the same memory again each time,
+/// since forty foes may ask for their way in a single step.
+/// </summary>
 sealed class PathSearch(GridRepository cells)
 {
+    /// <summary>A cell that the search has reached.</summary>
     struct PathNode
     {
         public Grid Grid;
-        public int Parent,
-            G,
+
+        /// <summary>The node before it on its way; in a hunt, the first step of that way.</summary>
+        public int Parent;
+
+        /// <summary>G counts the steps from the start, H the fewest that may be left to the goal.</summary>
+        public int G,
             H;
         public bool IsClosed,
             IsBlocked;
     }
 
-    /// <summary>How many steps more a way may take around a trap that does nothing, or the hero's own mine.</summary>
+    /// <summary>How a hunt uses a cell.</summary>
+    enum Passage
+    {
+        Closed,
+        Open,
+
+        /// <summary>Harmless now, but better avoided: only if the way around takes too long.</summary>
+        AfterDetour,
+
+        /// <summary>Only if there is no other way at all.</summary>
+        LastResort,
+    }
+
+    /// <summary>
+    /// How many more steps a hunt takes to get around a harmless trap or one of the hero's own mines.
+    /// </summary>
     const int LongestDetour = 8;
 
     readonly PriorityQueue<int> _open = new();
-    readonly Queue<(Grid Cell, int From)> _asleep = new();
-    readonly List<(Grid Cell, int From)> _barred = [];
+
+    // Cells that a hunt has put off, with the node from which it would enter them.
+    readonly Queue<(Grid Cell, int From)> _afterDetour = new();
+    readonly List<(Grid Cell, int From)> _lastResorts = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
 
-    // Each cell keeps the number of its node. Numbers go on from search to search, so older ones need no clearing.
+    /// <summary>
+    /// The number of this search's first node. Each cell keeps the number of its node, and the numbers go on from
+    /// search to search: a smaller one is of an earlier search, so nothing has to be cleared.
+    /// </summary>
     long _first = 1;
 
     public bool Find(Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
@@ -63,15 +92,16 @@ sealed class PathSearch(GridRepository cells)
     }
 
     /// <summary>
-    /// The first cell of a shortest way to one beside the quarry; null when there is none. Of equal ways it takes the
-    /// straighter one.
+    /// The first step of a shortest way to a cell beside the quarry; null when there is no way. Of several equally
+    /// short ways it takes the straightest.
     /// </summary>
-    /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">The way leads around what nobody wants to walk over unasked.</param>
-    /// <param name="shunned">No way leads through it.</param>
+    /// <param name="at">Where the quarry is. A large one covers other cells too.</param>
+    /// <param name="heading">Where the hunter is going now.</param>
+    /// <param name="isCareful">Avoids what a player wouldn't want his hero to step on.</param>
+    /// <param name="shunned">A cell through which the way must not lead.</param>
     /// <param name="seesPast">
-    /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
-    /// possible.
+    /// If there is no other way, one may lead through cells that hurt, are occupied, or hold something that can be
+    /// broken. It passes as few of them as possible.
     /// </param>
     public Grid? FindHunt(
         Grid start,
@@ -84,8 +114,8 @@ sealed class PathSearch(GridRepository cells)
     )
     {
         Begin();
-        _asleep.Clear();
-        _barred.Clear();
+        _afterDetour.Clear();
+        _lastResorts.Clear();
         AddStep(start, 0);
         Span<(Grid Cell, int Rank)> next = [default, default, default, default];
         for (int i = 0; i < _count; i++)
@@ -98,30 +128,31 @@ sealed class PathSearch(GridRepository cells)
             {
                 if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                if (cell.IsFree && !(isCareful && IsShunned(cell)))
+                switch (PassageOf(cell, isCareful, seesPast))
                 {
-                    if (isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)))
-                    {
-                        _asleep.Enqueue((cell, i));
-                        continue;
-                    }
-                    open++;
-                    // Nearer ones first, then the one ahead.
-                    Insert(next[..open], cell, Distance(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
+                    case Passage.Open:
+                        open++;
+                        // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead.
+                        Insert(next[..open], cell, Distance(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
+                        break;
+                    case Passage.AfterDetour:
+                        _afterDetour.Enqueue((cell, i));
+                        break;
+                    case Passage.LastResort:
+                        _lastResorts.Add((cell, i));
+                        break;
                 }
-                else if (seesPast && IsBarred(cell))
-                    _barred.Add((cell, i));
             }
             foreach ((Grid cell, _) in next[..open])
                 AddStep(cell, i);
-            GoOnOverTraps(i);
+            EndDetours(i);
             if (i == _count - 1)
-                GoOnBehindBars();
+                TakeLastResorts();
         }
         return null;
     }
 
-    /// <summary>Whoever steps there eats what would heal him later.</summary>
+    /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>
     public static bool WastesFood(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
@@ -148,33 +179,40 @@ sealed class PathSearch(GridRepository cells)
         ranked[place] = (cell, rank);
     }
 
-    /// <summary>Goes on over what does no harm, once the way around it is too long or there is none.</summary>
-    void GoOnOverTraps(int at)
+    /// <summary>Opens the cells that were put off, once the way around each is too long or there is none.</summary>
+    void EndDetours(int at)
     {
         while (
-            _asleep.TryPeek(out (Grid Cell, int From) trap)
+            _afterDetour.TryPeek(out (Grid Cell, int From) trap)
             && (at == _count - 1 || _nodes[at].G >= _nodes[trap.From].G + LongestDetour)
         )
         {
-            _asleep.Dequeue();
+            _afterDetour.Dequeue();
             if (trap.Cell.searchPlace < _first)
                 AddStep(trap.Cell, trap.From, LongestDetour);
         }
     }
 
-    /// <summary>Goes on with the barred cells, since all open ones were searched.</summary>
-    void GoOnBehindBars()
+    /// <summary>Called when all other cells were searched.</summary>
+    void TakeLastResorts()
     {
-        foreach ((Grid cell, int before) in _barred)
+        foreach ((Grid cell, int before) in _lastResorts)
             if (cell.searchPlace < _first)
                 AddStep(cell, before);
-        _barred.Clear();
+        _lastResorts.Clear();
     }
 
-    /// <summary>A step there leads out of the room, hurts, or eats what would heal the hero later.</summary>
+    static Passage PassageOf(Grid cell, bool isCareful, bool seesPast)
+    {
+        if (cell.IsFree && !(isCareful && IsShunned(cell)))
+            return isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour : Passage.Open;
+        return seesPast && IsBarred(cell) ? Passage.LastResort : Passage.Closed;
+    }
+
+    /// <summary>A step there leads out of the room, hurts, or eats food that the hero doesn't need yet.</summary>
     static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
 
-    /// <summary>A step there hurts, or somebody or something stands there that may yield.</summary>
+    /// <summary>A step there hurts, or somebody stands there who may leave, or something that can be broken.</summary>
     static bool IsBarred(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
         && (
@@ -195,7 +233,7 @@ sealed class PathSearch(GridRepository cells)
         return false;
     }
 
-    /// <summary>Each node of a hunt knows the first step that led to it.</summary>
+    /// <summary>Adds a node to a hunt. Its parent is the first step of the way that leads to it.</summary>
     void AddStep(Grid grid, int from, int detour = 0) =>
         Add(
             new()
@@ -231,7 +269,7 @@ sealed class PathSearch(GridRepository cells)
         node.Grid.searchPlace = _first + _count++;
     }
 
-    /// <summary>Takes the way over that parent, if it is shorter.</summary>
+    /// <summary>Lets the way to a known node lead over that parent, if this makes it shorter.</summary>
     void Shorten(int node, int parent, int g)
     {
         ref PathNode known = ref _nodes[node];

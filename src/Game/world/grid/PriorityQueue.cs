@@ -1,6 +1,6 @@
 /// <summary>
-/// Gives the item with the smallest priority first. Ties are part of the promise, since they choose between equally
-/// long paths.
+/// Returns the item with the smallest priority first. The order of equal priorities must not change either, since it
+/// decides which of several equally long paths is taken.
 /// </summary>
 public sealed class PriorityQueue<T>
 {

@@ -1,4 +1,4 @@
-/// <summary>What a mover finds on a cell, and who is to blame.</summary>
+/// <summary>What a character would meet on a cell, and who or what is in his way there.</summary>
 public readonly record struct TileCheckInfo(TileCheckResult Result, IGridEntity? Entity = null);
 
 public enum TileCheckResult

@@ -9,7 +9,7 @@ public sealed class AutoReturnToPool : Component
     public float lifeTime = 2;
 
     Particles? _particles;
-    Action _return = null!; // Both hooks come after Created.
+    Action _return = null!; // Set in Created, before anything uses it.
     double _end;
 
     protected override void Created()
@@ -32,7 +32,7 @@ public sealed class AutoReturnToPool : Component
             _particles.Ended -= _return;
     }
 
-    // Not a routine: each hit has such an effect, and each routine would leave garbage.
+    // Not a routine: each hit has such an effect, and a routine allocates.
     protected override void Update()
     {
         if (condition != ReturnCondition.ManualOnly && _particles is null && Clock.IsRealOver(_end))

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shakes and loses chips with each blow that it bears.</summary>
+/// <summary>Shakes a thing and lets chips fly with each blow that it survives.</summary>
 public sealed class ChipsWhenHit : Component
 {
     const float Swings = 3;

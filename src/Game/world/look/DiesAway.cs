@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Ends an effect softly: no more particles begin, and it goes back to the pool once the last have had their time.
+/// Ends an effect softly: no new particles come, and it goes back to the pool when the last ones have had time to fade.
 /// </summary>
 public sealed class DiesAway : Component
 {

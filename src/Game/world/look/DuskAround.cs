@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A wide window shows much of what a room was built into. There it is dark, so that nobody looks for foes in it.
+/// Darkens everything around the room in a wide window. So much of it is seen there that players would look for enemies
+/// in it.
 /// </summary>
 public sealed class DuskAround : Drawn
 {

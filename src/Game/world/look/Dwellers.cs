@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Those who live beside the room that is played: some sit and breathe, others dart from one corner to the next. All in
-/// one, since there are many.
+/// Moves the creatures that live in the rooms around the played one: some sit and breathe, others dart from one corner
+/// to the other. One component moves them all, since there are many.
 /// </summary>
 public sealed class Dwellers : Component
 {
@@ -19,7 +19,7 @@ public sealed class Dwellers : Component
 
     public void Sit(Sprite body) => _sitting.Add((body, Pace(body)));
 
-    /// <param name="least">The left end of its run; <paramref name="most"/> is the right one.</param>
+    /// <param name="least">The left end of its way; <paramref name="most"/> is the right end.</param>
     public void Scurry(Sprite body, float least, float most) => _running.Add(new(body, least, most, Pace(body)));
 
     protected override void Update()
@@ -29,7 +29,7 @@ public sealed class Dwellers : Component
         {
             double at = now * pace;
             body.Object.LocalScale = new(1, 1 + Breath * (float)Math.Sin(at * Math.Tau / BreathSeconds));
-            // Now and then he looks the other way.
+            // Now and then it looks the other way.
             body.mirror = at % GlanceSeconds < GlanceSeconds * GlancePart;
         }
         foreach (Runner one in _running)

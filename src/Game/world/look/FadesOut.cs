@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Lets a thing fade with all below it. When it comes back from the pool, it is whole again.</summary>
+/// <summary>
+/// Fades a thing out, with everything below it. When it comes back from the pool, it can be seen again.
+/// </summary>
 public sealed class FadesOut : Component
 {
     public required float seconds;

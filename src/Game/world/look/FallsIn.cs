@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Comes down from somewhere above to its own place, faster and faster.</summary>
+/// <summary>Lets a thing fall, faster and faster, from another place to its own.</summary>
 public sealed class FallsIn : Component
 {
     public required Vector2 from;

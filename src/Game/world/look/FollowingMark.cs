@@ -1,10 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Stays where somebody is, for as long as that life lasts.</summary>
+/// <summary>Stays with its target for as long as that one lives.</summary>
 public class FollowingMark : Component
 {
-    /// <summary>The mark goes along with its target. Without this it stays where the target was.</summary>
+    /// <summary>The mark disappears together with its target. Otherwise it stays where the target was last.</summary>
     public bool goesWithTarget;
 
     Ref<SceneObject> _target;

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What stands in the neighbours of a room, who lives there, and the moonlight that falls in.</summary>
+/// <summary>
+/// Furnishes the rooms around the played one, with the creatures that live there and the moonlight that falls in.
+/// </summary>
 sealed class Furniture(SceneObject below, PlaceLook place)
 {
     const float Lit = 0.85f,

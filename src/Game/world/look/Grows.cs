@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Opens to its own size, fast at first.</summary>
+/// <summary>Lets a thing grow to its own size, fast at first.</summary>
 public sealed class Grows : Component
 {
     /// <summary>The size at the beginning, as a part of the full one.</summary>

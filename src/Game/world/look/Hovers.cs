@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Goes softly up and down. Each at its own pace, so that no two of them move in step.</summary>
+/// <summary>Lets a thing float up and down, each at its own pace, so that no two of them move in step.</summary>
 public sealed class Hovers : Component
 {
     const float SlowestSeconds = 1.9f,

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Now and then somebody who waits looks around or scratches his head. No animator here has it.</summary>
+/// <summary>
+/// Lets a waiting character look around or scratch his head now and then. No animator of this game uses it.
+/// </summary>
 public sealed class IdleRandomizer : StateBehaviour
 {
     public override void Left(Animator animator, AnimatorState state)

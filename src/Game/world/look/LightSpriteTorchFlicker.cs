@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Lets the light of a torch breathe. No torch here has it: their lights flicker by themselves.
+/// Lets the light of a torch breathe. No torch of this game uses it: their lights flicker by themselves.
 /// </summary>
 public sealed class LightSpriteTorchFlicker : Component
 {
@@ -37,7 +37,7 @@ public sealed class LightSpriteTorchFlicker : Component
                 float part = Math.Clamp(Noise.At((float)Clock.Time * radiusSpeed, _radiusOffset), 0, 1);
                 Light.radius =
                     _baseRadius * (shakeRadius ? float.Lerp(radiusMinMultiplier, radiusMaxMultiplier, part) : 1);
-                // Counts by itself instead of making a wait each time, so that a calm room allocates nothing.
+                // A new wait each time would allocate, and torches burn in every calm room.
                 double next = Clock.Time + updateInterval;
                 while (!Clock.IsOver(next))
                     yield return null;

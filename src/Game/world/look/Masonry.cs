@@ -1,15 +1,24 @@
 using Engine;
 
 /// <summary>
-/// Walls as one mass out of which a room and its neighbours are cut. Faces, rims and shadows follow from what lies
-/// beside what.
+/// Draws the walls of a room. They are one solid mass, out of which the room and its neighbours are cut. Which face,
+/// rim or shadow a cell gets depends only on where there is mass around it.
 /// </summary>
 public sealed class Masonry
 {
+    enum WallPart
+    {
+        None,
+        Face,
+        AboveFace,
+    }
+
     readonly SceneObject _below;
     readonly PlaceLook _place;
     readonly RoomSurroundings _plan;
     readonly Dictionary<string, TileLayer> _layers = [];
+
+    /// <summary>By how much all layers are drawn above their usual place.</summary>
     int _above;
 
     Masonry(SceneObject below, PlaceLook place, RoomSurroundings plan)
@@ -36,8 +45,8 @@ public sealed class Masonry
                 masonry.LayFloor(x, y, shadeFar, shadeSide);
     }
 
-    /// <summary>Solid wall over corners of a finished room, as if they had never been cut out.</summary>
-    /// <param name="plan">The room without them.</param>
+    /// <summary>Draws solid wall over some corners of a finished room, as if they had never been cut out.</summary>
+    /// <param name="plan">The room without these corners.</param>
     public static void Cover(SceneObject below, PlaceLook place, RoomSurroundings plan, IEnumerable<Vector2Int> corners)
     {
         var masonry = new Masonry(below, place, plan) { _above = RoomLayers.WallsAgain };
@@ -69,40 +78,51 @@ public sealed class Masonry
 
     void LayMass(int x, int y)
     {
+        WallPart part = PartAt(x, y);
+        bool isMassAbove = _plan.IsMass(x, y + 1);
         // The top of a thin wall is stone: between its rims dark mass would look like a hole.
-        if (HeightOf(x, y) == 2 && !_plan.IsMass(x, y + 1))
+        if (part == WallPart.AboveFace && !isMassAbove)
             Set("Mass", RoomLayers.Mass, x, y, _place.floors[0], Light(x, y + 1));
         else
             Set("Mass", RoomLayers.Mass, x, y, PlaceLook.Pick(_place.mass, x, y), _place.massDye);
-        if (!_plan.IsMass(x, y + 1))
+        if (!isMassAbove)
             Set("RimNear", RoomLayers.RimNear, x, y, _place.rimNear, Light(x, y + 1));
-        // A wall is one and a half cells high: its upper half lies on the next row.
-        if (HeightOf(x, y) == 1)
+        if (part == WallPart.Face)
         {
             Set("Wall", RoomLayers.Wall, x, y, _place.wall, Light(x, y - 1));
             return;
         }
-        for (int side = -1; side <= 1; side += 2)
-        {
-            if (!_plan.IsMass(x + side, y))
-                Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(x + side, y), side < 0);
-            else if (HeightOf(x + side, y) == 1)
-                Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(x + side, y - 1), side < 0);
-            else if (_plan.IsMass(x, y + 1) && !_plan.IsMass(x + side, y + 1))
-                Set("CornerNear" + side, RoomLayers.Edges, x, y, _place.cornerNear, Light(x + side, y + 1), side < 0);
-            if (HeightOf(x, y) != 2 && HeightOf(x + side, y) == 2)
-                Set("CornerFar" + side, RoomLayers.Edges, x, y, _place.cornerFar, Light(x + side, y - 2), side < 0);
-        }
-        if (HeightOf(x, y) == 2)
+        LaySide(x, y, -1);
+        LaySide(x, y, 1);
+        if (part == WallPart.AboveFace)
             Set("RimFar", RoomLayers.Edges, x, y, _place.rimFar, Light(x, y - 2));
     }
 
-    /// <summary>1 where the face of a wall stands, 2 where its upper half lies, else 0.</summary>
-    int HeightOf(int x, int y) =>
-        !_plan.IsMass(x, y) ? 0
-        : !_plan.IsMass(x, y - 1) ? 1
-        : !_plan.IsMass(x, y - 2) ? 2
-        : 0;
+    /// <summary>The rim or corner on one side of a cell of mass.</summary>
+    /// <param name="side">-1 for the left, 1 for the right.</param>
+    void LaySide(int x, int y, int side)
+    {
+        int beside = x + side;
+        bool isLeft = side < 0;
+        if (!_plan.IsMass(beside, y))
+            Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(beside, y), isLeft);
+        else if (PartAt(beside, y) == WallPart.Face)
+            Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(beside, y - 1), isLeft);
+        else if (_plan.IsMass(x, y + 1) && !_plan.IsMass(beside, y + 1))
+            Set("CornerNear" + side, RoomLayers.Edges, x, y, _place.cornerNear, Light(beside, y + 1), isLeft);
+        if (PartAt(x, y) != WallPart.AboveFace && PartAt(beside, y) == WallPart.AboveFace)
+            Set("CornerFar" + side, RoomLayers.Edges, x, y, _place.cornerFar, Light(beside, y - 2), isLeft);
+    }
+
+    /// <summary>
+    /// What a cell shows of the wall above a room. The face of a wall is one and a half cells high, so it covers the
+    /// lower half of the next cell as well.
+    /// </summary>
+    WallPart PartAt(int x, int y) =>
+        !_plan.IsMass(x, y) ? WallPart.None
+        : !_plan.IsMass(x, y - 1) ? WallPart.Face
+        : !_plan.IsMass(x, y - 2) ? WallPart.AboveFace
+        : WallPart.None;
 
     Color Light(int x, int y) => _plan.IsPlayed(x, y) ? Color.White : _place.dim;
 

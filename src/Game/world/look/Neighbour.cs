@@ -1,14 +1,14 @@
 /// <summary>
-/// A hall or a cell beside the room that is played. It is seen only, so nothing in it may look like a way out.
+/// A hall or a cell beside the played room. Nobody can go there, so nothing in it may look like a way out.
 /// </summary>
 public sealed class Neighbour
 {
     /// <summary>
-    /// From the upper row down, repeated as often as there is room: # is wall, a dot bare floor, a letter a piece of
-    /// its place's furniture.
+    /// One text for each row, from the top down, repeated over the whole width. # is wall, a dot is bare floor, and a
+    /// letter is a piece of furniture, as its place names them.
     /// </summary>
     public required string[] floor;
 
-    /// <summary>What hangs on its far wall, in the same way.</summary>
+    /// <summary>What hangs on its upper wall, written in the same way.</summary>
     public string wall = ".";
 }

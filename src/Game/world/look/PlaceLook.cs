@@ -4,10 +4,10 @@ using Engine;
 [Folder("places")]
 public sealed class PlaceLook : ContentRecord
 {
-    /// <summary>None for a room that belongs to no stage, such as the karma shop.</summary>
+    /// <summary>"None" for a room that belongs to no stage, such as the karma shop.</summary>
     public required StageType stage;
 
-    /// <summary>The whole place as a little world of its own. Only one look of a stage has it.</summary>
+    /// <summary>The picture of the stage on the map. Of several looks of one stage, only one has it.</summary>
     public Picture? onMap;
 
     /// <summary>The shadow of the boss who waits at the end of the stage.</summary>
@@ -20,11 +20,11 @@ public sealed class PlaceLook : ContentRecord
         doorOpen,
         lamp;
 
-    /// <summary>Left out where breakable walls are of the common stone.</summary>
+    /// <summary>Without it, breakable walls are of the usual stone.</summary>
     public Picture? breakableWall;
 
     /// <summary>
-    /// The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.
+    /// The solid mass out of which rooms are cut, and the edges of its walls: beside, below and above a room.
     /// </summary>
     public required Picture[] mass;
     public required Picture rim,
@@ -35,34 +35,40 @@ public sealed class PlaceLook : ContentRecord
     public Color massDye = Color.White;
 
     /// <summary>
-    /// Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.
+    /// The trees that stand around the room in place of walls. The first is the tallest, the last the lowest.
     /// </summary>
     public Picture[] thicket = [];
 
-    /// <summary>Leads to the way out, over and over from the door down, with an end of its own if it has one.</summary>
+    /// <summary>
+    /// The path to the way out, repeated from the door down. If it has an end piece, that one is the last.
+    /// </summary>
     public Picture[] path = [];
     public Picture? pathEnd;
 
     /// <summary>Hangs on both sides of a door.</summary>
     public Picture? banner;
 
-    /// <summary>Stands on the ground and gives light; left out, a brazier does.</summary>
+    /// <summary>A lamp that stands on the ground. Without it there is a brazier.</summary>
     public Picture? standingLamp;
 
     /// <summary>The halls and cells beside the room. Without any, the mass around it is solid.</summary>
     public Neighbour[] neighbours = [];
 
-    /// <summary>The pieces that stand in the neighbours, by their letters there.</summary>
+    /// <summary>The furniture of the neighbours, by the letters that stand for it there.</summary>
     public Dictionary<string, Picture> furniture = [];
 
-    /// <summary>The letters of those who live there: who sits and breathes, and who darts along his row.</summary>
+    /// <summary>
+    /// Which of these letters are creatures that sit and breathe, and which are ones that dart along their row.
+    /// </summary>
     public string sitting = "",
         scurrying = "";
 
-    /// <summary>Dyes all that lies outside the room.</summary>
+    /// <summary>Colours everything outside the room.</summary>
     public Color dim = Color.Parse("#8a82b4");
 
-    /// <summary>Falls into neighbours, one colour after the other: cold, since warm light is the room's own.</summary>
+    /// <summary>
+    /// The light that falls into the neighbours, in turn. It is cold, since warm light belongs to the played room.
+    /// </summary>
     public Color[] moonlight = [Color.Parse("#4a9cb0"), Color.Parse("#8f6ad8")];
 
     /// <summary>Obstacles fill their cell; decorations lie flat and are walked over.</summary>
@@ -74,24 +80,25 @@ public sealed class PlaceLook : ContentRecord
         torch,
         hero;
 
-    /// <summary>The air of a camp that was made here: whoever lives in it keeps it warm.</summary>
+    /// <summary>The colour of the air when the camp looks like this place: warmer, since people live there.</summary>
     public Color camp = Color.Parse("#a88c98");
 
     /// <summary>
-    /// Over a door; on the wall to both sides of it, drawn for the left one; flat in the middle of the floor.
+    /// Decorations: above a door, on the wall on both sides of it (drawn for the left side), and flat on the floor in
+    /// the middle of the room.
     /// </summary>
     public Template? crest,
         beside,
         emblem;
 
     /// <summary>
-    /// How the place changes from the first floors of its stage to the last. Without any, all floors look alike.
+    /// How the look changes from the first floors of the stage to the last. Without any, all floors look alike.
     /// </summary>
     public PlaceStretch[] stretches = [];
     public required ParticleEffect motes;
 
     /// <summary>
-    /// Those whom the gallery of places shows there. Whom a hero meets, the files of the enemies themselves say.
+    /// The enemies that the gallery of places shows. Where a hero meets them is said in their own files.
     /// </summary>
     public required Picture[] foes;
 
@@ -109,7 +116,7 @@ public sealed class PlaceLook : ContentRecord
         return warm;
     }
 
-    /// <summary>Mostly the first one, and the same for the same cell each time.</summary>
+    /// <summary>Mostly the first picture, and for the same cell always the same one.</summary>
     public static Picture Pick(Picture[] from, int x, int y)
     {
         uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
@@ -124,9 +131,10 @@ public sealed class PlaceLook : ContentRecord
     }
 
     /// <summary>
-    /// Without a chance of its own, a piece that varies may have another one next time. Null for what looks as
-    /// everywhere, or is drawn with the room.
+    /// The picture that this place has for a piece of a room. Null if the piece looks the same everywhere, or is drawn
+    /// with the room.
     /// </summary>
+    /// <param name="chance">Chooses among several pictures. Without it the choice differs from time to time.</param>
     public Picture? PictureOf(ThemedObjectType piece, IChance? chance = null) =>
         piece switch
         {
@@ -136,7 +144,7 @@ public sealed class PlaceLook : ContentRecord
             _ => null,
         };
 
-    /// <summary>How that stage lies on the map; null for one that has no place there.</summary>
+    /// <summary>The look that the stage has on the map; null if it isn't there.</summary>
     public static PlaceLook? FindOnMap(StageType stage) =>
         Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null);
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Some floors of a stage. Whatever is left out is as everywhere in its place.</summary>
+/// <summary>How some floors of a stage differ from the others. What is left out looks as on the other floors.</summary>
 public sealed class PlaceStretch
 {
     public Color? dark,
@@ -13,7 +13,7 @@ public sealed class PlaceStretch
         beside,
         emblem;
 
-    /// <param name="place">A copy of its own.</param>
+    /// <param name="place">Changed here, so it must be a copy.</param>
     public PlaceLook Change(PlaceLook place)
     {
         place.dark = dark ?? place.dark;

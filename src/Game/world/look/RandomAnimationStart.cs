@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Starts an animation somewhere in its middle, so that things side by side don't move as one. Nothing here has it.
+/// Starts an animation at a random point, so that things side by side don't move in step. Nothing in this game uses it.
 /// </summary>
 public sealed class RandomAnimationStart : Component
 {

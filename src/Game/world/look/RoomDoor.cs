@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The gate over a way out. It opens with that way, and its light runs towards the hero.</summary>
+/// <summary>
+/// The picture of a door above a way out. It opens together with that way, and light falls out of it.
+/// </summary>
 public sealed class RoomDoor : Component
 {
     const float LightSeconds = 0.8f;
@@ -14,7 +16,7 @@ public sealed class RoomDoor : Component
     Portal? _way;
     bool _isOpen;
 
-    /// <summary>A door that leads nowhere stays closed.</summary>
+    /// <summary>Sets its pictures and the portal with which it opens. Without a portal it stays closed.</summary>
     public void Lead(Picture closed, Picture open, Portal? way)
     {
         _closed = closed;
@@ -29,7 +31,7 @@ public sealed class RoomDoor : Component
             Show(way.IsOpen);
     }
 
-    /// <summary>A hero who comes back sees the door as it is, not as it opens.</summary>
+    /// <summary>When the hero comes back, the door is simply open, and doesn't open before his eyes.</summary>
     protected override void Disabled()
     {
         Game.Tweens.Kill(beam);

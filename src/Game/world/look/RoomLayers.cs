@@ -1,5 +1,5 @@
 /// <summary>
-/// What lies over what in the picture of a room. Things on cells have orders of their own, far above.
+/// The drawing order of the parts of a room. Things on cells have orders of their own, far above these.
 /// </summary>
 static class RoomLayers
 {
@@ -15,14 +15,14 @@ static class RoomLayers
         Edges = -11;
 
     /// <summary>
-    /// Walls that are laid over others lie so much higher: above all of those, but still below the shine of the lamps.
+    /// Added to the order of walls that are drawn over others: they cover all of those, but not the shine of the lamps.
     /// </summary>
     public const int WallsAgain = Edges - Mass + 1;
 
-    /// <summary>Whatever stands in the neighbours, and the dusk over it.</summary>
+    /// <summary>The furniture of the neighbours, and the dusk over it.</summary>
     public const int Neighbours = -3,
         Dusk = -2;
 
-    /// <summary>In front of all that stands in the room.</summary>
+    /// <summary>In front of everything that stands in the room.</summary>
     public const int Motes = 10003;
 }

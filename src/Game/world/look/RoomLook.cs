@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, doors and the light
-/// of the place.
+/// Draws a room: a floor whose cells can be counted, the walls and rooms around it, lamps, doors, and the light of the
+/// place.
 /// </summary>
 public sealed class RoomLook : Component
 {
@@ -22,32 +22,34 @@ public sealed class RoomLook : Component
     public required Picture shadeFar,
         shadeSide;
 
-    /// <summary>Hides what nobody has found yet.</summary>
+    /// <summary>Hides the secret corners that nobody has found yet.</summary>
     public required Template unknownCorner;
 
-    /// <summary>The room brings its own lamps, banners and carpets.</summary>
+    /// <summary>Adds no lamps, banners or carpets, because the room's own file has them.</summary>
     public bool isBare;
 
-    /// <summary>How long the light takes to rise when somebody comes in.</summary>
+    /// <summary>How long the light takes to rise when the hero comes in.</summary>
     public float riseSeconds;
 
     readonly List<SceneObject> _hung = [];
     SceneObject? _things;
     Vector2 _size;
 
-    /// <summary>The room in the world, with its far wall.</summary>
+    /// <summary>Where the room lies in the world, with its upper wall.</summary>
     public Area Stage => new(Object.Position - new Vector2(0.5f), _size + new Vector2(0, WallHeight));
 
     /// <summary>What hangs on the walls, such as lamps and banners.</summary>
     public IReadOnlyList<SceneObject> Hung => _hung;
 
     /// <summary>
-    /// A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.
+    /// Draws a rectangular room with one door, which leads nowhere. What was drawn before is taken away.
     /// </summary>
     public void Lay(int columns, int rows) =>
         Lay(new RoomShape(columns, rows), [(new((columns - 1) / 2f, rows), null)]);
 
-    /// <param name="ways">The cells of doors in the far wall, and what they open with.</param>
+    /// <param name="ways">
+    /// The cells of the doors in the upper wall, and the portal with which each opens. A door without one stays shut.
+    /// </param>
     public void Lay(RoomShape shape, IReadOnlyList<(Vector2 Cell, Portal? Way)> ways)
     {
         _things?.Destroy();
@@ -113,7 +115,7 @@ public sealed class RoomLook : Component
     }
 
     /// <summary>
-    /// From the door down, as far as the way is straight. Whoever comes in sees where it leads out again.
+    /// Leads from the door straight down, as far as there is ground, so that a player who comes in sees the way out.
     /// </summary>
     void LayPath(RoomShape shape, int x, int top)
     {
@@ -130,7 +132,7 @@ public sealed class RoomLook : Component
             );
     }
 
-    /// <summary>What tells this part of the stage from the others.</summary>
+    /// <summary>Adds the pieces by which one part of a stage differs from the others.</summary>
     void Decorate(RoomShape shape, Vector2 door)
     {
         place.crest?.Copy(_things, door - new Vector2(0, 0.5f));
@@ -148,17 +150,21 @@ public sealed class RoomLook : Component
                 _hung.Add(piece);
             }
         }
-        if (place.emblem is null)
-            return;
-        // In the middle of the way, or as near to it as there is ground enough.
+        if (place.emblem is not null)
+            LayEmblem(place.emblem, shape, door);
+    }
+
+    /// <summary>In the middle of the way to the door, or below it where the ground is wide enough.</summary>
+    void LayEmblem(Template emblem, RoomShape shape, Vector2 door)
+    {
         for (int y = shape.Rows / 2; y > 0; y--)
-            if (IsFree((int)door.X, y))
+            if (HasGroundAround((int)door.X, y))
             {
-                place.emblem.Copy(_things, new(door.X, y));
+                emblem.Copy(_things, new(door.X, y));
                 return;
             }
 
-        bool IsFree(int x, int y)
+        bool HasGroundAround(int x, int y)
         {
             for (int column = x - 1; column <= x + 1; column++)
             for (int row = y - 1; row <= y + 1; row++)

@@ -1,5 +1,5 @@
-/// <summary>The ground of a room. Its cells count from 0 at the lower left.</summary>
-/// <param name="isGround">Left out, the room fills its rectangle.</param>
+/// <summary>Says which cells of a room have ground. (0, 0) is the lower left one.</summary>
+/// <param name="isGround">Without it the whole rectangle is ground.</param>
 public sealed class RoomShape(int columns, int rows, Func<int, int, bool>? isGround = null)
 {
     public int Columns => columns;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The plan of a room and of what it was built into: solid mass with the neighbours cut out of it. It reaches as far as
-/// any window shows around the hero.
+/// The plan of a room and everything around it: solid mass, out of which neighbouring rooms are cut. It reaches as far
+/// as any window shows around the hero.
 /// </summary>
 public sealed class RoomSurroundings
 {
@@ -11,15 +11,17 @@ public sealed class RoomSurroundings
         Below = 11,
         WidthBeside = 7;
 
-    /// <summary>A wall is one and a half cells high, so two of mass keep rooms apart.</summary>
+    /// <summary>The cells of mass between two rooms. A wall is one and a half cells high, so it takes two.</summary>
     const int Apart = 2;
 
     readonly RoomShape _room;
     readonly Neighbour[] _kinds;
     readonly HashSet<(int X, int Y)> _neighbours = [];
+
+    /// <summary>Counts the neighbours, so that their kinds follow one another.</summary>
     int _next;
 
-    /// <summary>From cell (0, 0) at the lower left of the room.</summary>
+    /// <summary>Cell (0, 0) is the lower left one of the room.</summary>
     public RoomSurroundings(RoomShape room, Neighbour[] kinds)
     {
         _room = room;
@@ -33,7 +35,7 @@ public sealed class RoomSurroundings
         int band = 0;
         for (int away = Apart; away < Beside; away += WidthBeside + Apart)
         {
-            // Each band begins at another height, or all together would look like a table.
+            // Each band begins at another height, or the neighbours would stand in rows like a table.
             CutBetween(rows + Above - 2 * band, -Below, -away - WidthBeside, WidthBeside);
             CutBetween(rows + Above - 3 - band, -Below, columns + away, WidthBeside);
             band++;
@@ -52,21 +54,21 @@ public sealed class RoomSurroundings
 
     public bool IsMass(int x, int y) => !IsPlayed(x, y) && !_neighbours.Contains((x, y));
 
-    /// <summary>Cells from the room; 0 inside.</summary>
+    /// <summary>How many cells away from the room; 0 inside.</summary>
     public int Away(int x, int y) =>
         Math.Max(0, Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)));
 
     /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
     public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);
 
-    /// <summary>One neighbour below the other.</summary>
+    /// <summary>Cuts out neighbours, one below the other.</summary>
     void CutBetween(int top, int bottom, int x, int columns)
     {
         while (top > bottom)
             top = Cut(x, top, columns);
     }
 
-    /// <summary>Answers where the next one below it may begin.</summary>
+    /// <summary>Cuts out one neighbour, and returns the row in which the next one below it can begin.</summary>
     int Cut(int x, int top, int columns)
     {
         Neighbour kind = _kinds[_next++ % _kinds.Length];

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The room turns dark, and only those whom the moment is about keep their colours.</summary>
+/// <summary>Darkens the whole room, except for the characters that the moment is about.</summary>
 public class RoomVeil : Drawn
 {
     protected const int InFront = 20_000;
@@ -13,7 +13,7 @@ public class RoomVeil : Drawn
 
     protected bool IsLeaving { get; private set; }
 
-    /// <summary>How much of the dark is there, from 0 to 1.</summary>
+    /// <summary>How dark it is now, from 0 to 1.</summary>
     float Part
     {
         get
@@ -23,7 +23,7 @@ public class RoomVeil : Drawn
         }
     }
 
-    /// <summary>Lifts a body over the dark. To be called once for each.</summary>
+    /// <summary>Draws a character in front of the dark. Must be called only once for each.</summary>
     public void Raise(SceneObject body)
     {
         _found.Clear();
@@ -41,7 +41,7 @@ public class RoomVeil : Drawn
         if (IsLeaving)
             return;
         Lower();
-        // A veil that is still coming goes from where it is, or it would turn dark for a blink.
+        // If it isn't fully dark yet, it brightens from there. Otherwise it would turn dark for a moment.
         _since = Clock.RealTime - (1 - Part) * GoSeconds;
         IsLeaving = true;
     }
@@ -77,7 +77,7 @@ public class RoomVeil : Drawn
     void Lower()
     {
         foreach (Drawn part in _raised)
-            // Somebody who has moved meanwhile has already gone back to his usual order.
+            // A character who has moved meanwhile already has his usual order again.
             if (part.IsAlive && part.order >= InFront)
                 part.order -= InFront;
         _raised.Clear();

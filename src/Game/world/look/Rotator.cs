@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Turns a thing for ever. Around x and y it is seen from the side, as a spinning coin.</summary>
+/// <summary>Keeps turning a thing. Around x and y it flips like a spinning coin.</summary>
 public sealed class Rotator : Component
 {
     /// <summary>In degrees per second, around each axis.</summary>

@@ -1,4 +1,4 @@
-/// <summary>What covers what within a row; smaller ones lie in front.</summary>
+/// <summary>The drawing order within a row of cells. Smaller ones lie in front.</summary>
 public enum SortingOrder
 {
     Player = 5,
@@ -10,6 +10,6 @@ public enum SortingOrder
 
 public static class SortingOrders
 {
-    /// <summary>The order in which it is drawn: lower rows cover higher ones.</summary>
+    /// <summary>The drawing order in that row. Lower rows cover higher ones.</summary>
     public static int InRow(this SortingOrder order, int y) => 10000 - (int)order - 10 * y;
 }

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Puts a sprite of the room under its light. It throws no shadow, and nobody can hide behind it. Nothing here has it.
+/// Lets the light of the room fall on a sprite. It throws no shadow, and nobody can hide behind it. Nothing in this
+/// game uses it.
 /// </summary>
 public sealed class Sprite2DSetup : Component
 {

@@ -1,14 +1,15 @@
 using Engine;
 
 /// <summary>
-/// Darkens a thing by the light that falls on it. It throws no shadow itself and hides nobody. Nothing here has it.
+/// Darkens a thing where little light falls on it. The thing throws no shadow, and nobody can hide behind it. Nothing
+/// in this game uses it.
 /// </summary>
 public sealed class SpriteColorByVisibility : Component
 {
     public Color litColor = Color.White;
     public Color shadowColor = new(0, 0, 0);
 
-    /// <summary>The part of the way to the new colour, for each second.</summary>
+    /// <summary>How much of the way to the new colour it goes in a second.</summary>
     public float transitionSpeed = 5;
 
     Drawn? _renderer;

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What grows around a room under the open sky: ground that goes on, and trees so close that nobody gets through.
+/// The surroundings of a room under the open sky: the ground goes on, and trees stand so close that nobody gets
+/// through.
 /// </summary>
 public static class Thicket
 {
@@ -25,20 +26,28 @@ public static class Thicket
                 continue;
             if (around.IsPlayed(x, y - 1))
                 fence.Set(x, y, place.wall);
-            // In the row below the room only low things, or their tops would hide who fights there.
-            bool isLow = around.IsPlayed(x, y + 1) || around.IsPlayed(x, y + 2);
-            bool isGrown = isLow ? x % 2 == 0 && y % 2 != 0 : (x + y) % 2 == 0 && !IsNear(around, x, y);
-            if (!isGrown)
-                continue;
-            // Here and there a low plant stands among the tall ones, too.
-            bool isTall = !isLow && (x * 5 + y * 3 & 7) != 0;
-            trees.Set(x, y, isTall ? place.thicket[0] : place.thicket[^1], place.dim, mirror: (x & 2) == 0);
+            if (PlantOn(place, around, x, y) is { } plant)
+                trees.Set(x, y, plant, place.dim, mirror: (x & 2) == 0);
         }
     }
 
+    /// <summary>The tree or low plant that grows on a cell outside the room; null for none.</summary>
+    static Picture? PlantOn(PlaceLook place, RoomSurroundings around, int x, int y)
+    {
+        Picture tree = place.thicket[0],
+            lowPlant = place.thicket[^1];
+        // Just below the room trees would hide the fighters, so only low plants grow there.
+        if (around.IsPlayed(x, y + 1) || around.IsPlayed(x, y + 2))
+            return x % 2 == 0 && y % 2 != 0 ? lowPlant : null;
+        if ((x + y) % 2 != 0 || IsNear(around, x, y))
+            return null;
+        // Now and then a low plant stands among the trees.
+        return (x * 5 + y * 3 & 7) != 0 ? tree : lowPlant;
+    }
+
     /// <summary>
-    /// A tree is two cells wide and grows to the right of its cell's lower left corner. To both sides of the room its
-    /// leaves may hang over the edge.
+    /// A tree here would cover a part of the room: it is two cells wide and reaches to the right of its cell. Only on
+    /// the left and right of the room may its leaves hang over the edge.
     /// </summary>
     static bool IsNear(RoomSurroundings around, int x, int y) =>
         x >= 0 && (around.IsPlayed(x + 1, y) || around.IsPlayed(x, y - 1) || around.IsPlayed(x + 1, y - 1));

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Gives the pictures of a thing another colour. Nothing here has it.</summary>
+/// <summary>Gives the pictures of a thing another colour. Nothing in this game uses it.</summary>
 public sealed class TintSetter : Component
 {
     public Color tint = Color.White;

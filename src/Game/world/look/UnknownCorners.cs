@@ -2,23 +2,28 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Solid wall where the closed pockets of a room lie. Once one is broken into, its wall crumbles and what was hidden
-/// there is seen.
+/// Hides the secret pockets of a room under solid wall. When the hero breaks into one, its wall crumbles and shows what
+/// is there.
 /// </summary>
 public sealed class UnknownCorners : Component
 {
     public required Template crumbles,
         found;
 
+    /// <summary>The cells under the wall. They count from the lower left of the room's shape.</summary>
     readonly List<Vector2Int> _cells = [];
+
+    /// <summary>Pictures and lights that were switched off because they are under the wall.</summary>
     readonly List<Component> _unseen = [];
-    RoomLook _look = null!; // Cover sets these three, right after the template was copied.
+    RoomLook _look = null!; // Cover sets these three right after the template was copied.
     RoomShape _shape = null!;
     RoomController _room = null!;
     SceneObject? _wall;
+
+    /// <summary>The cell of the world that is (0, 0) in the shape.</summary>
     Vector2Int _corner;
 
-    /// <param name="corner">The cell of the room's shape that counts as (0, 0).</param>
+    /// <param name="corner">The cell of the world that is (0, 0) in the shape.</param>
     public void Cover(RoomLook look, RoomShape shape, RoomController room, Vector2Int corner)
     {
         _look = look;
@@ -53,7 +58,7 @@ public sealed class UnknownCorners : Component
         }
     }
 
-    /// <summary>Puts solid wall over all pockets that are closed now.</summary>
+    /// <summary>Draws solid wall over all pockets that are still closed.</summary>
     void WallUp()
     {
         _wall?.Destroy();
@@ -87,7 +92,7 @@ public sealed class UnknownCorners : Component
                 Hide(hung);
     }
 
-    /// <summary>The cell of the room before the piece of wall on which it hangs.</summary>
+    /// <summary>The cell of the room just below the piece of wall on which a lamp or banner hangs.</summary>
     static Vector2Int CellBelow(SceneObject hung)
     {
         const float Most = 1.2f;
@@ -102,7 +107,7 @@ public sealed class UnknownCorners : Component
             );
     }
 
-    /// <summary>Things on an unknown cell are hidden, but there all the same.</summary>
+    /// <summary>The things on a hidden cell can't be seen, but they are there and work as usual.</summary>
     void HideThingsOn(Vector2Int cell)
     {
         Grid grid = CellAt(cell)!; // Only cells of the world can be closed.

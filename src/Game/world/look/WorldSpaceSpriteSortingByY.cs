@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Lets a thing that moves freely stand in front of and behind those on cells.</summary>
+/// <summary>
+/// Keeps the drawing order of a thing that moves freely, so that it passes in front of and behind the things on cells.
+/// </summary>
 public sealed class WorldSpaceSpriteSortingByY : Component
 {
     public SortingOrder sortLayer = SortingOrder.UnderFeature;

@@ -1,4 +1,4 @@
-/// <summary>The box of a lesson, which waits until it is broken.</summary>
+/// <summary>A box in a lesson. The lesson waits until it is broken.</summary>
 public sealed class BoxTutoBreak : Pot
 {
     const string SignalKey = "BoxTutoBreak";

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A mark out of which a slime comes, unless somebody treads it out before. Until then its room isn't clear.
+/// A mark on the ground out of which a slime comes, unless somebody steps on it first. Until then the room isn't clear.
 /// </summary>
 public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 {
@@ -45,7 +45,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
             Cancel();
             yield break;
         }
-        // The slime comes first, or the room would be clear for a moment.
+        // The slime is placed before the mark goes, or the room would be clear for a moment.
         _summoning?.PlaceAll(EnemyType.Slime, [cell]);
         Leave();
     }

@@ -1,10 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>A decoration that hangs on the feature of its cell and goes with it.</summary>
+/// <summary>A decoration that hangs on the feature of its cell and disappears with it.</summary>
 public class GridAttachment : Component
 {
-    /// <summary>The room shows it one cell away on this side.</summary>
+    /// <summary>The room places its picture one cell away on this side.</summary>
     public CardinalDir spawnOffset = CardinalDir.None;
     public SortingOrder sortOder = SortingOrder.OverFeature;
 
@@ -13,7 +13,7 @@ public class GridAttachment : Component
 
     protected Sprite? thisRenderer { get; private set; }
 
-    /// <summary>Without a feature to hang on it destroys itself.</summary>
+    /// <summary>Destroys the decoration, and returns false, if there is no feature to hang on.</summary>
     public virtual bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         ThisGrid = grid;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Being pushed: the cell changes at once, only the picture travels.</summary>
+/// <summary>Pushing a thing to the next cell. It is there at once; only its picture takes time.</summary>
 public partial class GridFeature
 {
     const float ShortestPushSeconds = 0.01f;
@@ -11,7 +11,7 @@ public partial class GridFeature
     public bool IsBeingPushed => _pushMoveTween is { HasEnded: false };
 
     /// <summary>
-    /// Pushes the thing to a free cell beside its own. False, and nothing changes, when the way is closed.
+    /// Pushes the thing to a free cell beside its own. False, and nothing changes, when it can't go there.
     /// </summary>
     public virtual bool PushMoveTo(Grid? targetGrid, float duration)
     {

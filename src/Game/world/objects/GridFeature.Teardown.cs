@@ -1,11 +1,13 @@
 using Engine;
 
-/// <summary>While a room is cleared away, what breaks gives nothing and is not remembered.</summary>
+/// <summary>
+/// While a room is torn down, its things break without dropping anything, and the save doesn't note it.
+/// </summary>
 public partial class GridFeature
 {
     public static bool IsTearDownBreakInProgress => Game.Find<TeardownBreakGuard>() is not null;
 
-    /// <summary>A side room goes, or a scope is open.</summary>
+    /// <summary>A side room is being torn down, or a scope is open.</summary>
     internal static bool IsTornDown => StageManager.IsSideRoomTeardownInProgress || IsTearDownBreakInProgress;
 
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>

@@ -1,13 +1,15 @@
 using Engine;
 
 /// <summary>
-/// A thing that occupies a cell: walls, pots, boxes, chests, altars. Each hit costs it one durability.
+/// A thing that occupies a cell: a wall, pot, box, chest or altar. Each hit takes one point of its durability.
 /// </summary>
 public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 {
     public BreakType breakType = BreakType.UnBreakable;
 
-    /// <summary>Set by <see cref="SetSortOrder"/> at each placing, whatever a file says.</summary>
+    /// <summary>
+    /// A value in a file has no effect: <see cref="SetSortOrder"/> sets it whenever the thing is placed.
+    /// </summary>
     public SortingOrder sortOder = SortingOrder.Feature;
     public Faction thisFaction = Faction.Neutral;
     public int maxDurability = 1;
@@ -16,9 +18,11 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     protected int currentDurability;
     protected bool isHittable = true;
     protected bool isBeingDestroyed;
+
+    /// <summary>The life for which the thing was made whole. The pool gives it a new one.</summary>
     int? _preparedLife;
 
-    /// <summary>The durability left, and the most it can be.</summary>
+    /// <summary>Tells the durability that is left, and the full one.</summary>
     public event Action<int, int>? OnDurabilityChanged;
 
     /// <summary>The thing was broken in play. Not raised when the room around it is torn down.</summary>
@@ -33,19 +37,21 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     internal bool IsBreakable => FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable;
 
-    /// <summary>A dash hits it by touch. Walls say no.</summary>
+    /// <summary>A hero who dashes into it hits it. Walls are an exception.</summary>
     public virtual bool BreaksByDash => IsHittable;
 
     public virtual bool ReleaseToPoolOnRoomTeardown => false;
 
-    /// <summary>Under this word the room's save remembers that it is gone; null for what always comes back.</summary>
+    /// <summary>
+    /// The word under which the room's save notes that the thing is gone. Null for things that always come back.
+    /// </summary>
     protected virtual string? ConsumedSourceType => null;
 
     protected Sprite? thisRenderer { get; private set; }
 
     protected internal RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
 
-    /// <summary>Where the save remembers that it is gone, and how it is called there.</summary>
+    /// <summary>The room whose save notes that the thing is gone, and the thing's key there.</summary>
     (RoomController Room, string Key)? Record =>
         ConsumedSourceType is { } source && ThisGrid is { } cell && OwnRoom is { } room
             ? (room, RoomRngKeyUtility.BuildGridObjectKey(room.roomData, source, cell.pos))
@@ -124,7 +130,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public void UnregisterAttachment(GridAttachment attachment) => attachments.Remove(attachment);
 
-    /// <summary>Without a shape shots would fly through it.</summary>
+    /// <summary>Refuses a template without a shape, since shots would fly through it.</summary>
     public void Check(Template template, ContentCheck check)
     {
         if (template.Get<Shape>() is null)
@@ -137,10 +143,14 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         Prepare();
     }
 
-    /// <summary>Nobody sees the rest of a push, and a room must not come back with a thing between two cells.</summary>
+    /// <summary>
+    /// Ends a push at once. Otherwise the thing would stand between two cells when the hero comes back.
+    /// </summary>
     protected override void Disabled() => _pushMoveTween?.Kill(atEnd: true);
 
-    /// <summary>Lays what stays when the thing is gone, also in a room that is built again.</summary>
+    /// <summary>
+    /// Leaves something where the thing was, such as rubble. Also called when the room is built again.
+    /// </summary>
     protected virtual void LeaveTrace() { }
 
     protected void SetDurability(int durability)
@@ -149,7 +159,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         OnDurabilityChanged?.Invoke(durability, maxDurability);
     }
 
-    /// <summary>Goes without breaking.</summary>
+    /// <summary>Removes the thing without breaking it.</summary>
     protected void Vanish()
     {
         GridClear();
@@ -184,6 +194,6 @@ public enum BreakType
     UnBreakable = 2,
     Interact = 3,
 
-    /// <summary>How many there are; never a kind.</summary>
+    /// <summary>The number of kinds, not a kind itself.</summary>
     Total = 4,
 }

@@ -10,7 +10,7 @@ public abstract class GridTile : Component, IGridEntity
     public virtual Vector2Int GridPosition { get; protected set; }
     public virtual Vector3 Vector3Pos { get; protected set; }
 
-    /// <summary>Kept when the cell was cleared, since a tile never goes elsewhere.</summary>
+    /// <summary>Stays set after <see cref="GridClear"/>, since a tile never moves.</summary>
     public virtual Grid? ThisGrid { get; protected set; }
     public virtual Grid? PrevGrid { get; protected set; }
 
@@ -63,6 +63,6 @@ public enum TerrainType
     WoodTrap = 2,
     Hole = 3,
 
-    /// <summary>How many there are; never a terrain.</summary>
+    /// <summary>The number of terrains, not a terrain itself.</summary>
     Total = 4,
 }

@@ -1,13 +1,13 @@
 using System.Numerics;
 
 /// <summary>
-/// What lies there when a thing is broken. It is decided by the run and the cell, so breaking it again changes nothing.
+/// What a thing drops when it is broken. The run and the cell decide it, so playing the room again doesn't change it.
 /// </summary>
 readonly struct HiddenLoot(GridFeature thing, RoomController? room, string source)
 {
     readonly Vector3 _place = new(thing.Object.Position, 0);
 
-    /// <summary>Names the thing in saves.</summary>
+    /// <summary>The name of the thing in saves.</summary>
     public string Key { get; } =
         RoomRngKeyUtility.BuildGridObjectKey(
             room?.roomData,
@@ -15,12 +15,12 @@ readonly struct HiddenLoot(GridFeature thing, RoomController? room, string sourc
             thing.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(thing.Object.Position, 0))
         );
 
-    /// <summary>Each roll begins anew and draws its own numbers.</summary>
+    /// <summary>The random numbers for one purpose. They begin again with each call.</summary>
     public IChance Roll(string roll) =>
         RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, Key));
 
-    /// <summary>What the table gives this time.</summary>
-    /// <param name="isNeverEmpty">One thing at least, if the table holds any.</param>
+    /// <summary>The items that the table gives for this thing.</summary>
+    /// <param name="isNeverEmpty">At least one item, if the table has any.</param>
     public List<Item> Find(LootTableID tableId, bool isNeverEmpty)
     {
         LootTable table = DataManager.Instance.LootDB.GetLootTable(tableId);

@@ -1,7 +1,7 @@
 using Audio.SFX;
 
 /// <summary>
-/// Pots and boxes. What was in one lies there when it is broken, and it is the same each time that this run comes here.
+/// A pot or a box. When it is broken, its contents lie there, and they are always the same in one run.
 /// </summary>
 public class Pot : GridFeature
 {
@@ -28,7 +28,7 @@ public class Pot : GridFeature
         base.BreakObstacle();
     }
 
-    /// <summary>Pots in the camp hold nothing, or they would be a mine of gold.</summary>
+    /// <summary>Pots in the camp are empty. Otherwise players could fetch gold there again and again.</summary>
     void GetDropItem()
     {
         if (

@@ -1,2 +1,2 @@
-/// <summary>What a room is cut out of. Nothing gets through.</summary>
+/// <summary>The solid wall around a room. Nothing gets through.</summary>
 public sealed class RoomWall : GridFeature, IStopsProjectiles;

@@ -11,7 +11,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     public Picture? defaultRevealSprite;
     public List<SecretFloorStageSpriteEntry> revealSpritesByStage = [];
 
-    /// <summary>Seen where a plank of the bridge falls under a hero's heels.</summary>
+    /// <summary>The effect of a plank that breaks off behind the hero.</summary>
     public Template? crumble;
 
     RoomController? _ownerRoom;
@@ -40,7 +40,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
         return true;
     }
 
-    /// <summary>A room that nobody had to clear never tells that it is.</summary>
+    /// <summary>A room without a fight never raises the event that it was cleared, so this looks for itself.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
         if (roomController.IsCleared)
@@ -51,7 +51,9 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
 
     public void Hide() => Show(false);
 
-    /// <summary>A hole at once. What was there falls piece by piece, from the hero's heels on.</summary>
+    /// <summary>
+    /// Becomes a hole at once. The planks are seen falling one after the other, those nearest to the hero first.
+    /// </summary>
     public void CollapseForBossIntro()
     {
         Hide();
@@ -60,7 +62,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
 
     protected override void Destroyed()
     {
-        // One whose cell was taken belongs to no room.
+        // Null if the tile was never placed, because its cell was taken.
         if (_ownerRoom is not null)
             _ownerRoom.onRoomCleared -= Reveal;
     }
@@ -88,7 +90,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
             Sfx.PlayAt(SfxId.World_Box_Break, Object.Position);
             yield return Game.Tweens.Run(this, FallSeconds, part =>
             {
-                // The plank grows smaller around the middle of its cell.
+                // The plank shrinks towards the middle of its cell.
                 plank.LocalScale = new(1 - Smaller * part);
                 plank.LocalPosition = place * (1 - Smaller * part) - new Vector2(0, Depth * part * part);
                 revealRenderer.tint = revealRenderer.tint.WithAlpha(1 - part * part);
@@ -111,7 +113,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     }
 }
 
-/// <summary>What its floor looks like in a stage.</summary>
+/// <summary>The picture of the bridge in one stage.</summary>
 public sealed class SecretFloorStageSpriteEntry
 {
     public required StageType stageType;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Light in the cracks of a wall: something unseen waits behind it. Not every such wall gives itself away.
+/// Light in the cracks of a wall, which tells that something is hidden behind it. Not every such wall has it.
 /// </summary>
 public sealed class SecretWallSparkle : GridAttachment
 {
@@ -11,7 +11,7 @@ public sealed class SecretWallSparkle : GridAttachment
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
 
-    RoomController _room = null!; // Initialize sets both, or destroys what hangs nowhere.
+    RoomController _room = null!; // Initialize sets both, or destroys the object.
     Vector2Int _wall;
 
     public override bool Initialize([NotNullWhen(true)] Grid? grid)
@@ -20,7 +20,7 @@ public sealed class SecretWallSparkle : GridAttachment
             return false;
         _room = Object.NeedInParents<RoomController>();
         _wall = grid.pos;
-        // Chance decides the same each time that this run builds the room.
+        // Within one run the result is the same each time that the room is built.
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(_room.roomData, "wall_sparkle", grid.pos);
         sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
@@ -45,7 +45,9 @@ public sealed class SecretWallSparkle : GridAttachment
             _room.onSecretEntranceOpened -= GoOut;
     }
 
-    /// <summary>Once the pocket was found through another wall, this one would only cost a pickaxe.</summary>
+    /// <summary>
+    /// When the pocket behind it was found through another wall, breaking this one would only waste a pickaxe.
+    /// </summary>
     void GoOut()
     {
         if (Grid.Sides.Any(side => IsFound(_room, _wall + side)))

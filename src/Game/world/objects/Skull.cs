@@ -10,7 +10,7 @@ public sealed class Skull : GridFeature
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
     protected override string ConsumedSourceType => SourceType;
 
-    /// <summary>Unlike a pot it is heard and leaves something also when its room goes.</summary>
+    /// <summary>Unlike a pot it also makes its sound and drops its item when the room is torn down.</summary>
     public override void BreakObstacle()
     {
         if (isBeingDestroyed)

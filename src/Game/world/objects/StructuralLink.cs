@@ -15,7 +15,7 @@ public sealed class StructuralLink : Component, IStructuralLink
 
     GridFeature Feature => field ??= Object.Need<GridFeature>();
 
-    /// <summary>Called once the whole room stands. Each side finds its own neighbours.</summary>
+    /// <summary>Called once the whole room is built. Each link finds its own neighbours.</summary>
     public void FindAndRegisterLinks()
     {
         foreach (Vector2Int side in Grid.Sides)
@@ -35,7 +35,7 @@ public sealed class StructuralLink : Component, IStructuralLink
         if (GridFeature.IsTornDown)
             return;
         _links.Remove(destroyedLink);
-        // When the whole room goes, nothing breaks, or every room that ends would pay for its walls.
+        // The whole room is being removed. Breaking things then would give the player rewards for them.
         if (!Object.IsActive)
             return;
         if (
@@ -56,10 +56,10 @@ public sealed class StructuralLink : Component, IStructuralLink
 
 public enum ReactionType
 {
-    /// <summary>Falls with the first neighbour.</summary>
+    /// <summary>Breaks as soon as one neighbour does.</summary>
     ChainReaction = 0,
 
-    /// <summary>Falls with the last one.</summary>
+    /// <summary>Breaks when the last neighbour has.</summary>
     BreakOnLastLink = 1,
     None = 2,
 }

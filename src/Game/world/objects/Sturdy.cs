@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What no blow can break answers all the same, also to a click: it rocks on its foot, with a dull knock and some dust.
+/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and some dust.
 /// </summary>
 public sealed class Sturdy : Component
 {

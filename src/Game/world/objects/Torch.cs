@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Burns on a wall or pillar, and lies in front of it with all its parts.</summary>
+/// <summary>A torch on a wall or pillar. All its parts are drawn in front of that.</summary>
 public sealed class Torch : GridAttachment
 {
     public Sprite[] specialRenderers = [];

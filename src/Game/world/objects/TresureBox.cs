@@ -1,4 +1,6 @@
-/// <summary>A box full of gold that belongs to somebody else. What can be won lies in a <see cref="Chest"/>.</summary>
+/// <summary>
+/// A box of gold that only decorates a room: it can't be opened. The hero's rewards are in a <see cref="Chest"/>.
+/// </summary>
 public sealed class TresureBox : GridFeature, IInteractable
 {
     public void Interact(Player player) { }

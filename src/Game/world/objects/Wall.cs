@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A cracked wall. Only blows that can break walls hurt it: the first one is free, the second costs a pickaxe. Left
-/// alone, it is soon whole again.
+/// A cracked wall. Only blows that can break walls damage it: the first one is free, and the second costs a pickaxe.
+/// After a few seconds without a blow it is whole again.
 /// </summary>
 public class Wall : GridFeature, IStopsProjectiles
 {
@@ -12,11 +12,11 @@ public class Wall : GridFeature, IStopsProjectiles
         DropRoll = "wall_drop_chance";
     const int Blows = 2;
 
-    /// <summary>How many blows it still bears, shown while it is damaged.</summary>
+    /// <summary>Shows how many more blows the wall takes, while it is damaged.</summary>
     public WallHP? hpUI;
     public LootTableID dropTableID;
 
-    /// <summary>From 0 to 1: how often something lies behind it.</summary>
+    /// <summary>From 0 to 1: how often there is something behind it.</summary>
     public float dropChance;
 
     /// <summary>Stays on the ground where the wall stood.</summary>
@@ -64,7 +64,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return new(1);
     }
 
-    /// <summary>Unlike a pot a wall does all of this also when its room goes.</summary>
+    /// <summary>Unlike a pot, a wall does all of this even when its room is torn down.</summary>
     public override void BreakObstacle()
     {
         if (isBeingDestroyed)
@@ -82,11 +82,13 @@ public class Wall : GridFeature, IStopsProjectiles
         base.BreakObstacle();
     }
 
-    /// <summary>Whether a wall stood on the cell that the hero has broken.</summary>
+    /// <summary>Whether the hero has broken a wall on that cell.</summary>
     internal static bool WasBroken(RoomController room, Vector2Int cell) =>
         room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
 
-    /// <summary>True where people live, and where a boss must not be fought through a hole.</summary>
+    /// <summary>
+    /// True in rooms where people live, and in those of bosses, who must not be attacked through a hole.
+    /// </summary>
     public static bool IsWallBreakBlockedInCurrentRoom() =>
         GameManager.Instance.CurrentRoom?.Type
             is RoomType.Lobby
@@ -95,7 +97,7 @@ public class Wall : GridFeature, IStopsProjectiles
                 or RoomType.BossExtra
                 or RoomType.HiddenMine;
 
-    /// <summary>Leaving the room ends the wait, and without a new one the wall would stay cracked.</summary>
+    /// <summary>Leaving the room has ended the routine that repairs the wall, so it begins again.</summary>
     protected override void Enabled()
     {
         if (currentDurability < maxDurability)
@@ -109,7 +111,9 @@ public class Wall : GridFeature, IStopsProjectiles
         || ThisGrid is null
         || GridRepository.Instance.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
 
-    /// <summary>Without a pickaxe the wall stays, and the last blow counts for nothing.</summary>
+    /// <summary>
+    /// Breaks the wall for a pickaxe. Without one the wall stays, as if the last blow had never come.
+    /// </summary>
     DamageTaken Fall()
     {
         if (TrySpendPickaxe())
@@ -123,11 +127,11 @@ public class Wall : GridFeature, IStopsProjectiles
         return default;
     }
 
-    /// <summary>A hero breaks only the wall that he looks at, however wide he strikes.</summary>
+    /// <summary>A hero breaks only the wall straight ahead of him, however wide his blow is.</summary>
     bool IsDestroyWallEffective(DamageInfo info) =>
         info.DestroyWall && (info.Attacker?.Get<Player>() is not { } hero || IsDirectlyForwardWallOf(hero));
 
-    /// <summary>Wide magic would make all walls of the room ring at once.</summary>
+    /// <summary>False for attacks over a wide area, which would make all walls of the room sound at once.</summary>
     static bool ShouldPlayWallHitSound(DamageInfo info) =>
         info.AttackData is not { } attack
         || !attack.suppressWallHitSound
@@ -152,7 +156,7 @@ public class Wall : GridFeature, IStopsProjectiles
             lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
-    /// <summary>Else many a player believes that the wall holds, and goes away.</summary>
+    /// <summary>Without this, many players think after the first blow that the wall can't be broken.</summary>
     void TellOfNextBlow()
     {
         if (ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1))

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Two pips over a damaged wall: the blows that it still bears.</summary>
+/// <summary>Two pips over a damaged wall, one for each blow that it still takes.</summary>
 public sealed class WallHP : Component
 {
     public required Sprite hp1_Renderer,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Starts the next wave under the hero's feet. It glows while it can.</summary>
+/// <summary>Starts the next wave when the hero steps on it. It glows whenever that is possible.</summary>
 public sealed class WaveModePlatform : GridCover
 {
     public required Picture activeSprite,
@@ -27,5 +27,5 @@ public sealed class WaveModePlatform : GridCover
 
     void Show(WaveModeManager.WaveState state) => Show();
 
-    void Show() => thisRenderer?.picture = CanActivate ? activeSprite : inactiveSprite;
+    void Show() => Object.NeedInChildren<Sprite>().picture = CanActivate ? activeSprite : inactiveSprite;
 }

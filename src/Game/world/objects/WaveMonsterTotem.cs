@@ -2,14 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Calls the foes of a wave, each onto a free cell beside it. The cell is theirs from the call on, and nothing breaks
-/// the totem.
+/// Summons the enemies of a wave onto free cells near it. Each cell is reserved until its enemy is there. The totem
+/// can't be broken.
 /// </summary>
 public sealed class WaveMonsterTotem : GridFeature
 {
     const int SpawnRadius = 3;
 
-    /// <summary>Seen on the cell from the call on.</summary>
+    /// <summary>Plays on the cell until the enemy comes.</summary>
     public required Template summonEffectPrefab;
     public float spawnDelaySeconds = 0.6f;
 
@@ -17,7 +17,7 @@ public sealed class WaveMonsterTotem : GridFeature
 
     public override BreakType FeatureBreakType => BreakType.UnBreakable;
 
-    /// <summary>Somebody was called and has not come yet.</summary>
+    /// <summary>An enemy was summoned and isn't there yet.</summary>
     public bool HasPendingMonsterSpawn => _pending.Exists(static summon => summon.IsCellHeld);
 
     public static bool IsSpawnGridFree(Grid? grid, GridEntity? reservationOwner) =>
@@ -25,7 +25,7 @@ public sealed class WaveMonsterTotem : GridFeature
         && !grid.HasMainObject()
         && (grid.ReservedBy is null || grid.ReservedBy == reservationOwner);
 
-    /// <summary>Monsters for whom there is no place don't come.</summary>
+    /// <summary>Summons as many of the monsters as there are free cells for.</summary>
     public void SpawnMonsters(IReadOnlyList<WaveModeConfig.MonsterEntry>? monsters, RoomController? room)
     {
         if (!IsActive || ThisGrid is not { } own || monsters is null || room is null || OwnRoom != room)
@@ -47,10 +47,10 @@ public sealed class WaveMonsterTotem : GridFeature
         }
     }
 
-    /// <summary>Each summon gives back what it holds when its routine ends.</summary>
+    /// <summary>Each summon frees its cell and its effect when its routine ends.</summary>
     public void CancelPendingSummons() => StopRoutines();
 
-    /// <summary>The totem goes only with its room.</summary>
+    /// <summary>Only tearing down the room removes the totem.</summary>
     public override void BreakObstacle()
     {
         if (IsTornDown)
@@ -63,7 +63,7 @@ public sealed class WaveMonsterTotem : GridFeature
         base.Disabled();
     }
 
-    /// <summary>The nearest free cell; of several the one furthest left, and there the lowest.</summary>
+    /// <summary>The nearest free cell; of several, the one furthest to the left, and then the lowest.</summary>
     static Grid? FindSpawnGrid(Grid own, List<GridTile> tiles)
     {
         Grid? best = null;
@@ -92,11 +92,11 @@ public sealed class WaveMonsterTotem : GridFeature
         {
             yield return Wait.Seconds(spawnDelaySeconds);
             bool isWanted = IsStillWanted(summon);
-            // This comes first, or the enemy would find the cell taken.
+            // The cell is freed before the enemy comes, or he would find it taken.
             GiveCellBack(summon);
             if (isWanted)
                 Bring(summon);
-            // The effect ends by itself, unless the wave is called off before.
+            // Waits for the effect, which ends by itself. If the wave is called off first, Release takes it away.
             while (summon.Effect.Now is { IsActive: true })
                 yield return null;
         }

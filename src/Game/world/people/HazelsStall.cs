@@ -1,4 +1,4 @@
-/// <summary>The counter before Hazel. A hero who taps it talks to her.</summary>
+/// <summary>The counter in front of Hazel. Touching it is the same as talking to her.</summary>
 public sealed class HazelsStall : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;

@@ -1,4 +1,4 @@
-/// <summary>Somebody who lives here. A tap speaks to him.</summary>
+/// <summary>A person. The hero talks to one by touching.</summary>
 public class NPC : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;

@@ -1,13 +1,15 @@
 using Engine;
 
-/// <summary>Sells what lasts for a whole run: once to newcomers, and later as often as the hero asks.</summary>
+/// <summary>Has the karma shop. Newcomers first hear what she has to say.</summary>
 public sealed class Npc_Hazel : NPC
 {
     const float RestSeconds = 1;
 
     bool _openedShopThisVisit;
 
-    /// <summary>The key that has closed her shop, pressed once more, doesn't open it again.</summary>
+    /// <summary>
+    /// In real time. Until then she doesn't react, so that pressing the closing key twice doesn't open her shop again.
+    /// </summary>
     double _restsUntil;
 
     public static void ResetOpenedShopThisVisitForAllInScene()
@@ -39,7 +41,7 @@ public sealed class Npc_Hazel : NPC
             );
             return;
         }
-        // Newcomers hear her out first. If something cuts her short, they can speak to her again.
+        // Newcomers hear a lesson first. If something interrupts it, they can talk to her again.
         if (
             !SaveLoadDataManager.Instance.IsDeathTutorialDone
             && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () =>

@@ -1,4 +1,4 @@
-/// <summary>Makes heroes stronger for good. She comes to the camp once a lesson has spoken of her.</summary>
+/// <summary>Makes heroes stronger for good. She is in the camp from the lesson on that introduces her.</summary>
 public sealed class Npc_Reni : NPC
 {
     public override bool Initialize(Grid? newGrid)

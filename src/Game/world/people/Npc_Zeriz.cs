@@ -1,5 +1,5 @@
 /// <summary>
-/// Has tasks for whoever rests in the camp, and goods for whoever meets her on the way. Newcomers see her after their
+/// Has quests for the hero in the camp, and sells things when he meets her during a run. She appears after a newcomer's
 /// first death.
 /// </summary>
 public sealed class Npc_Zeriz : NPC

@@ -1,4 +1,4 @@
-/// <summary>Keeps the cell of a shut gate free.</summary>
+/// <summary>Stands on the cell of a shut gate, so that nobody and nothing else does.</summary>
 public sealed class ElevatorGridEntity : GridFeature, IInteractable
 {
     public override BreakType FeatureBreakType => BreakType.Interact;

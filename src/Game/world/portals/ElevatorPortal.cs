@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>An exit with a part behind the hero and a lock before him.</summary>
+/// <summary>A portal with one part that is drawn behind the hero and a lock that is drawn in front of him.</summary>
 public sealed class ElevatorPortal : Portal
 {
     public Sprite? upperSpriteObject,

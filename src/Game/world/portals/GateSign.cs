@@ -2,15 +2,18 @@ using Engine;
 using static DungeonEntryUiDataProvider;
 
 /// <summary>
-/// Over the gate of the camp. The first way out asks nothing, so whoever goes it reads before where it leads and what
-/// it costs.
+/// The text above the gate of the camp. A newcomer's first run begins without a question, so he reads here beforehand
+/// where the gate leads and what the run costs.
 /// </summary>
 public sealed class GateSign : Component
 {
-    /// <summary>In cells, over the arch.</summary>
+    /// <summary>In cells above the arch.</summary>
     public float height = 2.05f;
 
-    /// <summary>The edition of the texts in which it is written, and whether for a wide window.</summary>
+    /// <summary>
+    /// The edition of the texts with which the sign was written, and whether for a wide window. Null while it is
+    /// hidden.
+    /// </summary>
     (int Edition, bool IsWide)? _written;
 
     protected override void Update()

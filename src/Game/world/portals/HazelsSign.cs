@@ -1,13 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Over the way out of Hazel's room. Whoever comes home from a run expects his camp there, and reads how he gets to it.
+/// The text above the way out of Hazel's room. A player who comes back from a run expects his camp, and reads here how
+/// to get there.
 /// </summary>
 public sealed class HazelsSign : Component
 {
     public required KarmaShopPortal portal;
 
-    /// <summary>In cells, over the arch.</summary>
+    /// <summary>In cells above the arch.</summary>
     public float height = 1.6f;
 
     string? _written;

@@ -2,7 +2,9 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Leads out of the karma shop. The camp opens it, and then it stays open whatever the room does.</summary>
+/// <summary>
+/// Leads out of the karma shop. The camp opens it, not the room like other portals, and then it stays open.
+/// </summary>
 public sealed class KarmaShopPortal : Portal
 {
     const float SecondsToSound = 0.3f,
@@ -23,7 +25,7 @@ public sealed class KarmaShopPortal : Portal
             GameManager.Instance.ProceedCampToLobby();
     }
 
-    /// <summary>Before the gate opens, Hazel calls the hero back.</summary>
+    /// <summary>While the gate is shut, Hazel calls the hero back.</summary>
     public override void Interact(Player player)
     {
         if (IsOpen)
@@ -41,7 +43,9 @@ public sealed class KarmaShopPortal : Portal
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
-    /// <summary>The light rises only when somebody can see it. By then the way is free.</summary>
+    /// <summary>
+    /// The gate can be used at once. Its light and sound wait until the cover is gone, so that the player notices them.
+    /// </summary>
     IEnumerator Co_LightUp()
     {
         if (light is not null)

@@ -1,23 +1,28 @@
 using Engine;
 
 /// <summary>
-/// What a hero would leave behind for good. At his first press against the gate he is told, and after that a calm one
-/// lets him go. A player who only presses on, as he has walked or struck so far, has read nothing yet.
+/// Keeps the hero from leaving something behind for good by mistake. When he first walks against the gate, a message
+/// names what is left, and the gate holds him back until he has had time to read it: fast presses that only continue
+/// his walking or fighting don't count.
 /// </summary>
 sealed class LeftThings
 {
     const float LookEverySeconds = 0.1f,
         OpenedSeconds = 4;
 
-    /// <summary>The first of them; null when nothing is left.</summary>
+    /// <summary>The most important thing that is left; null when there is none.</summary>
     Left? _left;
-    bool _isHeroNear,
-        _isPointing;
+    bool _isHeroNear;
 
-    /// <summary>When the hero was told, and by which message; null before.</summary>
+    /// <summary>The hero's arrow leads to what is left.</summary>
+    bool _isPointing;
+
+    /// <summary>When the player was told, and by which message; null before that.</summary>
     (double At, int Message)? _told;
-    double _nextLook,
-        _openedAt = double.NegativeInfinity;
+    double _nextLook;
+
+    /// <summary>When the last wall fell.</summary>
+    double _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
@@ -25,15 +30,17 @@ sealed class LeftThings
 
     public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
 
+    /// <summary>Something is left, and the player hasn't had time to read so.</summary>
     bool IsUnread => _left is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
 
+    /// <summary>A wall fell just now, and the player is still pressing as he did to break it.</summary>
     bool HasJustOpened =>
         !Clock.IsRealOver(_openedAt + OpenedSeconds) && !Game.Own<RestingHands>().HaveLookedUp(_openedAt);
 
-    /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
+    /// <summary>A wall has fallen. It may have been just in front of the gate.</summary>
     public void WallFell() => _openedAt = Clock.RealTime;
 
-    /// <summary>Looks what is left. A hero who walks away and comes back is told again.</summary>
+    /// <summary>Finds out what is left. A player whose hero walks away and comes back is told again.</summary>
     public void Look(RoomController room, Grid gate)
     {
         _isHeroNear =
@@ -47,7 +54,7 @@ sealed class LeftThings
         _left = Find(room);
         if (_isPointing)
             Point();
-        // Whoever stands there may still read, or look for the thing.
+        // As long as the hero stands here, the player may still be reading, or looking for the thing.
         if (
             _left is not null
             && _told is { Message: var told }
@@ -58,7 +65,8 @@ sealed class LeftThings
     }
 
     /// <summary>
-    /// Tells it again to whoever still presses on when the words are gone, or the gate would seem shut.
+    /// Names what is left, and does so again if the hero still pushes when the message is gone. Otherwise the gate
+    /// would seem shut.
     /// </summary>
     public void Tell()
     {
@@ -73,7 +81,7 @@ sealed class LeftThings
         Point();
     }
 
-    /// <summary>Lets the hero's arrow lead to the thing, and then to the next one until nothing is left.</summary>
+    /// <summary>Lets the hero's arrow point to the thing, then to the next one, until nothing is left.</summary>
     void Point()
     {
         _isPointing = _left is not null;
@@ -86,8 +94,8 @@ sealed class LeftThings
         : FindLying(room) ?? FindHidden(room);
 
     /// <summary>
-    /// Something that lies there and that the hero could use. Money comes by itself, star dust only helps in a fight,
-    /// and a thrown sword comes back there.
+    /// An item on the floor that the hero could use. Money flies to him by itself, star dust only helps in a fight, and
+    /// a thrown sword comes back by itself.
     /// </summary>
     static Left? FindLying(RoomController room)
     {
@@ -120,7 +128,7 @@ sealed class LeftThings
         return null;
     }
 
-    /// <param name="Words">The key of the words about it.</param>
-    /// <param name="Item">What lies there; the words name it.</param>
+    /// <param name="Words">The key of the message.</param>
+    /// <param name="Item">The item that the message names.</param>
     readonly record struct Left(SceneObject Thing, string Words, Item? Item = null);
 }

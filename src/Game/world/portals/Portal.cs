@@ -3,14 +3,14 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A way out of a room. Its gate follows the room: shut while there is somebody to fight, open once that is over. The
-/// hero leaves by stepping on it.
+/// A way out of a room. Its gate is shut while there is a fight, and opens when the room is cleared. The hero leaves by
+/// stepping on it.
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
     const float FadeSeconds = 0.3f;
 
-    /// <summary>The last lesson of each taught floor. Its way out opens after that.</summary>
+    /// <summary>The last lesson on each floor of the tutorial. The floor's way out opens after it.</summary>
     static readonly IReadOnlyList<TutorialStepType> _lastLessons =
     [
         TutorialStepType.AfterFloorClear,
@@ -22,25 +22,29 @@ public class Portal : GridCover, IInteractable
     public PortalType portalType;
 
     /// <summary>
-    /// The portal opens when its room is cleared. Others are open from the start, but for those of bosses.
+    /// The portal opens when its room is cleared. Without this it is open from the start, except in a boss's room.
     /// </summary>
     public bool lockedByDefault = true;
 
     /// <summary>
-    /// The first animator below the portal, unless the file names another. Without any the gate works unseen.
+    /// The first animator below the portal, unless the file names another. Without any, the gate works but can't be
+    /// seen.
     /// </summary>
     public Animator? portalAnimator;
     public string openBoolName = "IsOpen",
         openTriggerName = "Open",
         closeTriggerName = "Close";
 
-    /// <summary>An animator that knows this word shows a ride before the hero is gone.</summary>
+    /// <summary>An animator with this parameter shows the hero riding away before he is gone.</summary>
     public string upBoolName = "Up";
 
     /// <summary>Seen while the gate is open.</summary>
     public SceneObject? light;
 
-    /// <summary>Stands on the cell while the gate is shut, and below this parent or the portal itself.</summary>
+    /// <summary>
+    /// Stands on the cell while the gate is shut. It is made below <see cref="blockerParent"/>, or else below the
+    /// portal.
+    /// </summary>
     public Template? blockerPrefab;
     public SceneObject? blockerParent;
 
@@ -50,7 +54,7 @@ public class Portal : GridCover, IInteractable
     /// <summary>Seconds of the ride.</summary>
     public float enterDelay = 1.3f;
 
-    /// <summary>From now on the room has no say.</summary>
+    /// <summary>Something else than the room has opened the gate, so it no longer follows the room.</summary>
     protected bool manuallyOpened;
 
     readonly LeftThings _left = new();
@@ -62,27 +66,27 @@ public class Portal : GridCover, IInteractable
     public bool IsLocked => !IsOpen;
     public PortalType Type => portalType;
 
-    /// <summary>The gate moves, and soon somebody can pass.</summary>
+    /// <summary>The gate is moving, and the hero can pass soon.</summary>
     public bool IsOpening => IsOpen && !IsPassable;
 
-    /// <summary>The gate has moved out of the way.</summary>
+    /// <summary>The gate has opened completely.</summary>
     protected bool IsPassable { get; set; }
 
-    /// <summary>Somebody is on the way through.</summary>
+    /// <summary>The hero is on his way through.</summary>
     protected bool IsProcessingEnter { get; set; }
 
-    /// <summary>The room of the portal, also before it is placed.</summary>
+    /// <summary>The room of the portal, even before it is placed.</summary>
     protected RoomController? OwnerRoom =>
         _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
 
-    /// <summary>The way is free once the floor has taught its last lesson.</summary>
+    /// <summary>This floor of the tutorial hasn't finished its last lesson, so the gate stays shut.</summary>
     static bool IsTutorialLocked =>
         GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
         && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
         && floor < _lastLessons.Count
         && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
-    /// <summary>Ways to secret rooms stay what they are.</summary>
+    /// <summary>Sets where the portal leads. One to a secret room keeps its type.</summary>
     public void PortalInitialize(PortalType type)
     {
         if (portalType != PortalType.ToSpecificFloor)
@@ -97,16 +101,18 @@ public class Portal : GridCover, IInteractable
         return isPlaced;
     }
 
-    /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
+    /// <summary>
+    /// Also blocks a hero whose player is still pressing as in the fight: he would leave the room without wanting to.
+    /// </summary>
     public override bool BlocksMovement(MovementType moveType) =>
         IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<HeroBlows>().StillStrike;
 
-    /// <summary>A tap on a gate that lets nobody through yet, or a step against it.</summary>
+    /// <summary>Called when the hero touches the gate or walks against it, and can't pass yet.</summary>
     public virtual void Interact(Player player)
     {
         if (IsPassable)
             _left.Tell();
-        // The hero waits before the gate, unless he only strikes on.
+        // The hero waits in front of the gate and then goes through, unless the player is only striking on.
         else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().StillStrike)
             player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { IsCleared: false })
@@ -126,14 +132,16 @@ public class Portal : GridCover, IInteractable
         SetGateState(true, immediate: false);
     }
 
-    /// <summary>Opens or shuts the gate as the room says now.</summary>
+    /// <summary>Opens or shuts the gate, depending on what is happening in the room.</summary>
     public void SyncWithRoomState(bool immediate)
     {
         if (!manuallyOpened)
             SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance.CurrentRoom), immediate);
     }
 
-    /// <param name="immediate">Shut at once. Opening always takes its time, so that the player sees it.</param>
+    /// <param name="immediate">
+    /// Shuts the gate without an animation. Opening always takes its time, so that the player sees it.
+    /// </param>
     public virtual void SetGateState(bool open, bool immediate)
     {
         bool snaps = immediate && !open;
@@ -161,7 +169,7 @@ public class Portal : GridCover, IInteractable
         if (TutorialManager.IsTutorialStage)
         {
             FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
-            // Who quits from here on begins in the camp.
+            // A player who quits from here on begins in the camp next time.
             GameManager.Instance.LessonRecords.FinishFirst();
         }
         if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName))
@@ -173,12 +181,13 @@ public class Portal : GridCover, IInteractable
     public override void OnCharacterLeave(Character character) { }
 
     /// <summary>
-    /// Behind a golden gate nobody comes back to this floor, and newcomers don't know yet that they never do.
+    /// Looks for things that the hero would leave behind: always at a golden gate, and at every gate for newcomers, who
+    /// don't know yet that there is no way back.
     /// </summary>
     protected override void Update()
     {
         bool isForGood = portalType == PortalType.ToSpecificFloor || FirstRuns.AreNow;
-        // Whoever has left is told and shown nothing more.
+        // When the hero has left, there is nothing more to tell.
         bool isPlayed = GameManager.Instance is { onGameStop: false, onTransition: false };
         if (IsPassable && isPlayed && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
             _left.Look(room, cell);
@@ -211,13 +220,14 @@ public class Portal : GridCover, IInteractable
         _ownerRoom = null;
         TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         EventManager.Instance.OnWallBroken -= _left.WallFell;
-        // Without this a gate that was just opening would stand open for ever and let nobody through.
+        // The routine that lets the hero through ends here. Without this the gate would look open for ever and let
+        // nobody pass.
         if (!IsPassable)
             IsOpen = false;
         RemoveBlocker();
     }
 
-    /// <summary>False for gates that others than the room open.</summary>
+    /// <summary>False for gates that something else than the room opens.</summary>
     protected virtual bool ShouldFollowClearState(RoomController? room) =>
         lockedByDefault || room?.Type == RoomType.Boss;
 
@@ -233,7 +243,7 @@ public class Portal : GridCover, IInteractable
 
     bool ShouldBeOpen(RoomController? room)
     {
-        // The way into a secret room is shut as long as there is a fight.
+        // The way into a secret room is shut only while there is a fight.
         if (portalType == PortalType.ToSpecificFloor)
             return room is not { IsCleared: false, HasLivingEnemies: true };
         RoomType type = room?.Type ?? RoomType.Empty;
@@ -282,7 +292,7 @@ public class Portal : GridCover, IInteractable
         SceneObject made = blockerPrefab.Copy(blockerParent ?? Object);
         made.Position = new(cell.x, cell.y);
         _blocker = made.Need<ElevatorGridEntity>();
-        // Somebody stands there. The gate is shut all the same.
+        // Somebody stands there. The gate is shut even without the blocker.
         if (!_blocker.Initialize(cell))
             RemoveBlocker();
     }

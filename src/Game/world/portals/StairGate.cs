@@ -5,8 +5,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The gate of the camp, and of no other place. Whoever touches it reads what waits behind it, pays and walks through;
-/// the run begins there.
+/// The gate of the camp, through which a run begins. When the hero touches it, the player chooses where to go and pays;
+/// then the gate opens and the hero walks through.
 /// </summary>
 public sealed class StairGate : Portal
 {
@@ -15,7 +15,10 @@ public sealed class StairGate : Portal
         LongestStartSeconds = 8,
         PauseBetweenReadsSeconds = 20;
 
+    /// <summary>The panel that says where the gate leads is shown.</summary>
     bool _isNamed;
+
+    /// <summary>The newest question to the server how far the player has come.</summary>
     Task? _reading;
     double _nextRead;
 
@@ -29,7 +32,7 @@ public sealed class StairGate : Portal
             return;
         if (!SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted)
         {
-            // First things first: the fire is still cold.
+            // The fire of the camp has to be lit first.
             TutorialManager.Instance.ShowMilestone(TutorialMilestoneType.InteractBonfire);
             Run(Remarks.Co_Say("lesson.camp", player.Object));
             return;
@@ -42,7 +45,9 @@ public sealed class StairGate : Portal
             Run(Co_Choose(player));
     }
 
-    /// <summary>The stages of the first chapter, without the map.</summary>
+    /// <summary>
+    /// Offers the next stage of the first chapter, to a player who has no map yet or whose map can't be opened.
+    /// </summary>
     public void OpenEntry(Player player)
     {
         if (!PopupCanvasManager.Instance.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
@@ -50,7 +55,7 @@ public sealed class StairGate : Portal
     }
 
     /// <summary>
-    /// When the way in was refused after all, the gate shuts, and the player can choose and pay once more.
+    /// If the run doesn't begin after all, the gate shuts again, and the player can make another choice.
     /// </summary>
     public override void OnCharacterEnter(Character character)
     {
@@ -61,7 +66,7 @@ public sealed class StairGate : Portal
         ShowHud();
     }
 
-    /// <summary>The screen is made together with the camp, so that it opens at once.</summary>
+    /// <summary>Builds the screen of stages together with the camp, so that it opens without a delay later.</summary>
     protected override void Started()
     {
         base.Started();
@@ -106,21 +111,11 @@ public sealed class StairGate : Portal
 
     // Choosing where to go.
 
-    /// <summary>Whatever comes of the question, the gate opens after it.</summary>
+    /// <summary>Asks the player to review the game. Whatever he answers, he chooses a stage after it.</summary>
     IEnumerator Co_AskAndChoose(IEnumerator review, Player player)
     {
-        GameManager game = GameManager.Instance;
-        IsProcessingEnter = true;
-        game.StopPlay(this);
-        try
-        {
+        using (HoldHero())
             yield return review;
-        }
-        finally
-        {
-            IsProcessingEnter = false;
-            game.ResumePlay(this);
-        }
         yield return Co_Choose(player);
     }
 
@@ -135,28 +130,17 @@ public sealed class StairGate : Portal
             EnterListed(player, 1);
             yield break;
         }
-        IsProcessingEnter = true;
-        game.StopPlay(this);
-        try
+        if (!IsProgressKnown)
         {
-            if (!IsProgressKnown)
-            {
-                Task read = _reading is { IsCompleted: false } underWay
-                    ? underWay
-                    : CampaignProgressService.RefreshAsync();
-                _reading = read;
+            Task read = _reading is { IsCompleted: false } underWay ? underWay : CampaignProgressService.RefreshAsync();
+            _reading = read;
+            using (HoldHero())
                 yield return Wait.Ended(read, LongestReadSeconds);
-                if (!read.IsCompleted)
-                    Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
-                // The buttons of the camp can be pressed meanwhile, and whoever has done so wants something else.
-                if (UIManager.Instance.CurrentOpenPopup is not null || game.onTransition)
-                    yield break;
-            }
-        }
-        finally
-        {
-            IsProcessingEnter = false;
-            game.ResumePlay(this);
+            if (!read.IsCompleted)
+                Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
+            // A player who has pressed another button of the camp meanwhile wants something else now.
+            if (UIManager.Instance.CurrentOpenPopup is not null || game.onTransition)
+                yield break;
         }
         if (
             !CampaignProgressService.CanOpenStageSelection()
@@ -169,7 +153,8 @@ public sealed class StairGate : Portal
     }
 
     /// <summary>
-    /// Asks the server now and then how far the player has come, so that he needn't wait for it at the gate.
+    /// Asks the server from time to time how far the player has come, so that he needn't wait for the answer at the
+    /// gate.
     /// </summary>
     void ReadAhead()
     {
@@ -187,7 +172,7 @@ public sealed class StairGate : Portal
 
     // Paying and going in.
 
-    /// <summary>On the stage that the save names, or on the next one.</summary>
+    /// <summary>Begins a run without the map, on the stage that the save names or on the next one.</summary>
     void EnterListed(Player player, int multiplier)
     {
         GameManager game = GameManager.Instance;
@@ -206,8 +191,8 @@ public sealed class StairGate : Portal
     }
 
     /// <summary>
-    /// The server opens the run. Without an answer it begins all the same: it is one run, whoever tells the server of
-    /// it.
+    /// Asks the server to begin the run. If it can't be reached, the run begins all the same, and the server learns of
+    /// it later.
     /// </summary>
     IEnumerator Co_Start(Player player, CampaignStageRoute route, int multiplier)
     {
@@ -224,21 +209,21 @@ public sealed class StairGate : Portal
         }
         popups.BeginCampaignStageEntryRequest();
         float scale = CampaignProgressService.GetEntryState(route).RewardScale;
-        IsProcessingEnter = true;
-        game.StopPlay(this);
         using var patience = new CancellationTokenSource();
-        told.BeginWait();
-        Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
-        try
+        Task<CampaignStartRunResponse> start;
+        using (HoldHero())
         {
-            yield return Wait.Ended(start, LongestStartSeconds);
-        }
-        finally
-        {
-            // An answer that comes now would begin the run anew in the midst of it.
-            patience.Cancel();
-            IsProcessingEnter = false;
-            game.ResumePlay(this);
+            told.BeginWait();
+            start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
+            try
+            {
+                yield return Wait.Ended(start, LongestStartSeconds);
+            }
+            finally
+            {
+                // A later answer would begin the run again while it is being played.
+                patience.Cancel();
+            }
         }
         CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
         bool isAway = answer is null && IsNobodyThere(start.Exception?.InnerException);
@@ -265,11 +250,11 @@ public sealed class StairGate : Portal
             popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
     }
 
-    /// <summary>The server couldn't be asked, or has failed. A refusal would be an answer.</summary>
+    /// <summary>The server couldn't be reached, or has failed. When it refuses the run, that is an answer.</summary>
     static bool IsNobodyThere(Exception? problem) =>
         problem is null or BackendCallException or BackendApiException { IsForGood: false };
 
-    /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
+    /// <param name="again">Called when a player who lacked food for the run has got some.</param>
     void Pay(Player player, int multiplier, float scale, Action again)
     {
         if (GameManager.Instance.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
@@ -289,26 +274,40 @@ public sealed class StairGate : Portal
 
     IEnumerator Co_WalkIn(Player player)
     {
-        GameManager game = GameManager.Instance;
-        IsProcessingEnter = true;
-        game.StopPlay(this);
-        FixedCanvasManager.InstanceOrNone?.HideDungeonStagePanelImmediate();
-        FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(0, HudFadeSeconds);
-        try
+        using (HoldHero())
         {
+            FixedCanvasManager.InstanceOrNone?.HideDungeonStagePanelImmediate();
+            FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(0, HudFadeSeconds);
             SetGateState(true, immediate: false);
             yield return Wait.Seconds(portalUnlockDelay);
             // The gate's own delay is in real time and may end a step later.
             while (!IsPassable)
                 yield return null;
         }
-        finally
-        {
-            IsProcessingEnter = false;
-            game.ResumePlay(this);
-        }
-        // Whoever can't take the step just now is let in all the same.
+        // If the hero can't take the step just now, the run begins without it.
         if (ThisGrid is not { } cell || !player.IsAlive || !player.PerformMoveAction(cell))
             OnCharacterEnter(player);
+    }
+
+    /// <summary>Until it is disposed, the hero stands still and the gate takes no other wish.</summary>
+    Hold HoldHero() => new(this);
+
+    sealed class Hold : IDisposable
+    {
+        readonly GameManager _game = GameManager.Instance;
+        readonly StairGate _gate;
+
+        public Hold(StairGate gate)
+        {
+            _gate = gate;
+            gate.IsProcessingEnter = true;
+            _game.StopPlay(gate);
+        }
+
+        public void Dispose()
+        {
+            _gate.IsProcessingEnter = false;
+            _game.ResumePlay(_gate);
+        }
     }
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Leads from the waves to their boss: open exactly while the last wave is beaten, at once and without a picture.
-/// No room here has it: those of the waves are left by a common portal.
+/// Leads from the waves to their boss. It opens at once, and only when the last wave is beaten. No room of this game
+/// has it: the rooms with waves have a common portal.
 /// </summary>
 public sealed class WaveBossPortal : Portal
 {

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The way out of the ice: a hero who comes to stand on it goes home.</summary>
+/// <summary>The goal of an ice puzzle. A hero who stops on it returns to the camp.</summary>
 public sealed class IcePuzzleGoal : GridCover
 {
     Routine? _return;
@@ -29,7 +29,7 @@ public sealed class IcePuzzleGoal : GridCover
 
     public override void OnCharacterLeave(Character character) { }
 
-    /// <summary>A hero who has arrived stays on the goal.</summary>
+    /// <summary>A hero who has reached the goal can't leave it.</summary>
     public override bool AllowsMove(Grid from, Grid to) => !_returnRequested;
 
     IEnumerator Co_Return()

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>Closes edges of its cell, from both sides.</summary>
+/// <summary>Walls on some edges of a cell. They block steps into the cell and out of it.</summary>
 public sealed class IcePuzzleWall : GridCover
 {
     public WallType wallType = WallType.I_Up;
 
-    /// <summary>Each is seen when that edge is closed.</summary>
+    /// <summary>The picture of the wall on each edge.</summary>
     public required SceneObject up,
         right,
         down,
@@ -22,9 +22,10 @@ public sealed class IcePuzzleWall : GridCover
         return base.Initialize(newGrid);
     }
 
-    /// <summary>A slanting way is closed when either of its two sides is.</summary>
+    /// <summary>A diagonal step is blocked when one of the two edges that it passes is closed.</summary>
     public override bool AllowsMove(Grid from, Grid to)
     {
+        // The way out of this cell, whichever way the step goes.
         Vector2Int way =
             from == ThisGrid ? to.pos - from.pos
             : to == ThisGrid ? from.pos - to.pos

@@ -1,10 +1,10 @@
-/// <summary>A solved puzzle leads back to the camp.</summary>
+/// <summary>Brings the hero back to the camp when a puzzle is solved.</summary>
 static class PuzzleEnd
 {
     public static bool IsPossible =>
         GameManager.Instance.CurrentState == GameManager.GameState.InRun && !GameManager.Instance.onTransition;
 
-    /// <summary>False when something else leads away by now.</summary>
+    /// <summary>False when the hero is already on his way somewhere else.</summary>
     public static bool TryGoHome()
     {
         if (!IsPossible)

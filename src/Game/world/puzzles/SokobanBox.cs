@@ -9,9 +9,10 @@ public sealed class SokobanBox : GridFeature
     /// <summary>Seconds of one push.</summary>
     public float moveDuration = 0.15f;
 
-    // One wave of hits pushes it once, however often it touches. Each attack counts its own waves.
+    // A wave of hits may touch the box several times, but pushes it only once. Each attack counts its own waves.
     readonly HashSet<(SceneObject Attacker, AttackData? Attack, int Wave)> _receivedWaves = [];
 
+    // Where the box was when its room was switched off, and in which life.
     Grid? _left;
     int _life;
 
@@ -56,7 +57,7 @@ public sealed class SokobanBox : GridFeature
         return default;
     }
 
-    /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
+    /// <summary>Pushes the box along the longer part of the direction. An exact diagonal goes up or down.</summary>
     public bool TryPush(Vector3 incoming)
     {
         if (ThisGrid is not { } from)
@@ -73,8 +74,8 @@ public sealed class SokobanBox : GridFeature
     public override void BreakObstacle() { }
 
     /// <summary>
-    /// The room is off while nobody is in it. When it is on again, the box takes its old cell; from the pool it gets a
-    /// new one.
+    /// A room is switched off while nobody is in it. When it is on again, the box takes its old cell back. A box that
+    /// comes from the pool gets a new cell instead.
     /// </summary>
     protected override void Enabled()
     {
@@ -91,6 +92,6 @@ public sealed class SokobanBox : GridFeature
         GridClear();
     }
 
-    /// <summary>A push may have ended halfway.</summary>
+    /// <summary>The room may have been left in the middle of a push.</summary>
     void ShowOnCell() => Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
 }

@@ -7,6 +7,7 @@ public sealed class SokobanGoal : GridCover
     public required Picture inactiveSprite,
         activeSprite;
 
+    // Where the pad was when its room was switched off, and in which life.
     Grid? _left;
     int _life;
 
@@ -15,7 +16,7 @@ public sealed class SokobanGoal : GridCover
 
     public event Action<SokobanGoal>? ActiveChanged;
 
-    /// <summary>Lets all pads on the cell look again at what stands there.</summary>
+    /// <summary>Lets all pads on the cell check again whether a box stands there.</summary>
     public static void RefreshAt(Grid? grid)
     {
         foreach (GridCover cover in grid?.GridCovers ?? [])
@@ -46,8 +47,8 @@ public sealed class SokobanGoal : GridCover
     public override void OnCharacterLeave(Character character) => RefreshOccupancy();
 
     /// <summary>
-    /// The room is off while nobody is in it. When it is on again, the pad takes its old cell; from the pool it gets a
-    /// new one.
+    /// A room is switched off while nobody is in it. When it is on again, the pad takes its old cell back. A pad that
+    /// comes from the pool gets a new cell instead.
     /// </summary>
     protected override void Enabled()
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Sees when each pad of its room has a box that has come to rest.</summary>
+/// <summary>Ends the puzzle when there is a box at rest on each pad of the room.</summary>
 public sealed class SokobanWatch : Component, IRoomEntrySyncListener
 {
     readonly List<SokobanGoal> _goals = [];
@@ -39,7 +39,7 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
             goal.RefreshOccupancy();
     }
 
-    /// <summary>The puzzle must still be solved in the next step.</summary>
+    /// <summary>The puzzle counts as solved when it still is one step later.</summary>
     protected override void Update()
     {
         bool isSolved = !_isOver && IsSolved;

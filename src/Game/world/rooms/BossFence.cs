@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Keeps the place of a boss free who is about to come: all of its cells or none.</summary>
+/// <summary>Keeps the cells free on which a boss will appear: all of them, or none if one is missing.</summary>
 sealed class BossFence(RoomController room)
 {
     readonly List<PendingBossSpawnGridCover> _covers = [];

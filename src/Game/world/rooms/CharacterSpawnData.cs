@@ -1,12 +1,14 @@
 using System.Numerics;
 
-/// <summary>Who will stand where once the room is entered.</summary>
+/// <summary>A character and the place where he will stand when the hero enters the room.</summary>
 public sealed class CharacterSpawnData(int spawnID, Vector3 spawnPos, string? rngObjectKey)
 {
     /// <summary>An <see cref="EnemyType"/>, or a <see cref="PlayerType"/> for heroes.</summary>
     public int SpawnID { get; } = spawnID;
     public Vector3 SpawnPos { get; } = spawnPos;
 
-    /// <summary>The key by which the enemy's loot is drawn. Empty for heroes and for whom developers call.</summary>
+    /// <summary>
+    /// The key that decides the enemy's loot. Empty for heroes, and for enemies that developers summon.
+    /// </summary>
     public string RngObjectKey { get; } = rngObjectKey ?? "";
 }

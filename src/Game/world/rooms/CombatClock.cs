@@ -1,11 +1,12 @@
 using Engine;
 
 /// <summary>
-/// Runs only while the hero fights in the room. What goes by it sleeps and wakes with the fight, and loses no time.
+/// A clock that runs only while the hero fights in the room. Traps use it, so that they stop with the fight and go on
+/// from the same point.
 /// </summary>
 public sealed class CombatClock(RoomController room)
 {
-    /// <summary>Ends that were reached in different ways count as the same moment.</summary>
+    /// <summary>Times that differ by less are the same moment, summed up in different ways.</summary>
     const double Same = 1e-5;
 
     /// <summary>Seconds of fighting so far.</summary>

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Foes who are still falling when the hero leaves: they go on behind his back, and then to the pool. One that takes
-/// too long is left to itself.
+/// Enemies whose death was still being shown when the hero left the room. They go to the pool when it is over. One that
+/// takes too long stays until the room is left again.
 /// </summary>
 sealed class FallingFoes(RoomController room)
 {
@@ -18,7 +18,7 @@ sealed class FallingFoes(RoomController room)
             room.Run(Co_PutAway());
     }
 
-    /// <param name="all">Also the foes who are still falling.</param>
+    /// <param name="all">Also those whose death isn't over yet.</param>
     public void PutAway(bool all)
     {
         for (int i = _falling.Count - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Picks who of those that could stand in a room does so this time. The same run finds the same ones again.
+/// Chooses the enemies of a room among all that could be there. In one run it is always the same ones.
 /// </summary>
 static class FoeChoice
 {
@@ -13,8 +13,8 @@ static class FoeChoice
                 foes.Add(enemy);
     }
 
-    /// <summary>One of the enemies that live in the stage, for that cell.</summary>
-    /// <param name="roll">Each purpose draws its own numbers.</param>
+    /// <summary>Chooses one of the enemies that live in the stage. Null when nobody lives there.</summary>
+    /// <param name="roll">Names the purpose. Each one has its own random numbers.</param>
     public static EnemyData? Pick(string roll, Grid cell, RoomController room)
     {
         List<EnemyData> living = [];
@@ -28,7 +28,7 @@ static class FoeChoice
             ];
     }
 
-    /// <summary>Notes that this enemy could come when the hero does.</summary>
+    /// <summary>Adds an enemy to those that may appear when the hero enters the room.</summary>
     public static void Expect(EnemyData enemy, string source, Grid cell, RoomController room) =>
         room.EnemySpawnDatas.Add(
             new(
@@ -67,7 +67,7 @@ static class FoeChoice
         return enemy;
     }
 
-    /// <summary>One more enemy, anywhere in the room. Null when nobody of that size fits in.</summary>
+    /// <summary>Places one more enemy anywhere in the room. Null when there is no room for one of that size.</summary>
     public static Enemy? MakeAnywhere(EnemyType kind, RoomController room)
     {
         List<GridTile> tiles = room.GetWalkableGridTiles();
@@ -82,7 +82,7 @@ static class FoeChoice
         return null;
     }
 
-    /// <summary>Karma can make elites of all who come, whoever called them.</summary>
+    /// <summary>Karma can turn all enemies into elites, however they came into the room.</summary>
     public static void ForceElite(Enemy enemy, RoomController room)
     {
         if (
@@ -126,7 +126,8 @@ static class FoeChoice
     }
 
     /// <summary>
-    /// One number decides whether, the next which kind, so that both ways here lead to the same elite.
+    /// The first random number decides whether the enemy is an elite, and the next ones of which kind. So an enemy that
+    /// karma has made an elite is of the same kind that it would have been by chance.
     /// </summary>
     static void RollElite(Enemy enemy, RoomController room, Grid? cell, double chance)
     {

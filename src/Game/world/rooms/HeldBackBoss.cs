@@ -2,28 +2,30 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// In the modes that are one fight with one boss he stays away at first: the room is quiet, and only a hero who has
-/// come near enough brings him out. In a raid his place is fenced off, and the bridge that the hero came over falls.
+/// Some modes are a single fight with a boss. He isn't there at first: the room is quiet until the hero has come near
+/// enough to the boss's place. In a raid that place is fenced off meanwhile, and the bridge behind the hero falls when
+/// the boss appears.
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
-    /// <summary>The boss would come out upon a hero who is nearer.</summary>
+    /// <summary>The boss appears at least this many cells away from the hero.</summary>
     const int LeastGap = 2;
 
-    /// <summary>Cells from the middle to the hero and to the boss, where the plan forgot them.</summary>
+    /// <summary>
+    /// Cells from the middle of the room to the hero and to the boss, when its plan has no places for them.
+    /// </summary>
     const int FallbackDistance = 4;
 
     readonly BossFence _fence = new(room);
     readonly RaidBridge _bridge = new(room, things);
-    CharacterSpawnData? _boss;
-    Vector2Int _start,
-        _way;
-    int _due;
+    Ambush? _ambush;
+
+    /// <summary>The hero whose steps are listened to.</summary>
     CharacterMove? _heard;
     Routine? _watch;
 
-    /// <summary>The boss is still to come, so the room is neither fought for nor clear.</summary>
-    public bool IsWaiting => _boss is not null;
+    /// <summary>The boss is still to come, so there is no fight, but the room isn't clear either.</summary>
+    public bool IsWaiting => _ambush is not null;
 
     /// <summary>Where the hero stood when the boss came. The next hero of the party begins there.</summary>
     public Grid? PartyStart { get; private set; }
@@ -32,12 +34,12 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
 
     SpecialMapRegistry.Entry? Map => MapOf(room);
 
-    /// <summary>The whole room is a fight with one boss, also where he isn't held back.</summary>
+    /// <summary>The room is a single fight with a boss, whether he is held back or not.</summary>
     public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
 
     /// <summary>
-    /// A plan that forgot the hero or the boss can be played all the same. Called once the room stands, and before
-    /// anybody comes.
+    /// Adds places for the hero and the boss if the room's plan has none, so that it can be played all the same. Called
+    /// once the room is built, and before anybody comes.
     /// </summary>
     public void FillIn(RoomPlan plan)
     {
@@ -70,7 +72,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// False when the boss stands too near to be held back: then he is there at once, like any other foe.
+    /// Holds the boss back. False when his place is too near for that: then he is there at once, like any other foe.
     /// </summary>
     public bool TryHold()
     {
@@ -82,18 +84,12 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         if (farthest is null || WayTo(farthest) < map.bossHeldFrom)
             return false;
 
-        _boss = farthest;
-        _start = start.pos;
         PartyStart = null;
-        Vector2Int away = RoomRngKeyUtility.ToGridPos(farthest.SpawnPos) - _start;
-        bool isSideways = Math.Abs(away.x) >= Math.Abs(away.y);
-        _way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));
-        Vector2Int size = SizeOf(farthest);
-        _due = Math.Min(map.bossComesAfter, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
+        _ambush = PlanAmbush(farthest, start.pos, map.bossComesAfter);
         if (IsRaid)
         {
             CloseFence(farthest);
-            _bridge.Lay(_start, _way, _due);
+            _bridge.Lay(_ambush.Start, _ambush.Way, _ambush.StepsToBoss);
         }
         _watch = room.Run(Co_Watch());
         return true;
@@ -108,7 +104,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         _watch = null;
         Hear(null);
         _fence.Open();
-        _boss = null;
+        _ambush = null;
     }
 
     static SpecialMapRegistry.Entry? MapOf(RoomController room) =>
@@ -121,7 +117,16 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             ? map
             : null;
 
-    int Along(Vector2Int way) => way.x * _way.x + way.y * _way.y;
+    static Ambush PlanAmbush(CharacterSpawnData boss, Vector2Int start, int mostSteps)
+    {
+        Vector2Int away = RoomRngKeyUtility.ToGridPos(boss.SpawnPos) - start,
+            size = SizeOf(boss);
+        bool isSideways = Math.Abs(away.x) >= Math.Abs(away.y);
+        Vector2Int way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));
+        int distance = isSideways ? Math.Abs(away.x) : Math.Abs(away.y),
+            halfBoss = (isSideways ? size.x : size.y) / 2;
+        return new(boss, start, way, Math.Min(mostSteps, distance - halfBoss - LeastGap));
+    }
 
     static Grid? CellOf(CharacterSpawnData? record) =>
         record is null ? null : GridRepository.Instance.CellAt(record.SpawnPos);
@@ -155,16 +160,16 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
 
     void HeroMoved(Character hero, Grid cell)
     {
-        if (_boss is not { } boss || Along(cell.pos - _start) < _due)
+        if (_ambush is not { } ambush || !ambush.IsSprungAt(cell.pos))
             return;
         if (IsRaid)
             PartyStart = cell;
         _fence.Open();
-        if (FoeChoice.Make(boss, room) is not { } enemy)
+        if (FoeChoice.Make(ambush.Boss, room) is not { } enemy)
         {
-            // Somebody stands in his place. The next step tries again.
+            // Somebody stands in the boss's place. The hero's next step tries again.
             if (IsRaid)
-                CloseFence(boss);
+                CloseFence(ambush.Boss);
             return;
         }
         Forget();
@@ -178,4 +183,13 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             new(RoomRngKeyUtility.ToGridPos(boss.SpawnPos), SizeOf(boss)),
             ((EnemyType)boss.SpawnID).ToString()
         );
+
+    /// <param name="Start">The cell where the hero begins.</param>
+    /// <param name="Way">One cell from there towards the boss, along a row or a column.</param>
+    /// <param name="StepsToBoss">How far that way the hero has to come until the boss appears.</param>
+    sealed record Ambush(CharacterSpawnData Boss, Vector2Int Start, Vector2Int Way, int StepsToBoss)
+    {
+        public bool IsSprungAt(Vector2Int hero) =>
+            (hero.x - Start.x) * Way.x + (hero.y - Start.y) * Way.y >= StepsToBoss;
+    }
 }

@@ -1,4 +1,6 @@
-/// <summary>Somebody will step out of it. While one is switched on, its room isn't clear.</summary>
+/// <summary>
+/// A thing out of which an enemy will come. As long as there is one that is switched on, its room isn't clear.
+/// </summary>
 public interface ISummonsEnemies
 {
     Engine.SceneObject Object { get; }

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The planks over which a hero comes to the boss of a raid. They fall when the boss appears.</summary>
+/// <summary>The bridge that leads the hero to the boss of a raid. It falls when the boss appears.</summary>
 sealed class RaidBridge(RoomController room, RoomThings things)
 {
-    /// <summary>Unless the plan has a bridge of its own.</summary>
+    /// <summary>Lays the planks, unless the room's plan has a bridge of its own.</summary>
     public void Lay(Vector2Int start, Vector2Int way, int length)
     {
         if (things.Tiles.Any(tile => tile is SecretFloorTile))
@@ -16,7 +16,7 @@ sealed class RaidBridge(RoomController room, RoomThings things)
                 Replace(cell, plank);
     }
 
-    /// <param name="heroCell">The plank there stays.</param>
+    /// <param name="heroCell">Where the hero stands. The plank there stays.</param>
     public void Fall(Grid heroCell)
     {
         foreach (GridTile tile in things.Tiles)

@@ -10,7 +10,7 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
     public Vector2Int gridPosition = quadrantPos * roomSize;
     public Vector2Int centerPos = quadrantPos * roomSize + new Vector2Int(roomSize / 2, roomSize / 2);
 
-    /// <summary>Negative for rooms beside the floors.</summary>
+    /// <summary>Counts from 0. Negative for rooms beside the floors.</summary>
     public int floor = floorNum;
     public RoomType roomType = type;
     public SceneObject? instantiatedRoom;
@@ -19,7 +19,7 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
     public GridContextType GridContext { get; private set; }
     public RoomPrefabEntry? SourceEntry { get; private set; }
 
-    /// <summary>Blessings, pots, treasure and their like.</summary>
+    /// <summary>A secret or special room that isn't one of the stage's floors, such as a treasure room.</summary>
     public bool IsBesideFloors => IsKindBesideFloors(roomType);
 
     public string? PrefabName => SourceEntry?.prefabName;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Puts into the room what its plan names, and gives it its look. Chance decides the same things each time that this
-/// run builds the room.
+/// Places in the room what its plan names, and gives the room its look. Random choices come out the same each time that
+/// one run builds the room.
 /// </summary>
 sealed class RoomContents(RoomController room)
 {
@@ -11,13 +11,15 @@ sealed class RoomContents(RoomController room)
         _isDressed;
 
     /// <summary>
-    /// Puts onto each cell what the plan names. Foes come with the hero, and hidden things once all places are known.
+    /// Places on each cell what the plan names. Only enemies and hidden things come later: enemies when the hero
+    /// enters, and hidden things when all places for them are known.
     /// </summary>
     public void Lay(RoomPlan plan)
     {
         Room data = room.roomData;
         _hasAltar = false;
         _isDressed = false;
+        // Only in common fights do some things wait for a later floor. Elsewhere everything is there.
         int floor = data.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
             ? data.floor + 1
             : int.MaxValue;
@@ -31,12 +33,12 @@ sealed class RoomContents(RoomController room)
                     TileResolver.CreateObjectFromTile(tile, cell, room);
     }
 
-    /// <summary>Notes a place where something may be hidden.</summary>
+    /// <summary>Remembers a place where something may be hidden.</summary>
     public void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
     public void FillHidden() => _hidden.Spawn();
 
-    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    /// <summary>Whether the room gets an altar, which is decided once in a run. It never gets a second one.</summary>
     public bool RollAltar(float chance)
     {
         if (_hasAltar)
@@ -49,7 +51,7 @@ sealed class RoomContents(RoomController room)
     }
 
     /// <summary>
-    /// Gives the room its look when the hero comes. Most rooms wait for him for a long time, some for ever.
+    /// Gives the room its look. This happens only when the hero enters, since he never comes into some rooms.
     /// </summary>
     public void Dress()
     {

@@ -1,18 +1,20 @@
 using System.Numerics;
 
-/// <summary>Who lives in the room and what stands there, for all others. Most lines lead into small classes.</summary>
+/// <summary>
+/// Gives others access to the enemies and things of the room. Most members only lead to the small class that has them.
+/// </summary>
 public partial class RoomController
 {
-    // Foes.
+    // Enemies.
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
-    /// <summary>All enemies who came, also the dead ones.</summary>
+    /// <summary>All enemies that came into the room, including the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
 
     public int GetAliveEnemyCount() => _foes.Alive;
 
-    /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
+    /// <param name="countTowardsClear">The room isn't clear as long as this enemy lives.</param>
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
     {
         if (enemy is null)
@@ -24,14 +26,16 @@ public partial class RoomController
         _foes.Add(enemy);
     }
 
-    /// <summary>The room isn't clear while it waits for them. Null for none.</summary>
+    /// <summary>
+    /// Announces enemies. The room isn't clear while it waits for them. Null when the count is below 1.
+    /// </summary>
     public EnemySpawnReservation? ReserveEnemySpawns(
         int expectedCount,
         bool allowForceClear,
         string? sourceTag = null
     ) => _foes.Reserve(expectedCount, allowForceClear, sourceTag);
 
-    /// <summary>The expected enemies came, or never will. A second call does nothing.</summary>
+    /// <summary>The announced enemies have come, or never will. A second call does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
 
     public void RefreshEnemyKarmaScaling()
@@ -56,11 +60,13 @@ public partial class RoomController
                 enemy.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
     }
 
-    /// <summary>Alive, there, and not behind walls.</summary>
+    /// <summary>Whether the enemy is alive, in play, and not in a secret pocket that is still closed.</summary>
     public bool IsValidCombatTarget(Enemy? enemy) =>
         enemy is { IsAlive: true, IsDie: false, Object.IsActive: true } && _pockets.CanBeFought(enemy);
 
-    /// <summary>Asks the room in play; without one the room in which the enemy is.</summary>
+    /// <summary>
+    /// As <see cref="IsValidCombatTarget"/> of the room in play, or if there is none, of the enemy's own room.
+    /// </summary>
     public static bool IsEnemyValidCombatTarget(Enemy? enemy)
     {
         if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true })
@@ -77,7 +83,9 @@ public partial class RoomController
     public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) =>
         playerIndex < PlayerSpawnDatas.Count ? PlayerSpawnDatas[playerIndex] : null;
 
-    /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
+    /// <summary>
+    /// Where the next hero of a raid's party begins: the cell on which the last one stood when the boss appeared.
+    /// </summary>
     public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
     {
         spawnPosition = default;
@@ -87,7 +95,7 @@ public partial class RoomController
         return true;
     }
 
-    // Things. They go when the room goes.
+    // Things. They are removed together with the room.
 
     public void RegisterGridTile(GridTile? tile)
     {
@@ -119,7 +127,7 @@ public partial class RoomController
             _things.Features.Remove(feature);
     }
 
-    /// <summary>Dropped and not yet taken.</summary>
+    /// <summary>Items that were dropped and not picked up yet.</summary>
     public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _things.Items;
 
     public void RegisterSpawnedItem(ItemEntity? item) => RegisterGridCover(item);
@@ -133,10 +141,10 @@ public partial class RoomController
 
     public bool ShouldSpawnAlterSpawner(float spawnChance) => _contents.RollAltar(spawnChance);
 
-    /// <summary>Notes a place where something may be hidden once the room stands.</summary>
+    /// <summary>Remembers a place where something may be hidden once the room is built.</summary>
     internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _contents.Hide(spawner, cell);
 
-    // Cells, and corners of the room that must be found first.
+    // Cells, and the secret pockets of the room.
 
     public List<GridTile> GetWalkableGridTiles() =>
         [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
@@ -145,11 +153,11 @@ public partial class RoomController
 
     public bool IsClosedSecretZone(Grid? grid) => grid is not null && _pockets.IsClosed(grid.pos);
 
-    /// <summary>Asks the room in play.</summary>
+    /// <summary>Whether the cell is in a closed secret pocket of the room in play.</summary>
     public static bool IsGridInClosedSecretZone(Grid? grid) =>
         GameManager.Instance.CurrentRoom?.IsClosedSecretZone(grid) == true;
 
-    /// <summary>Blessings may drop something there: it is free, and the hero can come to it.</summary>
+    /// <summary>Whether a blessing may place something there: the cell is free, and not in a closed pocket.</summary>
     public bool IsBlessingSpawnGrid(Grid? grid) =>
         grid is { IsFree: true, ImpossibleSpawn: false } && !IsClosedSecretZone(grid);
 

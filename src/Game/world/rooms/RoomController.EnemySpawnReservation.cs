@@ -1,6 +1,8 @@
 public partial class RoomController
 {
-    /// <summary>Enemies that are about to come. Whoever reserves completes it, also when nobody came.</summary>
+    /// <summary>
+    /// Enemies that were announced. The code that reserves them must also complete the reservation, even if none came.
+    /// </summary>
     public sealed class EnemySpawnReservation(
         RoomController owner,
         int expectedCount,
@@ -11,10 +13,10 @@ public partial class RoomController
         public RoomController Owner { get; } = owner;
         public int ExpectedCount { get; } = expectedCount;
 
-        /// <summary>The room may be cleared without them.</summary>
+        /// <summary>The room can be cleared without them if all others are dead.</summary>
         public bool AllowForceClear { get; } = allowForceClear;
 
-        /// <summary>Who reserved, for those who read logs.</summary>
+        /// <summary>Names the cause in logs.</summary>
         public string? SourceTag { get; } = sourceTag;
         public bool IsResolved { get; private set; }
 

@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The room as it stands in the world. It is built once, and then comes to life each time that the hero enters: it
-/// shuts its portals, wakes its foes, is cleared and opens again. What it looks after in detail, small classes beside
-/// it do.
+/// A room in the world. It is built once (<see cref="Build"/>). Each time that the hero enters
+/// (<see cref="ActivateRoom"/>) it shuts its portals if there is a fight, and opens them when the last enemy has fallen
+/// (<see cref="TryMarkCleared"/>). The details are left to the small classes in the fields below.
 /// </summary>
 public partial class RoomController : Component
 {
@@ -16,26 +16,32 @@ public partial class RoomController : Component
     readonly RoomFoes _foes;
     readonly FallingFoes _falling;
     readonly HeldBackBoss _heldBack;
-    bool _activated,
-        _areItemsLaid;
 
-    /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
+    /// <summary>The hero is in the room.</summary>
+    bool _activated;
+
+    /// <summary>Items that were left here before the game was closed lie in the room again.</summary>
+    bool _areItemsLaid;
+
+    /// <summary>
+    /// The look and the light of the room, switched on only while the hero is in it. Rooms of the playground have none.
+    /// </summary>
     public SceneObject? roomLight2D;
 
-    /// <summary>How many of the foes that its plan names come at a time. A stage can add some.</summary>
+    /// <summary>How many of the enemies in the room's plan appear. A stage can add some.</summary>
     public int fewestFoes = 4,
         mostFoes = 5;
 
-    /// <summary>A room that stands in no stage counts as the first of its own.</summary>
+    /// <summary>Set by <see cref="Initialize"/>. A room that belongs to no stage keeps this value.</summary>
     public Room roomData = new(default, RoomType.Start, StageManager.ROOM_SIZE, 0, 0);
 
-    /// <summary>The look that a room of the camp borrows.</summary>
+    /// <summary>Another stage's look, which a room of the camp can have.</summary>
     public StageType visualOverrideStageType;
 
-    /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
+    /// <summary>The last enemy that counts has fallen. Not raised in rooms without a fight.</summary>
     public Action? onRoomCleared;
 
-    /// <summary>A wall has fallen, and behind it lies a pocket that nobody knew.</summary>
+    /// <summary>The hero has broken into a secret pocket.</summary>
     public Action? onSecretEntranceOpened;
 
     public RoomController()
@@ -50,10 +56,10 @@ public partial class RoomController : Component
         _heldBack = new(this, _things);
     }
 
-    /// <summary>What the run remembers of the room.</summary>
+    /// <summary>What the save remembers of the room.</summary>
     public RoomRecords Records { get; }
 
-    /// <summary>The clock by which its traps go.</summary>
+    /// <summary>The clock of its traps.</summary>
     public CombatClock Combat { get; }
 
     public bool IsCleared { get; private set; }
@@ -92,8 +98,10 @@ public partial class RoomController : Component
 
     // The room is built.
 
-    /// <summary>A new room in its place in the world, with all that stands in it. It waits for the hero.</summary>
-    /// <param name="look">Of another stage than the one in play.</param>
+    /// <summary>
+    /// Makes a room in its place in the world, with everything that stands in it. Then it waits for the hero.
+    /// </summary>
+    /// <param name="look">The stage whose look the room has, if it isn't the one in play.</param>
     public static RoomController Build(Room room, RoomPrefabEntry entry, StageType look = StageType.None)
     {
         room.SetSourceEntry(entry);
@@ -107,7 +115,7 @@ public partial class RoomController : Component
         return built;
     }
 
-    /// <summary>Once for each placement, before its contents are made.</summary>
+    /// <summary>Called each time that the room is built, before its contents are made.</summary>
     public void Initialize(Room data)
     {
         roomData = data;
@@ -121,7 +129,7 @@ public partial class RoomController : Component
         EnemySpawnDatas.Clear();
     }
 
-    /// <summary>Everything that the room's picture names. Foes come when the hero does.</summary>
+    /// <summary>Makes everything that the room's plan names. Most enemies come only when the hero enters.</summary>
     public void GenerateRoomContents()
     {
         if (Object.Get<RoomPlan>() is not { } plan)
@@ -139,7 +147,7 @@ public partial class RoomController : Component
         Object.Get<HiddenMineRockGenerator>()?.Generate(this);
     }
 
-    /// <summary>Before the room is destroyed: its cells forget it.</summary>
+    /// <summary>Takes the room and its things off the cells. Must be called before the room is destroyed.</summary>
     public void CleanupGridRefs()
     {
         _pockets.Forget();
@@ -149,7 +157,7 @@ public partial class RoomController : Component
 
     // The hero comes and goes.
 
-    /// <summary>The hero is here. A second call does nothing until he has left.</summary>
+    /// <summary>The hero has entered. A second call does nothing until he has left.</summary>
     public void ActivateRoom()
     {
         if (_activated)
@@ -166,38 +174,37 @@ public partial class RoomController : Component
             Records.LayItems();
         _areItemsLaid = true;
 
-        bool isFoughtFor = IsWaveBattleRoom,
-            isQuiet = false;
-        if (!IsCleared && !isFoughtFor)
+        bool isFight = IsWaveBattleRoom,
+            isBossHeldBack = false;
+        if (!IsCleared && !isFight)
         {
-            WelcomeThoseWhoLiveHere();
-            isQuiet = _heldBack.TryHold();
-            isFoughtFor = !isQuiet && CallFoes();
+            AddResidents();
+            isBossHeldBack = _heldBack.TryHold();
+            isFight = !isBossHeldBack && CallFoes();
         }
-        // Where a boss is held back, nothing is won yet.
-        IsCleared = !isFoughtFor && !isQuiet;
-        LockAllPortals(isFoughtFor);
+        IsCleared = !isFight && !isBossHeldBack;
+        LockAllPortals(isFight);
         RoomMusic.Play(Type);
         if (!IsCleared)
             TellCount();
     }
 
-    /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
+    /// <summary>The hero has left, or the room begins again. If it was cleared, it stays cleared.</summary>
     public void DeactivateRoom()
     {
-        // This comes first, or the foes that go now would clear a room that nobody has fought for.
+        // This comes first. Otherwise removing the enemies would count as clearing the room.
         _activated = false;
         ShowLight(false);
         _heldBack.Forget();
         TutorialManager.Instance.ClearSpawnedTutorialEffects();
         StopRoutines();
-        // Foes who fell on the visit before have had their time.
+        // Whoever died on the visit before this one has been seen long enough.
         _falling.PutAway(all: true);
         _falling.Take(_foes.Leave());
         _things.GiveBackPooled();
     }
 
-    /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
+    /// <summary>Lets all parts of the room that depend on its state or its save check it again.</summary>
     public void NotifyRoomEntrySyncListeners()
     {
         var listeners = new List<IRoomEntrySyncListener>();
@@ -212,7 +219,7 @@ public partial class RoomController : Component
     {
         foreach (Portal portal in portals)
         {
-            // The camp alone opens the way out of its shop.
+            // Only the camp opens the way out of its shop.
             if (!portal.IsAlive || portal is KarmaShopPortal)
                 continue;
             if (locked || Type == RoomType.Lobby)
@@ -231,10 +238,12 @@ public partial class RoomController : Component
             TryMarkCleared();
     }
 
-    /// <summary>Asked whenever somebody fell or didn't come.</summary>
+    /// <summary>
+    /// Clears the room if no enemy is left. Called whenever one has died, or an announced one won't come.
+    /// </summary>
     public void TryMarkCleared()
     {
-        // A room that is torn down loses its foes too, but nobody has won.
+        // A room that the hero has left loses its enemies too, but he hasn't won.
         if (IsCleared || !_activated || _heldBack.IsWaiting)
             return;
         if (IsWaveBattleRoom && !WaveModeManager.Instance.CanEnterBossRoom(this))
@@ -277,9 +286,9 @@ public partial class RoomController : Component
                 RoomFoes.PutAway(enemy);
     }
 
-    void WelcomeThoseWhoLiveHere()
+    /// <summary>Adds the enemies that are part of the room's template, if its plan names no others.</summary>
+    void AddResidents()
     {
-        // Enemies that are part of the room's template. Others are chosen when there are records of them.
         var living = new List<Enemy>();
         if (EnemySpawnDatas.Count == 0)
             Object.GetAllInChildren(living, alsoInactive: true);
@@ -297,7 +306,7 @@ public partial class RoomController : Component
         RefreshEnemyKarmaScaling();
     }
 
-    /// <summary>Brings the foes that the plan has named. False when the room has nobody to fight.</summary>
+    /// <summary>Brings the enemies that the plan names. False when there is nobody to fight.</summary>
     bool CallFoes()
     {
         if (IsCombatRoomType && EnemySpawnDatas.Count > 0)
@@ -321,7 +330,7 @@ public partial class RoomController : Component
     void TellCount() => EventManager.Instance.OnEnemyCountChanged?.Invoke(_foes.Alive);
 
     /// <summary>
-    /// Saves at the end of the step, when all that the last foe left and was worth is there, and no later.
+    /// Saves at the end of the step. By then the last enemy has dropped his items and the rewards for him are counted.
     /// </summary>
     static IEnumerator Co_Keep(bool isBoss)
     {

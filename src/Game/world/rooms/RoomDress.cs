@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Gives a room the look of its stage. Gates stand over the ways that lead out through a wall.</summary>
+/// <summary>Gives a room the look of its stage, with a door above each portal that lies in a wall.</summary>
 static class RoomDress
 {
     const int FloorsOfVein = 3;
@@ -8,36 +8,36 @@ static class RoomDress
     public static void Put(RoomLook look, RoomPlan plan, RoomController controller)
     {
         Room room = controller.roomData;
+        var ground = new Ground(room);
+        // The look covers only the cells inside the walls, so its (0, 0) is another cell than the plan's: "least".
         Vector2Int least = new(plan.Columns, plan.Rows),
             most = default;
         for (int y = 0; y < plan.Rows; y++)
         for (int x = 0; x < plan.Columns; x++)
-            if (IsInside(x, y))
+            if (ground.IsInside(x, y))
             {
                 least = new(Math.Min(least.x, x), Math.Min(least.y, y));
                 most = new(Math.Max(most.x, x), Math.Max(most.y, y));
             }
-        var ways = new List<(Vector2, Portal?)>();
+        var doors = new List<(Vector2, Portal?)>();
         foreach (Portal portal in controller.portals)
-            if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))
-                ways.Add((new(at.x - least.x, at.y - least.y), portal));
+        {
+            if (portal.ThisGrid is not { } cell)
+                continue;
+            Vector2Int at = cell.pos - room.gridPosition;
+            if (ground.IsDoor(at.x, at.y))
+                doors.Add((new(at.x - least.x, at.y - least.y), portal));
+        }
         if (DataManager.Instance.TileThemeDB.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
             look.place = LookOf(place, room.roomType);
         look.Object.LocalPosition = new(least.x, least.y);
         var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) =>
-            IsInside(x + least.x, y + least.y)
+            ground.IsInside(x + least.x, y + least.y)
         );
-        look.Lay(shape, ways);
+        look.Lay(shape, doors);
         look.unknownCorner.Copy(look.Object)
             .Need<UnknownCorners>()
             .Cover(look, shape, controller, room.gridPosition + least);
-
-        Grid? At(int x, int y) =>
-            GridRepository.Instance.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
-        bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;
-        bool IsWayOut(int x, int y) =>
-            !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };
-        bool IsInside(int x, int y) => HasGround(x, y) && !IsWayOut(x, y);
     }
 
     static PlaceLook LookOf(PlaceLook place, RoomType room)
@@ -46,12 +46,27 @@ static class RoomDress
         return room switch
         {
             RoomType.Lobby => place.AsCamp(),
-            // Each vein is a few floors deep, and then it begins anew.
+            // The look of the mine changes every few floors. After the last one it begins again with the first.
             RoomType.HiddenMine => place.OnFloor(
                 HiddenMineLocalState.FloorProgress / FloorsOfVein % place.stretches.Length,
                 place.stretches.Length
             ),
             _ => place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()),
         };
+    }
+
+    /// <summary>Tells the cells of a room apart. They count as in its plan.</summary>
+    sealed class Ground(Room room)
+    {
+        /// <summary>A portal lies here with walls around it, so that a door belongs above it.</summary>
+        public bool IsDoor(int x, int y) =>
+            !HasTile(x - 1, y) && !HasTile(x + 1, y) && !HasTile(x, y + 1) && At(x, y) is { IsDoorway: true };
+
+        public bool IsInside(int x, int y) => HasTile(x, y) && !IsDoor(x, y);
+
+        bool HasTile(int x, int y) => At(x, y)?.GridTile is not null;
+
+        Grid? At(int x, int y) =>
+            GridRepository.Instance.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
     }
 }

@@ -5,13 +5,14 @@ using Engine;
 sealed class RoomFoes(RoomController room, RoomThings things)
 {
     /// <summary>
-    /// How long the room waits for foes that were announced. In game time, so that a pause doesn't use it up.
+    /// How long the room waits for foes that were announced and don't come. In game time, so that a pause doesn't
+    /// count.
     /// </summary>
     const float ForgivenAfterSeconds = 1;
 
     readonly List<Enemy> _spawned = [];
 
-    // A body can fall and come back from the pool as somebody else while the room is fought for.
+    // References to lives: an enemy's object can come back from the pool as another enemy during the same fight.
     readonly List<Ref<Enemy>> _counted = [];
     readonly Dictionary<Enemy, Action> _deathHandlers = [];
     readonly List<ISummonsEnemies> _summoners = [];
@@ -21,7 +22,9 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     /// <summary>All enemies who came, also the dead ones.</summary>
     public IReadOnlyList<Enemy> Spawned => _spawned;
-    public int Alive { get; private set; }
+
+    /// <summary>How many enemies must still die before the room is clear.</summary>
+    public int Alive => _counted.Count;
     public bool IsAwaiting => _reservations.Count > 0;
 
     Clock Clock => room.Clock;
@@ -34,7 +37,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         _spawned.Add(enemy);
         if (!enemy.CountTowardsClear || enemy.IsDie)
             return;
-        Alive++;
         _counted.Add(enemy);
         void Died() => Fell(enemy);
         _deathHandlers[enemy] = Died;
@@ -53,7 +55,9 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return reservation;
     }
 
-    /// <summary>A reservation of an earlier visit counts no more.</summary>
+    /// <summary>
+    /// The announced foes have come, or never will. Does nothing for a reservation of an earlier visit.
+    /// </summary>
     public void Complete(RoomController.EnemySpawnReservation? reservation)
     {
         if (reservation is not { IsResolved: false } || reservation.Owner != room)
@@ -64,13 +68,12 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// Counts again, whatever was counted before. When nobody else is left, those who were announced and never came are
-    /// forgotten.
+    /// Counts the living again. When nobody is left, the room also stops waiting for foes that were announced and never
+    /// came.
     /// </summary>
     public void Recount()
     {
-        _counted.RemoveAll(life => life.Now is not { IsDie: false, CountTowardsClear: true });
-        Alive = _counted.Count;
+        DropFallen();
         if (Alive > 0 || _reservations.Count == 0)
             return;
         bool isForgiven =
@@ -80,7 +83,9 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             _reservations.Clear();
     }
 
-    /// <summary>The living and the fallen go back to the pool. Those who are still falling are handed over.</summary>
+    /// <summary>
+    /// Sends the living and the dead back to the pool, and returns the enemies whose death can still be seen.
+    /// </summary>
     public List<Ref<Enemy>> Leave()
     {
         var falling = new List<Ref<Enemy>>();
@@ -106,7 +111,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         _counted.Clear();
         _deathHandlers.Clear();
         _reservations.Clear();
-        Alive = 0;
     }
 
     public static void PutAway(Enemy enemy)
@@ -117,12 +121,14 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         Pool.Return(enemy.Object);
     }
 
+    void DropFallen() => _counted.RemoveAll(life => life.Now is not { IsDie: false, CountTowardsClear: true });
+
     void Fell(Enemy enemy)
     {
         // The enemy may have risen again.
         if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
             return;
-        Alive = Math.Max(0, Alive - 1);
+        DropFallen();
         Forget(enemy);
         room.TryMarkCleared();
     }
@@ -146,8 +152,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// Looks again and again: whoever announced foes may die before they come, and after the last death nobody else
-    /// looks.
+    /// Asks regularly whether the room is clear. An enemy that has announced others may die before they come, and after
+    /// the last death nothing else would ask.
     /// </summary>
     IEnumerator Co_Forgive()
     {

@@ -1,14 +1,15 @@
 using Engine;
 
-/// <summary>What the characters in the pictures of rooms mean.</summary>
+/// <summary>Says what each character in the plans of rooms stands for.</summary>
 [Folder("rooms/legends")]
 public sealed class RoomLegend : ContentRecord
 {
-    /// <summary>By one character: what stands on the cell, the ground first.</summary>
+    /// <summary>What is placed on a cell for each character, the ground first.</summary>
     public required Dictionary<string, Template[]> tiles;
 
     /// <summary>
-    /// A stage begins gently: before this one of its floors, counted from 1, there is only the ground.
+    /// From which floor of the stage, counted from 1, the character counts. Before that the cell has only its ground,
+    /// so that a stage begins gently.
     /// </summary>
     public Dictionary<string, int> fromFloor = [];
 }

@@ -1,6 +1,6 @@
 using Audio.BGM;
 
-/// <summary>The music of a room. In a passage and in a resting place the last music goes on.</summary>
+/// <summary>Chooses the music of a room. In a passage and in a resting place the music before it goes on.</summary>
 static class RoomMusic
 {
     public static bool HasOwn(RoomType type) => type is not (RoomType.Passage or RoomType.Rest);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The floor of a room as a picture in characters, one line for each row from the upper one down. Blanks around a line
-/// don't count; a blank within it is a cell with nothing, not even ground.
+/// The plan of a room, drawn in characters: one line for each row, from the top down. Blanks around a line don't count.
+/// A blank within it is a cell without anything, not even ground.
 /// </summary>
 public sealed class RoomPlan : Component, IChecked
 {
@@ -17,8 +17,10 @@ public sealed class RoomPlan : Component, IChecked
     string[] Lines =>
         _lines ??= floor.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>What stands on a cell, the ground first. They count from 0 at the lower left.</summary>
-    /// <param name="stageFloor">Of the stage, from 1 on. Without one, all that can ever stand there.</param>
+    /// <summary>What is placed on a cell, the ground first. Cell (0, 0) is the lower left one.</summary>
+    /// <param name="stageFloor">
+    /// The floor of the stage, from 1 on. Without it, everything that can ever be there.
+    /// </param>
     public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue)
     {
         string letter = Lines[Rows - 1 - y][x].ToString();

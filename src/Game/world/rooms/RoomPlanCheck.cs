@@ -1,15 +1,19 @@
 /// <summary>
-/// What a room that is fought for must have. It is found before anybody stands in a room that can't be left.
+/// Finds mistakes in the plans of rooms, so that no player ever gets into a room that he can't leave.
 /// </summary>
 public static class RoomPlanCheck
 {
-    /// <summary>Most stages ask for fewer foes, so these stand elsewhere each time.</summary>
+    /// <summary>
+    /// More than the enemies that most stages have, so that they stand in different places each time.
+    /// </summary>
     const int FewestPlaces = 7;
 
-    /// <summary>No trap lies nearer to where the hero begins, so that he can look around first.</summary>
+    /// <summary>
+    /// Within this many cells of the place where the hero begins there are no traps, so that he can look around first.
+    /// </summary>
     const int SafeCells = 2;
 
-    /// <summary>Null for a good plan.</summary>
+    /// <summary>What is wrong with the plan; null for a good one.</summary>
     public static string? MistakeOf(RoomPlan plan, RoomType type)
     {
         List<Vector2Int> cells =
@@ -43,8 +47,10 @@ public static class RoomPlanCheck
             : $"needs {FewestPlaces} places for foes that the hero can reach, but has {places}";
     }
 
-    /// <summary>Null when the room is closed all around.</summary>
-    /// <param name="reached">All cells that can be walked to.</param>
+    /// <summary>
+    /// Walks from the start to all cells that can be reached. Returns a mistake if the room isn't closed all around,
+    /// and otherwise null.
+    /// </summary>
     static string? Walk(RoomPlan plan, Vector2Int start, bool isTrapClosed, out HashSet<Vector2Int> reached)
     {
         reached = [start];
@@ -69,7 +75,7 @@ public static class RoomPlanCheck
     static bool IsTrap(RoomPlan plan, Vector2Int cell) =>
         Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
 
-    /// <summary>By the room itself, or by something that stands there.</summary>
+    /// <summary>The cell has no ground, is a part of the wall, or is occupied by something.</summary>
     static bool IsTaken(RoomPlan plan, Vector2Int cell)
     {
         List<ChapterTileSpawner> ground =

@@ -2,19 +2,19 @@ using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 /// <summary>
-/// What the run's save remembers of one room, so that a continued run finds it as it was left. Things are known by
-/// their object keys. A room that the save doesn't know yet remembers nothing.
+/// What the save of the run remembers of one room, so that a continued run finds it as it was. Things are known by
+/// their object keys. For a room that isn't in the save yet, nothing is remembered.
 /// </summary>
 public sealed class RoomRecords(RoomController room)
 {
-    /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
+    /// <summary>False for lessons, the camp and other modes, which start afresh each time.</summary>
     static bool GoesOn =>
         SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
         && SaveLoadDataManager.Instance.Checkpoints.CanRunBeContinued;
 
     Vector2 Corner => new(room.roomData.gridPosition.x, room.roomData.gridPosition.y);
 
-    /// <summary>The room's record is looked for each time, since it comes and goes with the save.</summary>
+    /// <summary>Looked up each time, since another save has other records.</summary>
     RoomMinimalSave? Record
     {
         get
@@ -25,7 +25,7 @@ public sealed class RoomRecords(RoomController room)
         }
     }
 
-    // Things that are used up, or opened with their reward still to be given.
+    // Things that are gone or empty, and things that are open but still owe their reward.
 
     public bool IsObjectConsumed(string? objectKey) =>
         Has(objectKey, out RoomMinimalSave? record) && record.consumedObjectKeys.Contains(objectKey);
@@ -33,7 +33,9 @@ public sealed class RoomRecords(RoomController room)
     public bool IsObjectRewardPending(string? objectKey) =>
         Has(objectKey, out RoomMinimalSave? record) && record.pendingRewardObjectKeys.Contains(objectKey);
 
-    /// <param name="persistImmediately">Soon; otherwise together with the next save of the rooms.</param>
+    /// <param name="persistImmediately">
+    /// Saves soon. Otherwise the change waits until the rooms are saved anyway.
+    /// </param>
     public void MarkObjectConsumed(string? objectKey, bool persistImmediately)
     {
         if (!Has(objectKey, out RoomMinimalSave? record))
@@ -66,10 +68,11 @@ public sealed class RoomRecords(RoomController room)
             record.isCleared = true;
     }
 
-    // What dropped and wasn't taken.
+    // Items that were dropped and not picked up.
 
     /// <summary>
-    /// Notes what lies there now. What foes had dropped comes again with them, unless they have fallen for good.
+    /// Notes the items that lie there now. In a room that isn't cleared, the enemies come back and drop theirs again,
+    /// so these don't count.
     /// </summary>
     public void KeepItems()
     {
@@ -98,7 +101,7 @@ public sealed class RoomRecords(RoomController room)
                 ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey);
     }
 
-    // Blessings that were rolled and must stay the same.
+    // Blessings that were drawn and must stay the same.
 
     public bool TryGetCommittedChestBlessItemId(string? objectKey, out int blessItemId)
     {
@@ -130,7 +133,7 @@ public sealed class RoomRecords(RoomController room)
             Keep(persistImmediately);
     }
 
-    // Whole offers, with all that was rolled for them. What is handed out is the save's own.
+    // Whole offers of altars, with everything that was drawn for them. Callers get the object of the save, not a copy.
 
     public bool TryGetCommittedAltarBlessOffer(string? objectKey, [NotNullWhen(true)] out AltarBlessOfferSave? offer)
     {
@@ -201,7 +204,9 @@ public sealed class RoomRecords(RoomController room)
         Keep(persistImmediately);
     }
 
-    /// <summary>Whether there is an altar is decided once; later rolls change nothing.</summary>
+    /// <summary>
+    /// Notes whether the room has an altar. The first call decides; later ones only return its answer.
+    /// </summary>
     public bool CommitAltar(bool isRolled)
     {
         if (Record is not { } record)
@@ -229,7 +234,7 @@ public sealed class RoomRecords(RoomController room)
         return record is not null;
     }
 
-    /// <param name="atOnce">Doesn't wait for what else changes.</param>
+    /// <param name="atOnce">Saves now instead of waiting for other changes.</param>
     static void Keep(bool persistImmediately, bool atOnce = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -242,7 +247,9 @@ public sealed class RoomRecords(RoomController room)
             StageManager.Instance.MarkProgressRoomLayoutDirty();
     }
 
-    /// <summary>Two lists that belong together, index by index.</summary>
+    /// <summary>
+    /// The keys of things and the ids of their blessings: the save has them in two lists, index by index.
+    /// </summary>
     readonly struct CommittedIds(List<string> keys, List<int> ids)
     {
         /// <summary>0 for none.</summary>

@@ -3,12 +3,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The texts that name a room and what lies in it. Saves keep some of them, and random numbers are drawn by them, so
-/// that a continued run finds what it had left. Their exact form never changes.
+/// Makes keys for rooms and the things in them. Saves contain some of these keys, and others are the seeds of random
+/// numbers. Their exact form must never change, or a continued run would find other things than before.
 /// </summary>
 public static class RoomRngKeyUtility
 {
-    /// <summary>The run in play; without one, where the player is.</summary>
+    /// <summary>The key of the current run. Without a run, one is made from where the player is.</summary>
     public static string GetRunScopeId()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -33,11 +33,13 @@ public static class RoomRngKeyUtility
         return Text($"{world}|type{(int)room.roomType}|{place}|{prefab}");
     }
 
-    /// <summary>The nearest cell; halfway between two the even one.</summary>
+    /// <summary>The nearest cell. Exactly between two cells, it is the one with the even number.</summary>
     public static Vector2Int ToGridPos(Vector3 worldPos) =>
         new((int)MathF.Round(worldPos.X), (int)MathF.Round(worldPos.Y));
 
-    /// <summary>Counts from the room's own corner, so that it names the same thing wherever the room lies.</summary>
+    /// <summary>
+    /// Counts cells from the room's corner, so that a thing has the same key wherever the room lies in the world.
+    /// </summary>
     public static string BuildGridObjectKey(Room? room, string? sourceType, Vector2Int worldGridPos)
     {
         if (room is null)
@@ -49,7 +51,7 @@ public static class RoomRngKeyUtility
     public static string BuildAltarObjectKey(Room? room, Vector3 worldPos) =>
         BuildGridObjectKey(room, "altar", ToGridPos(worldPos));
 
-    /// <param name="spawnId">Tells apart what spawns on one cell; 0 for what is alone.</param>
+    /// <param name="spawnId">Distinguishes several things that spawn on one cell. 0 if there is only one.</param>
     public static string BuildSpawnObjectKey(Room? room, string? sourceType, Vector3 spawnPos, int spawnId)
     {
         string key = BuildGridObjectKey(room, sourceType, ToGridPos(spawnPos));
@@ -59,14 +61,14 @@ public static class RoomRngKeyUtility
     public static string BuildLootEventKey(Room? room, string? sourceType, string? objectKey) =>
         $"{GetRunScopeId()}|{BuildRoomScope(room)}|{sourceType}|{objectKey}|lootDrop";
 
-    /// <param name="ordinal">0 for what happens once.</param>
+    /// <param name="ordinal">Distinguishes events of one kind. 0 if it happens only once.</param>
     public static string BuildRoomEventKey(Room? room, string? eventCategory, int ordinal = 0)
     {
         string key = $"{GetRunScopeId()}|{BuildRoomScope(room)}|event_{eventCategory}";
         return ordinal == 0 ? key : Text($"{key}|ord_{ordinal}");
     }
 
-    /// <summary>Begins anew with each call: the same key gives the same numbers.</summary>
+    /// <summary>The same key always gives the same numbers, from the first one on.</summary>
     public static IChance CreateDeterministicRandom(string? eventKey) => new SeededChance(ComputeStableSeed(eventKey));
 
     public static IChance CreateDeterministicRoomRandom(Room? room, string? eventCategory, int ordinal = 0) =>

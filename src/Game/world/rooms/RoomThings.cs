@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>All that stands and lies in the room. It goes when the room goes.</summary>
+/// <summary>All things that stand or lie in the room. They are removed together with it.</summary>
 sealed class RoomThings(RoomController room)
 {
     readonly HashSet<GridCover> _covers = [];
@@ -9,10 +9,10 @@ sealed class RoomThings(RoomController room)
     public HashSet<GridTile> Tiles { get; } = [];
     public HashSet<GridFeature> Features { get; } = [];
 
-    /// <summary>Dropped and not yet taken.</summary>
+    /// <summary>Items that were dropped and not picked up yet.</summary>
     public IReadOnlyList<ItemEntity> Items => _items;
 
-    /// <summary>Somebody will step out of a mark on the ground.</summary>
+    /// <summary>An enemy will come out of a mark on the ground.</summary>
     public bool HasSummoner
     {
         get
@@ -37,8 +37,8 @@ sealed class RoomThings(RoomController room)
     }
 
     /// <summary>
-    /// Gives back what was dropped, thrown or summoned. The room's own portals, traps and walls stay for the next
-    /// visit.
+    /// Returns to the pool what was dropped, thrown or summoned. The room's own portals, traps and walls stay for the
+    /// next visit.
     /// </summary>
     public void GiveBackPooled()
     {

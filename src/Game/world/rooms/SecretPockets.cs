@@ -1,18 +1,20 @@
 using Engine;
 
 /// <summary>
-/// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is
-/// dropped there and nobody in it is a target.
+/// The secret corners of a room: closed off by breakable walls, each with a golden elevator. Until the hero breaks one
+/// of the walls, nothing is dropped there and the enemies inside can't be attacked.
 /// </summary>
 sealed class SecretPockets(RoomController room)
 {
     readonly List<Pocket> _pockets = [];
+
+    /// <summary>The walls that open a pocket, and what listens to them.</summary>
     readonly List<(Wall Wall, Action Broken)> _entrances = [];
 
     bool _isAnyOpen;
 
     /// <summary>
-    /// Called once the whole room stands. Leaving the room changes nothing: what was found stays found.
+    /// Called once the whole room is built. A pocket that was found stays open when the hero leaves the room.
     /// </summary>
     public void Find()
     {
@@ -40,7 +42,7 @@ sealed class SecretPockets(RoomController room)
 
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
-    /// <summary>An enemy who begins in a pocket belongs to it, wherever he goes.</summary>
+    /// <summary>Remembers that an enemy began in a pocket. He belongs to it wherever he goes.</summary>
     public void Adopt(Enemy enemy)
     {
         if (PocketAround(enemy) is not { } here)
@@ -49,7 +51,7 @@ sealed class SecretPockets(RoomController room)
         enemy.SecretPocketId = _pockets.IndexOf(here);
     }
 
-    /// <summary>False while the pocket in which the enemy is, or to which he belongs, is closed.</summary>
+    /// <summary>False while the enemy is in a closed pocket, or belongs to one.</summary>
     public bool CanBeFought(Enemy enemy)
     {
         if (PocketAround(enemy) is { } here)
@@ -89,7 +91,9 @@ sealed class SecretPockets(RoomController room)
         return pocket;
     }
 
-    /// <summary>The open room lies beside this cell, and not only another pocket.</summary>
+    /// <summary>
+    /// Whether breaking a wall on this cell connects a pocket with the open room, and not only with another pocket.
+    /// </summary>
     bool IsEntrance(Grid cell)
     {
         foreach (Vector2Int side in Grid.Sides)

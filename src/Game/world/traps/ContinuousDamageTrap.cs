@@ -1,12 +1,14 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Hurts at once, and again and again as long as somebody stays.</summary>
+/// <summary>Hurts a character who steps on it at once, and then again and again for as long as he stays.</summary>
 public abstract class ContinuousDamageTrap : Trap
 {
     public float damageInterval = 1;
 
-    /// <summary>Comes with each wound: whoever stands there hides what hurts him.</summary>
+    /// <summary>
+    /// An effect with each wound. Without it players wouldn't see what hurts, since the character hides the trap.
+    /// </summary>
     public required Template burst;
 
     Routine? _burning;

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Carries whoever steps on it onwards, cell by cell, until the ice ends or something stands in the way.
+/// Makes a character who steps on it slide on, cell by cell, until the ice ends or something is in the way.
 /// </summary>
 public sealed class IceTrap : Trap
 {
@@ -14,7 +14,7 @@ public sealed class IceTrap : Trap
 
     protected override void OnTrapTriggeredEnter(Character character)
     {
-        // Further ice doesn't begin the slide anew.
+        // A character who is sliding already comes over more ice, and that doesn't begin another slide.
         if (character.MoveSystem is not { noJumpFlag: false, isIceSlipping: false } mover)
             return;
         _slide?.Stop();
@@ -35,11 +35,10 @@ public sealed class IceTrap : Trap
             character.Animate(CharacterAnimID.Slip, true);
             while (true)
             {
+                // The step onto this cell ends first.
                 while (character is { IsAlive: true, IsDie: false, CurrentState: not CharacterState.Idle })
                     yield return null;
-                if (character is not { IsAlive: true, IsDie: false, ThisGrid: { } from } || !IsIce(from))
-                    break;
-                if (Character.Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
+                if (FindNext(character, way) is not { } next)
                     break;
                 character.Direction = way;
                 bool hasArrived = false;
@@ -58,6 +57,15 @@ public sealed class IceTrap : Trap
                 character.Animate(CharacterAnimID.Slip, false);
         }
     }
+
+    /// <summary>The cell to which the ice carries the character; null when the slide ends here.</summary>
+    static Grid? FindNext(Character character, Direction way) =>
+        character is { IsAlive: true, IsDie: false, ThisGrid: { } from }
+        && IsIce(from)
+        && Character.Ahead(from, way) is { IsWalkable: true } next
+        && !next.HasMainObject()
+            ? next
+            : null;
 
     static bool SlideTo(Character character, CharacterMove mover, Grid next, Action onComplete)
     {

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Occupies its cell and fires again and again, whoever is there. No trap here is one: those that shoot rest when
-/// nobody fights, as each <see cref="TrapLauncher"/> does.
+/// A trap that occupies its cell and fires again and again, even when nobody is there. No trap of this game is one:
+/// those that shoot are <see cref="TrapLauncher"/>s, which rest when there is no fight.
 /// </summary>
 public abstract class InstalledTrap : GridEntity
 {
@@ -12,7 +12,7 @@ public abstract class InstalledTrap : GridEntity
     /// <summary>Seconds between two shots.</summary>
     public float fireCooldown = 1.5f;
 
-    /// <summary>The trap fires.</summary>
+    /// <summary>The trap is switched on and fires.</summary>
     public new bool IsActive { get; private set; }
     public float CooldownRemaining { get; private set; }
     public float FireCooldown => fireCooldown;
@@ -38,7 +38,7 @@ public abstract class InstalledTrap : GridEntity
             OnDeactivated();
     }
 
-    /// <summary>At once, if it is active at all.</summary>
+    /// <summary>Fires at once, if the trap is active.</summary>
     public void ForceFire()
     {
         if (IsActive)

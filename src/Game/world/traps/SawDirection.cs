@@ -15,7 +15,7 @@ public enum SawDirection
 public static class SawDirections
 {
     /// <summary>
-    /// Saw directions have the numbers of <see cref="Direction"/>. A number beyond them leads nowhere.
+    /// Saw directions have the same numbers as <see cref="Direction"/>. Any other number gives a vector without length.
     /// </summary>
     public static Vector2 ToVector(this SawDirection way)
     {

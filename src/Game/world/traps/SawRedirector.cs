@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Sends each saw that reaches it another way.</summary>
+/// <summary>Sends each saw that reaches it in another direction.</summary>
 public sealed class SawRedirector : Component
 {
     public SawDirection targetDirection;

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The plate of a redirector, and the rail from it to the next one. The plate is lit while a saw is on its way there.
+/// Draws the plate of a redirector and the rail from it to the next one. The plate is lit while a saw is on its way to
+/// it.
 /// </summary>
 public sealed class SawTrack : Component
 {
@@ -17,13 +18,13 @@ public sealed class SawTrack : Component
         end,
         endHigh;
 
-    Picture? _plate,
-        _arrow;
+    Picture? _plateDark,
+        _arrowDark;
 
-    /// <summary>The plate to which it sends the saws.</summary>
+    /// <summary>The plate to which this one sends saws.</summary>
     public SawTrack? Next { get; private set; }
 
-    /// <summary>The next plate that somebody meets who goes that way.</summary>
+    /// <summary>The next plate in that direction.</summary>
     public static SawTrack? Ahead(RoomController? room, Vector2 from, SawDirection way)
     {
         if (room is null)
@@ -45,9 +46,9 @@ public sealed class SawTrack : Component
     }
 
     public void Light(bool isLit) =>
-        (plate.picture, arrow.picture) = isLit ? (plateReady, arrowReady) : (_plate, _arrow);
+        (plate.picture, arrow.picture) = isLit ? (plateReady, arrowReady) : (_plateDark, _arrowDark);
 
-    protected override void Created() => (_plate, _arrow) = (plate.picture, arrow.picture);
+    protected override void Created() => (_plateDark, _arrowDark) = (plate.picture, arrow.picture);
 
     protected override void Started()
     {
@@ -57,7 +58,7 @@ public sealed class SawTrack : Component
         if (Ahead(Object.GetInParents<RoomController>(), Object.Position, direction) is not { } next)
             return;
         Next = next;
-        // Rails are drawn only for ways along a row or a column.
+        // There are rails only along rows and columns.
         if (way.X * way.Y != 0)
             return;
         int cells = (int)MathF.Round(Vector2.Distance(next.Object.Position, Object.Position));

@@ -2,19 +2,19 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Holds whoever steps on it for one move, which then ends where it began. With that move it is gone.
+/// Holds a character who steps on it for one move: that move ends where it began, and then the slime is gone.
 /// </summary>
 public sealed class SlimeTrap : Trap
 {
-    /// <summary>The text that says what slime does. Whoever sticks there might think that it hurts.</summary>
+    /// <summary>The text that says what slime does. A player might think that it hurts his hero.</summary>
     const string About = "trap.slime";
 
     CharacterMove? _held;
 
-    /// <summary>It only costs a step, and keys lead through it, too.</summary>
+    /// <summary>Slime costs only one step, so a hero who is sent somewhere may walk through it.</summary>
     public override bool IsHarmless => true;
 
-    /// <summary>All that were placed in play. Those that a room was built with stay.</summary>
+    /// <summary>Removes all slime that was placed in play. What a room was built with stays.</summary>
     public static void ReleaseAllActivePooledInstances()
     {
         var all = new List<SlimeTrap>();
@@ -24,10 +24,10 @@ public sealed class SlimeTrap : Trap
                 slime.ReleaseToPool();
     }
 
+    /// <param name="ownerRoom">Changes nothing: the slime knows its room.</param>
     public void ReleaseToPool(RoomController? ownerRoom = null)
     {
         LetGo();
-        ownerRoom?.UnregisterGridCover(this);
         Remove();
     }
 
@@ -54,12 +54,14 @@ public sealed class SlimeTrap : Trap
     void Break(Character character, Grid cell)
     {
         Sfx.PlayAt(SfxId.World_Trap_Slime_Exit, Object.Position);
-        // Or it would seem that nobody had heard the press.
+        // Without this it would look as if the key press had been ignored.
         (character as Player)?.Bump(character.Direction);
         ReleaseToPool();
     }
 
-    /// <summary>Stops listening. A character who was caught sticks all the same until he has tried to move.</summary>
+    /// <summary>
+    /// Stops listening to the character who was caught. He still sticks until he has tried to move once.
+    /// </summary>
     void LetGo()
     {
         if (_held is not null)

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>
-/// Lies on a cell and acts on those who walk there. Whoever flies passes over it, and enemies know it too well.
-/// </summary>
+/// <summary>Lies on a cell and acts on characters who walk there. It spares those who fly, and enemies.</summary>
 public abstract class Trap : GridCover
 {
     /// <summary>Which steps may trigger it.</summary>
@@ -14,16 +12,16 @@ public abstract class Trap : GridCover
     public bool IsArmed { get; private set; }
     public bool HasBeenTriggered { get; protected set; }
 
-    /// <summary>Nothing comes of a step on it now, so a hero who was sent past it may take that way.</summary>
+    /// <summary>A step on it does no harm now, so a hero who was sent somewhere may walk over it.</summary>
     public virtual bool IsHarmless => false;
 
-    /// <summary>The room whose fights the trap takes part in.</summary>
+    /// <summary>The trap acts when there is a fight in this room.</summary>
     protected RoomController? OwnRoom { get; private protected set; }
 
     protected TrapLook Look => field ??= Object.Need<TrapLook>();
 
     /// <summary>
-    /// What lies flat is covered by everything, also by the cells in which something is about to land.
+    /// False for flat traps: everything else is drawn over them, including the marks of cells that are about to be hit.
     /// </summary>
     protected virtual bool StandsUp => false;
 
@@ -56,7 +54,7 @@ public abstract class Trap : GridCover
             TryTriggerLeave(character);
     }
 
-    /// <summary>Triggers it for somebody, however he moves.</summary>
+    /// <summary>Triggers the trap for a character, even if he flies.</summary>
     public void TryTriggerEnter(Character character)
     {
         if (!CanTrigger(character))
@@ -100,7 +98,9 @@ public abstract class Trap : GridCover
             Arm();
     }
 
-    /// <summary>A trap begins anew each time, also from the pool or in a room that was left.</summary>
+    /// <summary>
+    /// A trap starts afresh each time that it is switched on: from the pool, or when the hero comes back to its room.
+    /// </summary>
     protected override void Enabled()
     {
         FindRoom();
@@ -128,7 +128,7 @@ public abstract class Trap : GridCover
 
     protected virtual void OnTrapTriggeredLeave(Character character) { }
 
-    /// <summary>Hits somebody who flies, too.</summary>
+    /// <summary>Hits the character on this cell, even if he flies.</summary>
     protected void HitWhoeverStandsHere()
     {
         if (ThisGrid is { GridEntity: Character victim } cell)
@@ -142,7 +142,9 @@ public abstract class Trap : GridCover
             );
     }
 
-    /// <summary>Shows a hit where it hurts: not on enemies, and not on a hero whom traps spare.</summary>
+    /// <summary>
+    /// Shows a hit, but only on targets that it hurts: not on enemies, and not on a hero who is immune to traps.
+    /// </summary>
     protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable target, Vector3 hitPoint)
     {
         if (target.Faction == Faction.Enemy || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true)
@@ -154,7 +156,7 @@ public abstract class Trap : GridCover
         );
     }
 
-    /// <summary>The trap is used up. Its cell and its room forget it.</summary>
+    /// <summary>Removes a trap that is used up from its cell and its room.</summary>
     protected void Remove()
     {
         OwnRoom?.UnregisterGridCover(this);

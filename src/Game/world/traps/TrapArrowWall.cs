@@ -2,7 +2,9 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Watches a line of cells. A hero who steps into it has half a second to leave it again.</summary>
+/// <summary>
+/// Watches a line of cells and shoots an arrow along it. A hero who steps there has half a second to get away.
+/// </summary>
 public sealed class TrapArrowWall : TrapLauncher
 {
     const float SecondsBetweenLooks = 0.1f;
@@ -10,26 +12,28 @@ public sealed class TrapArrowWall : TrapLauncher
     public WallTrapDirection wallTrapDirection = WallTrapDirection.Left;
     public required Template arrowPrefab;
 
-    /// <summary>How many cells ahead it sees.</summary>
+    /// <summary>How many cells it watches.</summary>
     public int detectionRange = 1;
 
-    /// <summary>How far ahead the arrow begins, in cells.</summary>
+    /// <summary>How far ahead of the wall the arrow appears, in cells.</summary>
     public float spawnOffset = 0.3f;
 
-    /// <summary>Marks the cells that it watches.</summary>
+    /// <summary>The marks on the cells that it watches.</summary>
     public required TrapLane lane;
 
     double _nextLook;
 
     /// <summary>
-    /// Wall directions have the numbers of <see cref="Direction"/>. A number beyond them counts as left.
+    /// Wall directions have the same numbers as <see cref="Direction"/>. Any other number counts as left.
     /// </summary>
     public static Vector3 GetDirectionVector(WallTrapDirection dir) =>
         DirUtil.DirectionToVector3(
             dir is >= WallTrapDirection.Up and <= WallTrapDirection.Right ? (Direction)dir : Direction.Left
         );
 
-    /// <summary>Nothing that stands between them hides the hero.</summary>
+    /// <summary>
+    /// Whether the hero is on one of the watched cells. Things between him and the wall don't hide him.
+    /// </summary>
     public bool CheckFrontGridEntity()
     {
         if (ThisGrid is not { } from)

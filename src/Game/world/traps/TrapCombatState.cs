@@ -1,4 +1,4 @@
-/// <summary>Traps that act by themselves sleep whenever nobody fights in their room.</summary>
+/// <summary>Says whether there is a fight in a room. Most traps do nothing without one.</summary>
 public static class TrapCombatState
 {
     public static bool IsActiveCombat(RoomController? ownerRoom) =>

@@ -3,14 +3,14 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A stone that falls once, on the cell that somebody has stepped on a second before.</summary>
+/// <summary>A stone that falls once: a second after somebody has stepped on the cell.</summary>
 public sealed class TrapFallingStone : Trap
 {
     const float FallSeconds = 1,
         SeenSeconds = 0.35f,
         Height = 7;
 
-    /// <summary>What falls, and what is left of it.</summary>
+    /// <summary>The stone that falls, and what is left of it on the ground.</summary>
     public required SceneObject stone,
         rubble;
     public required Template dust;
@@ -68,7 +68,8 @@ public sealed class TrapFallingStone : Trap
         }
     }
 
-    /// <summary>Unseen once the fight is over: then it won't come down.</summary>
+    /// <summary>Moves the stone. It disappears when the fight is over, since then it won't hit anybody.</summary>
+    /// <param name="aboveGround">1 where the stone comes into view, 0 on the ground.</param>
     void ShowStone(float aboveGround)
     {
         stone.IsOn = aboveGround <= 1 && IsInCombat;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Breathes fire to all four sides at once, in a rhythm of its own.</summary>
+/// <summary>Shoots fireballs to all four sides at once, at regular intervals.</summary>
 public sealed class TrapFireball : TrapLauncher
 {
     const float MouthInCells = 0.5f;

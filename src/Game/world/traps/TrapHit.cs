@@ -1,6 +1,6 @@
 /// <summary>
-/// What traps take: a part of anybody's health, and one blow's worth of a thing. Enemies are spared by the mark that
-/// such hits carry.
+/// The damage of traps: a tenth of a character's health, or one point of a thing's durability. Enemies ignore hits that
+/// are marked as coming from a trap.
 /// </summary>
 static class TrapHit
 {

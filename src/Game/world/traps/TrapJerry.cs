@@ -2,13 +2,13 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A bomb that sleeps until a hero comes next to it. Then it ticks for a second, and is gone.</summary>
+/// <summary>A bomb that sleeps until the hero comes next to it. Then it ticks for a second and explodes.</summary>
 public sealed class TrapJerry : Trap
 {
     const float FuseSeconds = 1,
         CriticalDamage = 1.5f;
 
-    /// <summary>How long its blow is seen, with the second of the fuse.</summary>
+    /// <summary>Seconds from the beginning of the fuse until the explosion is no longer seen.</summary>
     public float attackAnimDuration = 0.5f;
 
     public required AttackData attackData;
@@ -18,16 +18,18 @@ public sealed class TrapJerry : Trap
 
     float? _maxHpFractionOverride;
     Routine? _fuse;
+
+    /// <summary>The text that the player was told last.</summary>
     string? _told;
 
-    /// <summary>It also wakes when somebody passes beside it, and red cells warn of its blast.</summary>
+    /// <summary>Stepping on it is no worse than passing beside it, and red cells warn of the explosion.</summary>
     public override bool IsHarmless => true;
 
     protected override bool StandsUp => true;
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
     /// <summary>
-    /// Holds until the bomb is back in the pool. Placing the bomb forgets it, so it is set after that.
+    /// Sets the strength of this one bomb. Must be called after it was placed, since placing it resets this.
     /// </summary>
     public void SetMaxHpFraction(float fraction) => _maxHpFractionOverride = fraction;
 
@@ -76,9 +78,7 @@ public sealed class TrapJerry : Trap
 
     protected override void OnTrapDisabled() => _fuse?.Stop();
 
-    /// <summary>
-    /// As long as it sleeps, it seems to be a thing that one can take or break, most of all where nobody fights.
-    /// </summary>
+    /// <summary>A sleeping bomb looks like something that can be taken or broken, so a text says what it is.</summary>
     void TellWhatItDoes()
     {
         string? about =
@@ -104,7 +104,7 @@ public sealed class TrapJerry : Trap
         }
         finally
         {
-            // The warning goes, also when the blast won't come after all.
+            // The warning disappears even if the fight has ended and the bomb won't explode.
             foreach (Ref<SceneObject> cell in danger)
                 Pool.Return(cell.Now);
             Look.Sleep();

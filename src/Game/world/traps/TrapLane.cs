@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Marks on the floor, along the way of a shot. They are lit before it comes.</summary>
+/// <summary>Marks on the floor along the path of a shot. They light up before it comes.</summary>
 public sealed class TrapLane : Component
 {
     public required Picture asleep,
@@ -10,7 +10,7 @@ public sealed class TrapLane : Component
 
     readonly List<Sprite> _marks = [];
 
-    /// <summary>Up to the first thing that ends the shot.</summary>
+    /// <summary>Lays the marks, up to the first thing that stops the shot.</summary>
     public void Lay(Grid? from, Vector3 way, int cells)
     {
         if (from is null)

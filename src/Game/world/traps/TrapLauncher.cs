@@ -3,19 +3,20 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shoots while somebody fights in its room. It draws breath half a second before, and never begins at once.
+/// A trap that shoots again and again while there is a fight in its room. It warns half a second before each shot, and
+/// never shoots right at the beginning of a fight.
 /// </summary>
 public abstract class TrapLauncher : GridFeature
 {
     const float FirstRestSeconds = 1,
-        BreathSeconds = 0.5f;
+        WarningSeconds = 0.5f;
 
     /// <summary>Seconds of fighting between two shots.</summary>
     public float waitTime = 2;
 
     Routine? _routine;
 
-    /// <summary>Seconds of fighting before the first shot, besides the rest that all launchers have.</summary>
+    /// <summary>More seconds of fighting before the first shot, on top of the pause that all launchers have.</summary>
     protected virtual float SecondsBeforeAim => 0;
 
     TrapLook Look => field ??= Object.Need<TrapLook>();
@@ -63,14 +64,15 @@ public abstract class TrapLauncher : GridFeature
     {
         CombatClock clock = room.Combat;
         ShowAim(false);
+        // When it can aim again.
         double rested = clock.Time + FirstRestSeconds + SecondsBeforeAim;
         while (true)
         {
             while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !TryFindTarget())
                 yield return null;
             ShowAim(true);
-            double shot = clock.Time + BreathSeconds;
-            // A fight that is over takes the shot with it; one that only waits doesn't.
+            double shot = clock.Time + WarningSeconds;
+            // If the fight ends now, there is no shot. If it is only interrupted, the shot comes later.
             while (room.HasLivingEnemies && !clock.IsOver(shot))
                 yield return null;
             ShowAim(false);

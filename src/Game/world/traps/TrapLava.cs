@@ -1,6 +1,6 @@
 using Audio.SFX;
 
-/// <summary>Burns also when nobody fights any more.</summary>
+/// <summary>Unlike most traps, lava also hurts when there is no fight.</summary>
 public sealed class TrapLava : ContinuousDamageTrap
 {
     protected override void OnTrapTriggeredEnter(Character character)

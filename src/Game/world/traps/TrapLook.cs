@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tells what a trap is about to do: it sleeps, it warns, and it strikes. When the fight ends, whatever it was about to
-/// do won't happen, and it looks so.
+/// Shows what a trap is doing: it sleeps, warns or strikes. When the fight ends, a trap that was about to strike won't,
+/// so it looks asleep at once.
 /// </summary>
 public sealed class TrapLook : Component
 {
@@ -15,27 +15,29 @@ public sealed class TrapLook : Component
         WarningSpatialBlend = 0.4f,
         SoundRest = 0.1f;
 
-    /// <summary>The picture that the file gives this sprite is the sleeping trap.</summary>
+    /// <summary>The picture that the file gives this sprite shows the sleeping trap.</summary>
     public required Sprite sprite;
     public required Picture ready;
 
-    /// <summary>Left out where something else than the picture shows the blow.</summary>
+    /// <summary>Without it the picture stays the same, and something else shows the strike.</summary>
     public Picture? strike;
 
-    /// <summary>Pictures that follow each other while the trap strikes.</summary>
+    /// <summary>Pictures that are shown in turn while the trap strikes, instead of a single one.</summary>
     public Picture[] turning = [];
 
-    /// <summary>Heard once for all that warn together.</summary>
+    /// <summary>Played only once if several traps warn at the same moment.</summary>
     public SoundClip? warning;
 
-    /// <summary>How far it trembles while it warns, in cells.</summary>
+    /// <summary>How far the trap trembles while it warns, in cells.</summary>
     public float tremble = 0.015f;
 
-    /// <summary>How long the blow is seen; 0 until the trap is told to sleep.</summary>
+    /// <summary>How long the strike is shown. 0 shows it until the trap is told to sleep.</summary>
     public float strikeSeconds = 0.4f;
 
-    Picture? _asleep,
-        _shown;
+    Picture? _asleep;
+
+    /// <summary>The picture of the current pose.</summary>
+    Picture? _shown;
     RoomController? _room;
     Vector2 _rest;
     double _since;

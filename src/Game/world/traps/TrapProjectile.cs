@@ -1,18 +1,21 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Flies straight on and hurts the first one it touches. Without a fight it is gone.</summary>
+/// <summary>
+/// A shot of a trap. It flies straight on and hurts the first target that it touches. When the fight ends, it
+/// disappears.
+/// </summary>
 public abstract class TrapProjectile : Trap
 {
     const float TooShort = 0.00001f;
 
-    /// <summary>The part that turns into the flight. It is drawn flying to the left.</summary>
+    /// <summary>The part that is turned towards the direction of flight. Its picture points to the left.</summary>
     public required SceneObject spriteTransform;
 
-    /// <summary>Cells in a second.</summary>
+    /// <summary>In cells per second.</summary>
     public float moveSpeed;
 
-    /// <summary>Seconds of flight.</summary>
+    /// <summary>How many seconds it flies at most.</summary>
     public float lifetime = 10;
 
     Vector2 _moveDir;
@@ -60,7 +63,8 @@ public abstract class TrapProjectile : Trap
     {
         if (!IsInCombat)
             Despawn();
-        // What can't be hurt, such as a sensor, is no obstacle either. A fireball begins within the trap that spits it.
+        // It flies through everything that can't be hit, such as sensors, and through the traps that shoot fireballs:
+        // those begin inside them.
         else if (other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball)
         {
             Vector3 point = new(Game.Contacts.ClosestPoint(other, Object.Position), 0);

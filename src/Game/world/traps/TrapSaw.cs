@@ -2,42 +2,56 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Rolls from one redirector to the next and hurts whatever it touches. At each it rests.</summary>
+/// <summary>
+/// A saw that rolls from one redirector to the next and hurts everything that it touches. The redirector gives it a new
+/// direction (<see cref="ChangeDirection"/>); there the saw rests for some seconds, warns, and sets out again. It moves
+/// only while there is a fight.
+/// </summary>
 public sealed class TrapSaw : Component
 {
     const float NearEnough = 0.01f,
         LeastWayBetweenTurns = 0.5f;
 
-    /// <summary>The way that the saw rolls now; in its file, the way that it rolls first.</summary>
+    /// <summary>The direction in which the saw rolls now. In its file it is the first one.</summary>
     public SawDirection InitialDirection;
 
-    /// <summary>Cells in a second.</summary>
+    /// <summary>In cells per second.</summary>
     public float speed = 5;
 
-    /// <summary>The rest at each redirector, and how long before its end the saw trembles.</summary>
+    /// <summary>How long it rests at each redirector, and how long before the end of the rest it warns.</summary>
     public float restSeconds = 5,
         warningSeconds = 0.5f;
     public SortingOrder sortOrder = SortingOrder.OverFeature;
 
-    /// <summary>Fly off behind it while it rolls.</summary>
+    /// <summary>Shown behind the saw while it rolls.</summary>
     public required SceneObject sparks;
 
     readonly List<Sprite> _sprites = [];
     RoomController? _room;
-    SawDirection _defaultDirection;
-    Vector2 _lastTurn,
-        _start;
-    SawRedirector? _lastRedirector;
-    SawTrack? _ahead;
     Routine? _roll;
+
+    /// <summary>
+    /// Where the saw began, in which direction, and in which life. It begins there again in a room that was left.
+    /// </summary>
+    Vector2 _start;
+    SawDirection _defaultDirection;
     int? _startedLife;
+
+    /// <summary>The redirector that it has reached last, and the point there at which it rests.</summary>
+    SawRedirector? _lastRedirector;
+    Vector2 _lastTurn;
+
+    /// <summary>The plate to which it is on its way.</summary>
+    SawTrack? _ahead;
+
+    /// <summary>False from the moment in which a redirector is reached until the saw sets out again.</summary>
     bool _isRolling;
 
     bool IsAwake => TrapCombatState.IsActiveCombat(_room);
     TrapLook Look => field ??= Object.Need<TrapLook>();
     Shape Blade => field ??= Object.Need<Shape>();
 
-    /// <summary>Called by the redirector that it has reached.</summary>
+    /// <summary>Called by the redirector that the saw has reached.</summary>
     public void ChangeDirection(SawDirection newDir, Vector2 waitPosition, SawRedirector sender)
     {
         if (
@@ -58,7 +72,9 @@ public sealed class TrapSaw : Component
         Blade.ContactBegan += Touch;
     }
 
-    /// <summary>A saw whose room was left begins its round anew, or it would leave its track.</summary>
+    /// <summary>
+    /// When the hero comes back, the saw begins its round again. Going on from where it was, it would leave its track.
+    /// </summary>
     protected override void Enabled()
     {
         if (_startedLife == Life)
@@ -107,13 +123,13 @@ public sealed class TrapSaw : Component
         while (true)
         {
             Vector2 way = SetOut();
-            // Until a redirector sends it another way.
             while (_isRolling)
             {
                 yield return null;
                 if (_isRolling && IsAwake)
                     Object.Position += way * speed * Clock.Delta;
             }
+            // A redirector was touched. The saw rolls on to its middle.
             while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
             {
                 if (IsAwake)
@@ -125,7 +141,7 @@ public sealed class TrapSaw : Component
             while (!clock.IsOver(end - warningSeconds))
                 yield return null;
             Look.Warn();
-            LookAhead(_lastRedirector!.Object.Get<SawTrack>()?.Next); // It has brought the saw here.
+            LookAhead(_lastRedirector!.Object.Get<SawTrack>()?.Next); // Not null: the saw stands on it.
             while (!clock.IsOver(end))
                 yield return null;
             Blade.IsOn = true;
@@ -141,7 +157,7 @@ public sealed class TrapSaw : Component
         return way;
     }
 
-    /// <summary>While it rests it hurts nobody.</summary>
+    /// <summary>Puts the saw to rest. Until it sets out again it hurts nobody.</summary>
     void Halt()
     {
         Object.Position = _lastTurn;

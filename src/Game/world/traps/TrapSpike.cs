@@ -2,10 +2,12 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Comes and goes in its own rhythm, whoever is near.</summary>
+/// <summary>
+/// Spikes that come out of the ground and go back in a fixed rhythm, whether somebody is near or not.
+/// </summary>
 public sealed class TrapSpike : Trap
 {
-    /// <summary>Seconds of fighting. Neighbours that start apart open and close a path.</summary>
+    /// <summary>In seconds of fighting. Spikes side by side with different first waits open and close a path.</summary>
     public float startWaitTime,
         waitTime,
         readyTime,
@@ -42,7 +44,7 @@ public sealed class TrapSpike : Trap
     IEnumerator Co_Breathe(CombatClock clock)
     {
         double next = clock.Time + startWaitTime;
-        // One for all its waits: a room full of spikes leaves no garbage.
+        // The same object for all waits, since a room full of spikes would allocate many.
         var isDue = Wait.Until(() => clock.IsOver(next));
         while (true)
         {

@@ -2,29 +2,31 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Moves what carries an attack, asks it for hits and ends it. Shared by all that name it: what belongs to one flight
-/// is kept by its executor.
+/// Steers the executor that carries an attack: moves it, asks it for hits and ends it. All attacks that name the module
+/// share it, so the state of a flight is stored in its executor.
 /// </summary>
 public abstract class BaseBehaviorModule : ContentRecord
 {
-    /// <summary>Pictures of what flies are drawn pointing left.</summary>
+    /// <summary>Projectiles are drawn pointing left.</summary>
     protected const float DrawnAngle = 180;
 
-    /// <summary>Asked before another attack lets go of one with this module there.</summary>
+    /// <summary>Whether it makes sense to send out an attack with this module from that place.</summary>
     public virtual bool CanBeginAt(Vector3 place) => true;
 
     public virtual void Initialize(ModuleExecutor module, AttackExecutionContext context) { }
 
-    /// <summary>In every step in which the game isn't paused.</summary>
+    /// <summary>Called in every step while the game isn't paused.</summary>
     public abstract void Execute(ModuleExecutor module);
 
-    /// <summary>The executor begins to touch something.</summary>
+    /// <summary>Called when the executor begins to touch something.</summary>
     public virtual void OnTriggerRequest(ModuleExecutor module, Shape other) { }
 
-    /// <summary>The flight is over, however that came about: what the module has lent comes back now.</summary>
+    /// <summary>
+    /// Called at the end of every flight, whatever ended it. The module undoes here what it has changed elsewhere.
+    /// </summary>
     public virtual void CleanUp(ModuleExecutor module) { }
 
-    /// <summary>Counts the time of the flight and ends it when that is over.</summary>
+    /// <summary>Adds this step to the flight's time, and ends the flight when that is over.</summary>
     protected static void Age(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
@@ -32,7 +34,7 @@ public abstract class BaseBehaviorModule : ContentRecord
             module.GenerateOnEndEffect();
     }
 
-    /// <summary>Counts towards the next tick. True when it has come.</summary>
+    /// <summary>Adds this step to the tick timer. True when a tick is due.</summary>
     /// <param name="interval">In seconds; 0 for no ticks.</param>
     protected static bool TryTick(ModuleExecutor module, float interval)
     {
@@ -43,7 +45,7 @@ public abstract class BaseBehaviorModule : ContentRecord
         return true;
     }
 
-    /// <summary>How many enemies it is meant for, and at least one.</summary>
+    /// <summary>How many enemies the attack is meant for, at least one.</summary>
     protected static int TargetsOf(AttackData attack, int usual = 1) =>
         attack.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var most }
             ? Math.Max(most, 1)
@@ -61,7 +63,7 @@ public abstract class BaseBehaviorModule : ContentRecord
     protected static void Spin(ModuleExecutor module, float degreesPerSecond) =>
         module.visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
 
-    /// <summary>Moves towards a place, by so much at most. True once it is there.</summary>
+    /// <summary>Moves towards a place, by at most the given distance. True once it is there.</summary>
     protected static bool Approach(ModuleExecutor module, Vector3 goal, float step)
     {
         Vector3 way = goal - module.Position;
@@ -72,7 +74,9 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Grid? CellUnder(ModuleExecutor module) => GridRepository.Instance.GetGridAt(module.Position);
 
-    /// <summary>Notes the cell to which it has come. Null while it stays on the last one.</summary>
+    /// <summary>
+    /// Returns the cell that it has just entered and remembers it; null while it stays on the same one.
+    /// </summary>
     protected static Grid? EnterNextCell(ModuleExecutor module)
     {
         if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid)
@@ -83,11 +87,12 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Vector3 PlaceOf(SceneObject thing) => new(thing.Position, 0);
 
+    /// <summary>Whether a vector is too short to have a direction.</summary>
     protected static bool IsZero(Vector3 way) => way.LengthSquared() < 1e-10f;
 
-    protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
+    protected static Vector3 Unit(Vector3 way) => IsZero(way) ? default : Vector3.Normalize(way);
 
-    /// <summary>Its target for as long as that can be fought. Nobody hunts the charmed.</summary>
+    /// <summary>Its target, or null when that can't be fought any more, such as when it was charmed.</summary>
     protected static SceneObject? Quarry(ModuleExecutor module) =>
         module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
 
@@ -112,11 +117,11 @@ public abstract class BaseBehaviorModule : ContentRecord
         return nearest;
     }
 
-    /// <summary>What can be hit on the way: null for the thrower himself.</summary>
+    /// <summary>What it has touched, if that can be hit; null for the thrower himself.</summary>
     protected static IDamageable? Struck(ModuleExecutor module, Shape other) =>
         IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
 
-    /// <summary>Hits what it has touched, and flies on only through what it may pierce.</summary>
+    /// <summary>Hits what it has touched. Unless it may pierce that, the flight ends.</summary>
     protected static void HitOnWay(ModuleExecutor module, Shape other, IDamageable target, bool isPierce)
     {
         module.RequestColliderGeneration(PlaceOf(other.Object));
@@ -124,7 +129,7 @@ public abstract class BaseBehaviorModule : ContentRecord
             module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>Belongs to the one who threw it, or from whom it came.</summary>
+    /// <summary>Whether the shape belongs to the thrower, or to the character from whom the attack came.</summary>
     protected static bool IsOwn(ModuleExecutor module, Shape other) =>
         IsColliderFromIgnoredEntity(other, module.OwnerCharacter)
         || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);

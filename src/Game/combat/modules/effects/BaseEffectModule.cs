@@ -1,5 +1,5 @@
 /// <summary>
-/// Does one thing when an attack starts, hits or ends. Shared by all that name it, so it remembers nothing.
+/// Does one thing when an attack starts, hits or ends. Shared by all attacks that name it, so it stores nothing.
 /// </summary>
 public abstract class BaseEffectModule : ContentRecord
 {

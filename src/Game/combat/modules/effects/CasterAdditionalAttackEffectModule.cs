@@ -1,4 +1,4 @@
-/// <summary>Lets the caster make another attack, at the targets of the effect.</summary>
+/// <summary>Makes the caster use another attack on the targets of this effect.</summary>
 public class CasterAdditionalAttackEffectModule : BaseEffectModule
 {
     public required AttackData additionalAttack;

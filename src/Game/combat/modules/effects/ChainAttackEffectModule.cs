@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The next attack of a row. It aims for itself.</summary>
+/// <summary>Makes the caster use another attack a moment later, which chooses its own targets.</summary>
 public sealed class ChainAttackEffectModule : BaseEffectModule
 {
     /// <summary>In seconds.</summary>

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Another effect a moment later, which aims only when its time has come.</summary>
+/// <summary>Runs another effect a moment later. That one only chooses its targets then.</summary>
 public sealed class DelayedEffectModule : BaseEffectModule
 {
     /// <summary>In seconds.</summary>
@@ -16,7 +16,7 @@ public sealed class DelayedEffectModule : BaseEffectModule
         yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
         if (context.Caster is { IsDie: true })
             yield break;
-        // The body of the target may be somebody else by now.
+        // The pool may have given the target's body to somebody else by now.
         realEffect.Execute(context with { TargetObject = target.Now });
     }
 }

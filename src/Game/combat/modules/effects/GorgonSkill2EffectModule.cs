@@ -3,7 +3,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Snakes strike at the target, one after the other, each from one of three sides.</summary>
+/// <summary>Snakes attack the target, one after the other, each from one of three sides.</summary>
 public sealed class GorgonSkill2EffectModule : BaseEffectModule
 {
     static readonly IReadOnlyList<(Vector2Int Aside, Vector2Int Along, string State, int Wide)> _sides =
@@ -13,7 +13,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         (new(2, 0), new(1, 0), "Side", -1),
     ];
 
-    /// <summary>The snake. It looks to the right and goes by itself.</summary>
+    /// <summary>The snake. It is drawn looking right, and returns itself to the pool.</summary>
     public required Template effectPrefab;
     public required AttackData sideAttack;
     public int attackCount = 3;
@@ -30,7 +30,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         }
     }
 
-    /// <summary>In a corner no side may be free. Then none comes.</summary>
+    /// <summary>Sends one snake, unless all three sides are blocked, such as in a corner.</summary>
     void Strike(EffectContext context, Character caster)
     {
         GridRepository cells = GridRepository.Instance;

@@ -4,7 +4,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Something digs up under the target, and a moment later it runs along the row, to the side that is free.
+/// Something digs itself out under the target and, a moment later, runs along the row to the open side.
 /// </summary>
 public sealed class GorgonSkillEffectModule : BaseEffectModule
 {
@@ -12,7 +12,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
 
     public required AttackData attackData;
 
-    /// <summary>What digs up. It is drawn running to the left, and goes by itself.</summary>
+    /// <summary>What digs itself out. It is drawn running to the left, and returns itself to the pool.</summary>
     public required Template effectPrefab;
     public int sideCheckDistance = 4;
 
@@ -29,7 +29,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
         for (int x = 0; x <= attackData.behaviorSpeed * attackData.behaviorDuration; x++)
         {
             Grid? cell = GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y);
-            // Walls and pillars stop it, so nobody behind them need flee.
+            // Walls and pillars stop it, so there is no danger behind them.
             if (cell?.GridEntity is GridFeature thing && !ProjectilePierceRules.CanPierceThrough(thing))
                 break;
             DangerArea.Show(cell, RiseSeconds, x / attackData.behaviorSpeed);
@@ -50,7 +50,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
             );
     }
 
-    /// <summary>Whatever the room ends with, or a wall in it.</summary>
+    /// <summary>Whether a wall, or the end of the room, is near on that side.</summary>
     bool HasWall(Grid origin, int way)
     {
         for (int far = 1; far <= sideCheckDistance; far++)

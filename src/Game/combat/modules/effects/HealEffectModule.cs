@@ -1,19 +1,16 @@
-/// <summary>Heals those of the targets who are on the caster's side.</summary>
+/// <summary>Heals the targets that are on the caster's side.</summary>
 public sealed class HealEffectModule : BaseEffectModule
 {
     public bool fullHeal = true;
 
-    /// <summary>In hit points, unless it heals all.</summary>
+    /// <summary>In hit points. Only counts without <see cref="fullHeal"/>.</summary>
     public int healAmount;
 
     public override void Execute(EffectContext context)
     {
-        if (
-            context.targetingData?.FindTargets(
-                new(context.CasterObject, context.TargetObject ?? context.CasterObject, context.inComingDirection)
-            )
-            is not { } found
-        )
+        // End effects may have no target. They then look for allies around the caster.
+        EffectContext aimed = context with { TargetObject = context.TargetObject ?? context.CasterObject };
+        if (aimed.FindTargets() is not { } found)
             return;
         Faction side = context.Caster?.HealthSystem.Faction ?? Faction.Neutral;
         for (int i = 0; i < found.Targets?.Count; i++)

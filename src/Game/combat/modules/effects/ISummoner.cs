@@ -1,4 +1,4 @@
-/// <summary>Keeps count of those whom it has called, and calls no more than it can lead.</summary>
+/// <summary>Counts the enemies that it has summoned, and has a limit for them.</summary>
 public interface ISummoner
 {
     bool CanSummonMore();

@@ -1,6 +1,6 @@
-/// <summary>Calls only so many in its life.</summary>
+/// <summary>Can only summon a limited number of times in its life.</summary>
 public interface ITotem
 {
-    /// <summary>False when it has called them all.</summary>
+    /// <summary>Uses up one summon. False when none is left.</summary>
     bool TryConsumeSummonUse();
 }

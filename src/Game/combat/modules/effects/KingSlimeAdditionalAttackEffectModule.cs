@@ -1,4 +1,4 @@
-/// <summary>Newcomers are spared: in the very first stage of the campaign it does nothing.</summary>
+/// <summary>To spare newcomers, it does nothing in the very first stage of the campaign.</summary>
 public sealed class KingSlimeAdditionalAttackEffectModule : CasterAdditionalAttackEffectModule
 {
     public override void Execute(EffectContext context)

@@ -1,4 +1,4 @@
-/// <summary>Something heavy lands: whoever is under it makes room, and it takes the cell.</summary>
+/// <summary>The caster lands on a cell, and everybody under it is pushed aside.</summary>
 public sealed class KingSlimePushModule : BaseEffectModule
 {
     const int MaxSteps = 5;

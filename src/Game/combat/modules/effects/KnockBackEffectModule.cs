@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Throws the target to the first cell that the effect aims at, if that is free. Bosses and large ones stay.
+/// Throws the target to the first cell that the effect chooses, if that is free. Bosses and large enemies don't move.
 /// </summary>
 public sealed class KnockBackEffectModule : BaseEffectModule
 {
@@ -11,7 +11,7 @@ public sealed class KnockBackEffectModule : BaseEffectModule
             target.MoveSystem.PushMoveTo(cell, context.Caster);
     }
 
-    /// <summary>Null for things, and for those who stay where they stand.</summary>
+    /// <summary>Null for things, and for bosses and large enemies, who can't be moved.</summary>
     internal static Character? MovableTarget(EffectContext context)
     {
         if (context.TargetObject is not { IsAlive: true } target || target.Get<Character>() is not { } character)

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Calls any enemy that lives in this stage, but none of the caster's own kind. It comes even when the caster has
-/// fallen.
+/// Summons a random enemy of this stage, but none of the caster's own kind. It appears even if the caster has died
+/// meanwhile.
 /// </summary>
 public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
 {

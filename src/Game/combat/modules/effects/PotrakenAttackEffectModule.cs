@@ -1,4 +1,4 @@
-/// <summary>Lets the Potraken strike as a part of one of its attacks.</summary>
+/// <summary>Makes the Potraken cast a pattern as part of one of its attacks.</summary>
 public sealed class PotrakenAttackEffectModule : BaseEffectModule
 {
     public EnemyPotraken.Pattern mode;

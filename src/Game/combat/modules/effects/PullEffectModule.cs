@@ -1,6 +1,6 @@
 /// <summary>
-/// Draws the target one cell towards the middle of the area that has hit it, if there is room. Bosses and large ones
-/// stay.
+/// Pulls the target one cell towards the middle of the area that has hit it, if there is room. Bosses and large enemies
+/// don't move.
 /// </summary>
 public sealed class PullEffectModule : BaseEffectModule
 {
@@ -11,7 +11,7 @@ public sealed class PullEffectModule : BaseEffectModule
         Vector2Int way = RoomRngKeyUtility.ToGridPos(context.AreaMiddle) - from.pos;
         Grid? aside = FreeCell(from, new(Math.Sign(way.x), 0)),
             upwards = FreeCell(from, new(0, Math.Sign(way.y)));
-        // The longer way first, so that whoever is pulled again and again comes straight in.
+        // The longer axis first, so that repeated pulls lead straight to the middle.
         Grid? next = Math.Abs(way.x) >= Math.Abs(way.y) ? aside ?? upwards : upwards ?? aside;
         if (next is not null)
             target.MoveSystem.PushMoveTo(next, context.Caster);

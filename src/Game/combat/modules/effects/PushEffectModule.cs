@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Pushes the target one cell, if need be another way than meant.</summary>
+/// <summary>Pushes the target by one cell, in another direction if the intended cell is blocked.</summary>
 public sealed class PushEffectModule : BaseEffectModule
 {
     public bool fallbackToAdjacentWhenBlocked = true;
@@ -23,7 +23,7 @@ public sealed class PushEffectModule : BaseEffectModule
         : direction.LengthSquared() > 0.0001f ? new(direction.X, direction.Y)
         : default;
 
-    /// <summary>The one that lies most in the way of the push; without one, the first.</summary>
+    /// <summary>The free neighbour closest to the direction of the push.</summary>
     static Grid? FreeNeighbour(Grid from, Vector2 way)
     {
         Grid? best = null;

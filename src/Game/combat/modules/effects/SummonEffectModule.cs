@@ -1,15 +1,15 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Calls an enemy into the room, or lays something on its ground.</summary>
+/// <summary>Summons an enemy, or places a thing on the ground.</summary>
 public sealed class SummonEffectModule : BaseEffectModule
 {
     public required Template summonObject;
 
-    /// <summary>With a range of 0 nobody is called onto a cell where somebody stands.</summary>
+    /// <summary>With a range of 0, nothing is summoned onto an occupied cell.</summary>
     public bool isGridEntity;
 
-    /// <summary>Cells to each side, of which a free one is picked; 0 for the very cell of the effect.</summary>
+    /// <summary>How far from the effect a free cell is picked; 0 for the very cell of the effect.</summary>
     public int range;
     public float spawnDelaySeconds;
     public bool playSummonEffect;
@@ -27,7 +27,7 @@ public sealed class SummonEffectModule : BaseEffectModule
             Summon(context, cell);
     }
 
-    /// <summary>Where it was announced. Only if somebody has stepped there since, another cell is looked for.</summary>
+    /// <summary>Summons where it was announced, or on another cell if somebody has stepped there since.</summary>
     IEnumerator Co_Summon(EffectContext context, Grid? announced)
     {
         yield return Wait.Seconds(spawnDelaySeconds);
@@ -60,7 +60,7 @@ public sealed class SummonEffectModule : BaseEffectModule
             Pool.Get(summonEffectPrefab, new(cell.x, cell.y));
     }
 
-    /// <summary>Who has fallen lies in the room for a moment, and calls nobody into it any more.</summary>
+    /// <summary>A dead caster stays in the room for a moment, but summons nobody any more.</summary>
     static bool CanSummon(EffectContext context) =>
         context.Caster is not { IsDie: true } && (context.Caster is not ISummoner summoner || summoner.CanSummonMore());
 }

@@ -2,11 +2,11 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Brings somebody or something into the room of whoever called. The room isn't clear before it is disposed of.
+/// Brings enemies or things into the caller's room. Until it is disposed of, the room doesn't count as cleared.
 /// </summary>
 public sealed class Summoning : IDisposable
 {
-    /// <summary>Whoever has just come stands still for a moment.</summary>
+    /// <summary>How long an enemy stands still after it has appeared.</summary>
     public const float DazedSeconds = 0.5f;
 
     readonly SceneObject? _caller;
@@ -17,19 +17,21 @@ public sealed class Summoning : IDisposable
     public Summoning(EffectContext context, string sourceTag)
         : this(context.CasterObject, 1, sourceTag, context.Caster is not Enemy enemy || enemy.CountTowardsClear) { }
 
-    /// <summary>For enemies who come out of a falling one. To be made before that one is dead.</summary>
+    /// <summary>
+    /// For enemies that come out of a dying one. Create it before that one is dead, or the room may count as cleared.
+    /// </summary>
     public Summoning(Enemy fallen, int count, string sourceTag)
         : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
-    /// <summary>For enemies whom a living one calls.</summary>
+    /// <summary>For enemies that a living one summons.</summary>
     public Summoning(Enemy caller, string sourceTag, bool countsTowardsClear)
         : this(caller.Object, 1, sourceTag, countsTowardsClear) { }
 
-    /// <summary>Holds as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
+    /// <summary>For the enemy that this mark announces. A room that is cleared by force doesn't wait for it.</summary>
     public Summoning(EnemySummonSpawner mark)
         : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
 
-    /// <summary>For enemies whom a thing calls. They needn't fall for the room to be clear.</summary>
+    /// <summary>For enemies that a thing summons. The room can be cleared without defeating them.</summary>
     public Summoning(GridFeature thing, string sourceTag)
         : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
 
@@ -44,13 +46,15 @@ public sealed class Summoning : IDisposable
 
     public RoomController? Room => _room;
 
-    /// <summary>Behind a closed wall nobody could fell who comes, and the room would never be clear.</summary>
+    /// <summary>
+    /// Closed secret rooms don't count: nobody could defeat an enemy in there, and the room would never be cleared.
+    /// </summary>
     public static bool IsFree(Grid cell) =>
         cell is { IsFree: true, HasCovers: false } && !RoomController.IsGridInClosedSecretZone(cell);
 
     /// <summary>
-    /// Lets the room run what brings them, since the caller may be gone by then. When that ends, the room waits no
-    /// longer.
+    /// Lets the room run the routine that brings them, since the caller may be gone by then. When the routine ends, the
+    /// room no longer waits for them.
     /// </summary>
     public void Run(IEnumerator coming)
     {
@@ -65,7 +69,7 @@ public sealed class Summoning : IDisposable
     }
 
     /// <summary>Summons one on each of these cells that is still free.</summary>
-    /// <param name="welcome">What else each of them gets.</param>
+    /// <param name="welcome">Called with each enemy that has appeared.</param>
     public void PlaceAll(
         EnemyType kind,
         IEnumerable<Grid> cells,
@@ -85,7 +89,7 @@ public sealed class Summoning : IDisposable
         }
     }
 
-    /// <summary>Null when there was no place for it.</summary>
+    /// <summary>Null if there was no room for it.</summary>
     public IGridEntity? Place(Template template, Grid cell)
     {
         SceneObject thing = Pool.Get(template, new(cell.x, cell.y));

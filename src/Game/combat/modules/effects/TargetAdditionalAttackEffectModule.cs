@@ -1,6 +1,6 @@
 /// <summary>
-/// Another attack of the caster that goes out from the target, such as an explosion around it. Areas that linger come
-/// this way: an attack that its caster has registered would hit each target only once.
+/// Makes the caster use another attack that starts at the target, such as an explosion around it. Lasting areas are
+/// made this way: an attack that its caster has registered would hit each target only once.
 /// </summary>
 public sealed class TargetAdditionalAttackEffectModule : BaseEffectModule
 {

@@ -1,10 +1,10 @@
-/// <summary>Gives a condition to the target, or to all whom the effect itself aims at.</summary>
+/// <summary>Gives a condition to the target, or to those that the effect chooses itself.</summary>
 public sealed class TargetApplyConditionEffect : BaseEffectModule
 {
     public StatusType statusType;
     public int grade;
 
-    /// <summary>A target that has the status keeps it as it is. Otherwise the status may begin anew.</summary>
+    /// <summary>Leaves targets alone that already have the status. Otherwise it may start again.</summary>
     public bool skipIfTargetAlreadyHasStatus;
 
     public override void Execute(EffectContext context)

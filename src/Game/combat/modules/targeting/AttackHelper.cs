@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Picks one cell or those who stand on an area. No attack here asks it, but those of others may.</summary>
+/// <summary>
+/// Picks a cell, or the characters in an area. No attack of this game uses it; it is there for others who build on the
+/// game.
+/// </summary>
 public static class AttackHelper
 {
     /// <summary>Cells without a floor don't count.</summary>
@@ -36,7 +39,7 @@ public static class AttackHelper
         {
             TargetingType.Self => standardGrid,
             TargetingType.LocalOffset => Offset(),
-            // Seen from where the caster stands, not from the middle of the area.
+            // Distances count from the caster, not from the middle of the area.
             TargetingType.NearestEnemy => Enemies().MinBy(Distance)?.ThisGrid,
             TargetingType.FarthestEnemy => Enemies().MaxBy(Distance)?.ThisGrid,
             TargetingType.RandomEnemy => Any(Enemies())?.ThisGrid,

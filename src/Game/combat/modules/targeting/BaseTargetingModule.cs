@@ -1,9 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>
-/// Says where an attack or an effect lands. Shared by all that name it, so it remembers nothing and changes nothing.
-/// </summary>
+/// <summary>Chooses where an attack or an effect lands. Shared by all that name it, so it stores nothing.</summary>
 public abstract class BaseTargetingModule : ContentRecord, IChecked
 {
     public TargettingDirection targettingDirection;
@@ -13,13 +11,13 @@ public abstract class BaseTargetingModule : ContentRecord, IChecked
 
     public virtual void Check(ContentCheck check) { }
 
-    /// <summary>Where it stands; null for whoever is gone or on no cell.</summary>
+    /// <summary>The cell on which it stands; null if it is gone or stands on none.</summary>
     protected static Grid? CellOf(SceneObject? thing) => EntityOf(thing)?.ThisGrid;
 
     protected static GridEntity? EntityOf(SceneObject? thing) =>
         thing is { IsAlive: true } ? thing.Get<GridEntity>() : null;
 
-    /// <summary>The cell at an offset, which counts by the map or as seen by somebody who looks that way.</summary>
+    /// <summary>The cell at an offset, which either counts on the map or turns with the given direction.</summary>
     protected Grid? CellAt(Grid middle, Vector2Int offset, Direction facing) =>
         targettingDirection == TargettingDirection.Local
             ? GridQuery.GetLocalDirectionalGrid(middle, offset, facing)
@@ -42,9 +40,9 @@ public abstract class BaseTargetingModule : ContentRecord, IChecked
 
 public enum TargettingDirection
 {
-    /// <summary>Offsets go up and to the right.</summary>
+    /// <summary>Offsets count up and to the right on the map.</summary>
     World = 0,
 
-    /// <summary>Offsets are those of somebody who looks up, and turn with him.</summary>
+    /// <summary>Offsets are given for somebody who looks up, and turn with him.</summary>
     Local = 1,
 }

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Who aims, at whom, and a vector whose meaning the caller decides.</summary>
-/// <param name="isPoint">The vector is a place, so it says nothing of a direction.</param>
+/// <summary>Who aims at whom, and a vector: a direction for effects, a place for attacks.</summary>
+/// <param name="isPoint">Whether the vector is a place instead of a direction.</param>
 public sealed class TargetingContext(
     SceneObject? caster,
     SceneObject? target,
@@ -14,6 +14,6 @@ public sealed class TargetingContext(
     public readonly SceneObject? target = target;
     public readonly Vector3 targetingDirection = targetingDirection;
 
-    /// <summary>The way that was given. Nothing when that was a place.</summary>
+    /// <summary>The given direction, or zero if the vector is a place.</summary>
     public Vector3 Way => isPoint ? default : targetingDirection;
 }

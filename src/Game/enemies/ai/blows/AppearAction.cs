@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Comes up again where it has dived.</summary>
+/// <summary>Comes back on the cell where it disappeared.</summary>
 public class AppearAction : ActionSO
 {
     public float shadowAppearTime = 1,
@@ -17,7 +17,7 @@ public class AppearAction : ActionSO
         owner.ComeBack(ResolveAppearGrid(machine, known.disappearGrid));
         known.disappearGrid = null;
         owner.LookAtCharacter(known.nearEenmyCharacter);
-        // The enemy can be fought only when it is all there.
+        // It can only be fought once it has appeared completely.
         owner.Collider.IsOn = false;
         try
         {

@@ -1,4 +1,4 @@
-/// <summary>Strikes with the attack that it has in mind.</summary>
+/// <summary>Uses the attack that the enemy has decided on.</summary>
 public class AttackAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
@@ -8,7 +8,8 @@ public class AttackAction : ActionSO
     }
 
     /// <summary>
-    /// Turns to whom it sees. The attack is no longer in mind then, or it would strike again at somebody who has gone.
+    /// Turns to the target and takes the attack from the blackboard. It is removed there, or the enemy would use it
+    /// again even if its target has gone.
     /// </summary>
     protected static AttackData? Begin(StateMachine machine)
     {

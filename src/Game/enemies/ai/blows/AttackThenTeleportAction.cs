@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Strikes, and is somewhere else.</summary>
+/// <summary>Attacks, then teleports away.</summary>
 public sealed class AttackThenTeleportAction : TeleportAttackAction
 {
     public float teleportDuration = 0.5f;

@@ -1,7 +1,7 @@
-/// <summary>Slides away from whom it sees while it strikes.</summary>
+/// <summary>Slides away from its target while it attacks.</summary>
 public abstract class BackstepAttackAction : AttackAction
 {
-    /// <summary>The blow comes from the cell that the enemy leaves, and not from the one on which it lands.</summary>
+    /// <summary>The attack starts at the cell that the enemy leaves, not at the one where it stops.</summary>
     protected abstract bool StrikesFromWhereItStood { get; }
 
     public override void EnterAction(StateMachine machine)

@@ -2,13 +2,13 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Crouches, dashes ahead and strikes where it ends.</summary>
+/// <summary>Crouches, dashes forward and attacks where the dash ends.</summary>
 public sealed class DashAttackAction : AttackAction
 {
     /// <summary>How many cells it dashes at most.</summary>
     public int dashCount;
 
-    /// <summary>How many times faster it is than a step.</summary>
+    /// <summary>The speed of the dash, as a multiple of a normal step.</summary>
     public float dashSpeed = 1;
 
     public override void EnterAction(StateMachine machine)
@@ -68,7 +68,9 @@ public sealed class DashAttackAction : AttackAction
             machine.SetActionInProgress(false);
     }
 
-    /// <summary>Some fly like a rocket. What has no such sound is silent.</summary>
+    /// <summary>
+    /// Some enemies dash like a rocket. For all others there is no such sound, and nothing is played.
+    /// </summary>
     static void Sound(Character owner, AttackData attack, string moment) =>
         CharacterAudio.TryPlayBossPatternSound(owner.Object, $"{attack.Name}.rocket.{moment}", owner.Object.Position);
 }

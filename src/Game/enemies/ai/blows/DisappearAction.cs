@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Dives away. What follows brings it back.</summary>
+/// <summary>Makes the enemy vanish. A later action brings it back.</summary>
 public sealed class DisappearAction : ActionSO
 {
     public float shadowDisappearTime,

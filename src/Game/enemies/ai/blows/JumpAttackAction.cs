@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Comes down on whom it has seen, after it has dived away. Its shadow grows first.</summary>
+/// <summary>Drops onto its target after it has vanished. Its growing shadow warns of that.</summary>
 public sealed class JumpAttackAction : AttackAction
 {
     public float shadowAppearTime;
@@ -30,7 +30,7 @@ public sealed class JumpAttackAction : AttackAction
                 },
                 onAttackComplete: () =>
                 {
-                    // Up again and out of reach, until it lands where it came from.
+                    // It can't be reached any more until a later action brings it back to where it came from.
                     owner.Collider.IsOn = false;
                     owner.Animator.Play(CharacterAnimID.Disappear);
                     Rest(machine);
@@ -47,7 +47,7 @@ public sealed class JumpAttackAction : AttackAction
         machine.SetActionInProgress(false);
     }
 
-    /// <summary>Away from the walls, or a large enemy would stand in them.</summary>
+    /// <summary>A cell away from any walls, since a large enemy would otherwise land in them.</summary>
     static Grid BesideWalls(Grid below)
     {
         GridRepository cells = GridRepository.Instance;

@@ -2,13 +2,13 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.
+/// Leaps out of sight and lands on its target. Its shadow appears first and marks the place, which then stays the same.
 /// </summary>
 public sealed class LeapAttackAction : AttackAction
 {
     public float riseSeconds = 0.3f;
 
-    /// <summary>In cells, above all that is seen.</summary>
+    /// <summary>How high it leaps, in cells: beyond the upper edge of the screen.</summary>
     public float height = 20;
 
     public override void EnterAction(StateMachine machine)
@@ -33,7 +33,7 @@ public sealed class LeapAttackAction : AttackAction
                 owner.LiftSprite(height * Ease.InQuad.At((float)(clock.Time - start) / riseSeconds));
                 yield return null;
             }
-            // Where he is now, and not where he was seen.
+            // Uses the target's current cell, not the one where it was when the leap began.
             if (machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } below && owner.FindLanding(below) is { } landing)
             {
                 owner.Shadow.Scale(0, 1, attack.warningSeconds, Ease.OutQuad);

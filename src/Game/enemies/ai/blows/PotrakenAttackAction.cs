@@ -1,9 +1,11 @@
 using Engine;
 
-/// <summary>The Potraken strikes with one of its tentacles, with almost all, or with one after the other.</summary>
+/// <summary>
+/// The Potraken attacks with one of its tentacles, with almost all of them, or with one after the other.
+/// </summary>
 public sealed class PotrakenAttackAction : ActionSO
 {
-    /// <summary>In percent. What is left belongs to the sweep.</summary>
+    /// <summary>In percent. The sweep gets the rest.</summary>
     public int columnAttackChance = 40,
         wideAttackChance = 30;
 

@@ -6,13 +6,13 @@ public abstract class TeleportAttackAction : AttackAction
 {
     protected const float VanishSeconds = 0.4f;
 
-    /// <summary>Cells to each side, of which a free one is picked.</summary>
+    /// <summary>How far away it may appear, in cells. A free cell is picked at random.</summary>
     public int teleportRange = 1;
 
-    /// <summary>Around whom it sees, or else around itself.</summary>
+    /// <summary>Teleports near its target; otherwise near where it stands.</summary>
     public bool isTargetBasedTeleport = true;
 
-    /// <summary>Null: nothing is free there, and it stays.</summary>
+    /// <summary>Null if no cell is free there. The enemy then stays where it is.</summary>
     protected Grid? FindDestination(StateMachine machine, bool onlyStraight = false)
     {
         Character? middle = isTargetBasedTeleport ? machine.blackBoard.nearEenmyCharacter : machine.Owner;
@@ -25,7 +25,7 @@ public abstract class TeleportAttackAction : AttackAction
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 
-    /// <summary>Plays its vanishing to the end.</summary>
+    /// <summary>Plays the vanishing animation to its end.</summary>
     internal static IEnumerator Co_Vanish(Character owner, float secondsWithoutClip)
     {
         if (!owner.Animator.HasState(CharacterAnimID.TeleportStart))
@@ -37,7 +37,7 @@ public abstract class TeleportAttackAction : AttackAction
         }
     }
 
-    /// <summary>Brings back one whose vanishing was cut short.</summary>
+    /// <summary>Makes an enemy visible again whose teleport was cut short.</summary>
     internal static void Show(Character owner)
     {
         if (!owner.IsDie && owner.Animator is { State.name: CharacterAnimID.TeleportStart } animator)

@@ -2,11 +2,11 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Is gone, and comes down on the very cell where it has seen somebody. Whoever still stands there is pushed off.
+/// Vanishes and lands on the very cell on which its target stood. Anybody who still stands there is pushed away.
 /// </summary>
 public sealed class TeleportStampThenAttackAction : AttackAction
 {
-    /// <summary>How long the enemy takes to vanish, for figures that have no clip for it.</summary>
+    /// <summary>How long vanishing takes for figures that have no animation for it.</summary>
     public float teleportStartFallbackSeconds = 0.4f;
 
     public override void EnterAction(StateMachine machine)
@@ -50,14 +50,14 @@ public sealed class TeleportStampThenAttackAction : AttackAction
             machine.SetActionInProgress(false);
     }
 
-    /// <summary>Pushes him one cell away if that is possible, or else two.</summary>
+    /// <summary>Pushes him one cell away, or two if no nearer cell is free.</summary>
     static void PushAway(Grid stamped, Character by)
     {
         if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: var mover } pushed || pushed == by)
             return;
         for (int distance = 1; distance <= 2; distance++)
         {
-            // The size of the square counts its middle too.
+            // The size includes the middle, so it is larger by one.
             List<Grid> free = GridQuery.GetMatrixGrids(stamped, distance + 1, cell =>
                 GridRepository.Instance.GetManhattanDistance(cell, stamped) == distance
                 && cell.IsWalkable

@@ -1,13 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Is gone, stands beside whom it sees, and strikes.</summary>
+/// <summary>Teleports next to its target and attacks.</summary>
 public sealed class TeleportThenAttackAction : TeleportAttackAction
 {
-    /// <summary>Appears only straight to one of the four sides.</summary>
+    /// <summary>Only appears in the row or column of the target.</summary>
     public bool useCrossRange;
 
-    /// <summary>Appears in the back of whom it sees, if nobody stands there.</summary>
+    /// <summary>Appears behind its target, if that cell is free.</summary>
     public bool isBehind;
 
     public override void EnterAction(StateMachine machine)

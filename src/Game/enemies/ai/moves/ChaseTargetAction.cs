@@ -1,4 +1,4 @@
-/// <summary>One step towards whom the enemy is after, until it stands beside him.</summary>
+/// <summary>Takes one step towards its target, until it stands next to it.</summary>
 public sealed class ChaseTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
@@ -8,13 +8,16 @@ public sealed class ChaseTargetAction : ActionSO
         Grid? goal = known.ResolveChaseEndGrid(out AIBlackboard.ChaseTargetKind kind);
         bool isMemory = kind == AIBlackboard.ChaseTargetKind.LastSeen;
         if (owner.ThisGrid is not { } start || goal is null)
+        {
             GiveUp(0);
-        else if (isMemory && start == goal || !Steps.FindWay(owner, goal, known.Path))
-            GiveUp(Steps.BlockedSeconds);
-        // With both ends in it, the way of somebody who stands beside him has two cells.
-        else if (!isMemory && known.Path.Count <= 2)
             return;
-        else if (kind != AIBlackboard.ChaseTargetKind.Sight && !known.Path[1].IsOccupiable(owner))
+        }
+        bool hasWay = !(isMemory && start == goal) && Steps.FindWay(owner, goal, known.Path);
+        // A path includes both ends, so it has two cells when the enemy stands next to its target.
+        if (hasWay && !isMemory && known.Path.Count <= 2)
+            return;
+        bool isBlocked = kind != AIBlackboard.ChaseTargetKind.Sight && hasWay && !known.Path[1].IsOccupiable(owner);
+        if (!hasWay || isBlocked)
             GiveUp(Steps.BlockedSeconds);
         else
             Steps.Go(machine, known.Path[1], isMemory ? Steps.SearchingFactor : 1, isMemory ? goal : null);

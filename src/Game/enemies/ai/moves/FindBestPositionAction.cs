@@ -1,7 +1,10 @@
-/// <summary>One step to the nearest cell from which one of the enemy's attacks reaches whom it sees.</summary>
+/// <summary>Takes one step to the nearest cell from which one of its attacks can reach its target.</summary>
 public sealed class FindBestPositionAction : ActionSO
 {
-    /// <summary>Behind a wall all of them can be out of reach, and each search then looks at the whole room.</summary>
+    /// <summary>
+    /// How many cells may turn out to be unreachable before it gives up. Behind a wall all of them can be, and each
+    /// failed search looks at the whole room.
+    /// </summary>
     const int MostFailures = 4;
 
     public override void EnterAction(StateMachine machine)
@@ -18,17 +21,17 @@ public sealed class FindBestPositionAction : ActionSO
         }
         if (owner.ThisGrid is not { } own || target.ThisGrid is not { } aim)
             return;
-        FindStands(owner, own, aim, known);
+        AttackStands.Find(owner, own, aim, known);
         if (known.Stands.Count == 0 || known.Stands.Contains(own))
             return;
         if (Nearest(owner, own, known) is { } next)
             Steps.Move(machine, next);
-        // The enemy waits a while, or it would search in vain in each step.
+        // Waits for a while, or it would repeat the vain search in each step.
         else
             machine.SetWaitTimer(Steps.BlockedSeconds);
     }
 
-    /// <summary>The first step of the shortest way to one of the cells that were found.</summary>
+    /// <summary>The first step on the shortest path to one of the cells in Stands.</summary>
     static Grid? Nearest(Character owner, Grid own, AIBlackboard known)
     {
         Grid? next = null;
@@ -37,7 +40,7 @@ public sealed class FindBestPositionAction : ActionSO
         while (known.Stands.Count > 0 && failures < MostFailures)
         {
             Grid stand = TakeNearest(known.Stands, own);
-            // No way is shorter than the cells between, so most searches are never made.
+            // A path can't be shorter than the distance, so most searches aren't needed.
             if (GridRepository.Instance.GetManhattanDistance(own, stand) + 1 >= shortest)
                 break;
             if (!Steps.FindWay(owner, stand, known.Path))
@@ -51,7 +54,7 @@ public sealed class FindBestPositionAction : ActionSO
         return next;
     }
 
-    /// <summary>Of equally near ones the first.</summary>
+    /// <summary>Removes and returns the nearest cell; the first one if several are equally near.</summary>
     static Grid TakeNearest(List<Grid> stands, Grid own)
     {
         GridRepository cells = GridRepository.Instance;
@@ -64,56 +67,8 @@ public sealed class FindBestPositionAction : ActionSO
         return taken;
     }
 
-    static void FindStands(Character owner, Grid own, Grid aim, AIBlackboard known)
-    {
-        AttackSystem attacks = owner.AttackSystem;
-        known.Stands.Clear();
-        GridRepository cells = GridRepository.Instance;
-        attacks.GetAvailableActionAttacks(known.Ready);
-        foreach (AttackData attack in known.Ready)
-        {
-            if (attacks.IsExcludedFromPossibleAttack(attack))
-                continue;
-            if (FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, aim))
-            {
-                known.Stands.Clear();
-                known.Stands.Add(own);
-                return;
-            }
-            foreach (RangeModule range in attack.attackRanges)
-                AddStands(range);
-        }
-
-        void AddStands(RangeModule range)
-        {
-            if (range.type == RangeType.FullColumn)
-                for (int y = 0; y < cells.mapGridSize.y; y++)
-                    Add(range, aim.x, y);
-            else if (range.type == RangeType.FullRow)
-                for (int x = 0; x < cells.mapGridSize.x; x++)
-                    Add(range, x, aim.y);
-            else
-            {
-                int radius = AttackRange.SearchRadius(range);
-                for (int x = aim.x - radius; x <= aim.x + radius; x++)
-                for (int y = aim.y - radius; y <= aim.y + radius; y++)
-                    if ((x, y) != (aim.x, aim.y))
-                        Add(range, x, y);
-            }
-        }
-
-        void Add(RangeModule range, int x, int y)
-        {
-            if (
-                cells.GetGridAt(x, y) is { } stand
-                && AttackRange.Reaches(range, stand, aim, overGaps: true)
-                && stand.IsPassable(owner.MoveSystem.MoveType, owner)
-                && !known.Stands.Contains(stand)
-            )
-                known.Stands.Add(stand);
-        }
-    }
-
+    /// <summary>Takes one step towards a target that the enemy doesn't see.</summary>
+    /// <param name="isMemory">The goal is only where it last saw its target.</param>
     static void Approach(StateMachine machine, Character owner, AIBlackboard known, Grid? goal, bool isMemory)
     {
         if (

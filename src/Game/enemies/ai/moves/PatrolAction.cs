@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A step to any side now and then.</summary>
+/// <summary>Takes a step in a random direction now and then.</summary>
 public sealed class PatrolAction : ActionSO
 {
     public override void EnterAction(StateMachine machine) => machine.TimerOf(ActionTimer.PatrolAction) = 0;

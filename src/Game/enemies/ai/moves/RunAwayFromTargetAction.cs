@@ -1,6 +1,4 @@
-/// <summary>
-/// Step by step away from whom it sees. Out of a corner it comes towards him rather than stand still.
-/// </summary>
+/// <summary>Moves away from its target, step by step. In a corner it rather comes closer than stand still.</summary>
 public sealed class RunAwayFromTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine) => Step(machine);

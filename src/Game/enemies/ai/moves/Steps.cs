@@ -1,13 +1,15 @@
-/// <summary>What all ways of walking share: the way, and the rest after some steps.</summary>
+/// <summary>
+/// What all actions that walk have in common: finding a path, taking a step, and the rest after some steps.
+/// </summary>
 static class Steps
 {
-    /// <summary>How long it rests before it looks for another way.</summary>
+    /// <summary>How long an enemy waits before it looks for another path.</summary>
     public const float BlockedSeconds = 0.5f;
 
-    /// <summary>How long it rests after a step that it couldn't begin.</summary>
+    /// <summary>How long an enemy waits after a step that it couldn't take.</summary>
     public const float RefusedSeconds = 0.2f;
 
-    /// <summary>Whoever only remembers where to go rests longer.</summary>
+    /// <summary>Enemies that only remember where their target was rest longer, by this factor.</summary>
     public const float SearchingFactor = 1.5f;
 
     const int LongestSearch = 1000;
@@ -16,8 +18,8 @@ static class Steps
         owner.ThisGrid is { } start
         && AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
 
-    /// <summary>One step, which counts towards the next rest.</summary>
-    /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
+    /// <summary>Takes one step, which counts towards the next rest.</summary>
+    /// <param name="remembered">Where it last saw its target. It forgets about that once it has arrived.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
         Character owner = machine.Owner;
@@ -34,7 +36,7 @@ static class Steps
         });
     }
 
-    /// <summary>While it is on its way it doesn't decide.</summary>
+    /// <summary>Takes one step. The enemy makes no decisions until it has arrived.</summary>
     public static bool Move(StateMachine machine, Grid next, Action? arrived = null) =>
         machine.Owner.PerformMoveAction(
             next,

@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>Appears on another free cell.</summary>
+/// <summary>Teleports to another free cell.</summary>
 public sealed class TeleportAction : ActionSO
 {
-    /// <summary>Counted in cells along the sides.</summary>
+    /// <summary>In steps without diagonals.</summary>
     public int minTeleportDistance = 1,
         maxTeleportDistance = 4;
 
-    /// <summary>Near whom it sees, and not near itself.</summary>
+    /// <summary>Teleports near its target instead of near itself.</summary>
     public bool centerAroundEnemy = true;
     public bool pickRandomDestination;
 
@@ -24,7 +24,7 @@ public sealed class TeleportAction : ActionSO
         Grid? near = (seen ?? owner).ThisGrid;
         Grid goal = pickRandomDestination
             ? Game.Of<IChance>().Pick(free)
-            : free.MinBy(cell => GridRepository.Instance.GetManhattanDistance(cell, near))!; // There is one.
+            : free.MinBy(cell => GridRepository.Instance.GetManhattanDistance(cell, near))!; // The list isn't empty.
         if (
             !owner.PerformTeleportAction(
                 goal,
@@ -39,7 +39,7 @@ public sealed class TeleportAction : ActionSO
             machine.SetActionInProgress(false);
     }
 
-    /// <param name="nearest">Counted in cells along the sides, as the other.</param>
+    /// <param name="nearest">In steps without diagonals, like the other.</param>
     internal static List<Grid> FreeCells(Grid middle, int nearest, int farthest) =>
         GridQuery.GetMatrixGrids(middle, farthest, cell =>
             !cell.HasMainObject()

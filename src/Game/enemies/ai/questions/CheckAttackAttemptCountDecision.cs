@@ -1,4 +1,4 @@
-/// <summary>Whether it has tried to attack so often since it last counted anew.</summary>
+/// <summary>Compares how often it has tried to attack since the count was last reset.</summary>
 public sealed class CheckAttackAttemptCountDecision : DecisionSO
 {
     public int targetCount = 1;

@@ -1,4 +1,4 @@
-/// <summary>Whether the attack that it has in mind goes with that movement.</summary>
+/// <summary>Whether the attack that it has decided on uses this kind of movement.</summary>
 public sealed class CheckMovementTypeDecision : DecisionSO
 {
     public AIMovementType requiredType;

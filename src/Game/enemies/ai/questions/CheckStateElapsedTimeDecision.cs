@@ -1,9 +1,9 @@
-/// <summary>Whether its state has lasted so many seconds.</summary>
+/// <summary>Whether it has been in its state for this many seconds.</summary>
 public sealed class CheckStateElapsedTimeDecision : DecisionSO
 {
     public float targetSeconds = 1;
 
-    /// <summary>True also at that very moment.</summary>
+    /// <summary>Also true at exactly that time.</summary>
     public bool inclusive = true;
 
     public override bool Decide(StateMachine machine) =>

@@ -1,4 +1,4 @@
-/// <summary>Whether somebody of another side is near, also behind a wall.</summary>
+/// <summary>Whether an opponent is near, even behind a wall.</summary>
 public sealed class DetectEnemyDecision : DecisionSO
 {
     public override bool Decide(StateMachine machine)

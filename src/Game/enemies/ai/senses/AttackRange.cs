@@ -1,4 +1,4 @@
-/// <summary>Which cells an attack can reach, as an enemy sees it that thinks of using it.</summary>
+/// <summary>Tells which cells an attack can reach, for enemies that consider using it.</summary>
 public static class AttackRange
 {
     public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target)
@@ -9,7 +9,7 @@ public static class AttackRange
         return false;
     }
 
-    /// <param name="overGaps">Also where a cell is missing on the way.</param>
+    /// <param name="overGaps">Ignores cells that are missing on the way.</param>
     public static bool Reaches(RangeModule range, Grid from, Grid target, bool overGaps)
     {
         bool turns =
@@ -20,7 +20,7 @@ public static class AttackRange
         return false;
     }
 
-    /// <summary>How far from a target the attack may still reach it, in cells.</summary>
+    /// <summary>How far away a target may be to still be reached, in cells.</summary>
     public static int SearchRadius(RangeModule range) =>
         range.type switch
         {
@@ -51,7 +51,7 @@ public static class AttackRange
         };
     }
 
-    /// <summary>An arm of a cross ends where the world does.</summary>
+    /// <summary>Whether all cells on the way exist. The arm of a cross ends where one is missing.</summary>
     static bool IsWhole(Vector2Int middle, Vector2Int way)
     {
         var step = new Vector2Int(Math.Sign(way.x), Math.Sign(way.y));
@@ -61,7 +61,7 @@ public static class AttackRange
         return true;
     }
 
-    /// <summary>Down only mirrors it; it is no half turn.</summary>
+    /// <summary>Turns an offset to that side. For down it is only mirrored, not rotated by a half turn.</summary>
     static Vector2Int Turn(Vector2Int offset, Direction side) =>
         side == Direction.Down ? new(offset.x, -offset.y) : DirUtil.Turn(offset, side);
 }

@@ -1,4 +1,4 @@
-/// <summary>Attacks that reach everybody in the room. So far no attack has this range.</summary>
+/// <summary>Handles attacks that reach everybody in the room. So far no attack has this range.</summary>
 public static class FullMapAttackRange
 {
     public static bool IsIncluded(IReadOnlyList<RangeModule> ranges)

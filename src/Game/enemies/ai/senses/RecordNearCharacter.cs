@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Looks around for somebody of another side. Walls hide them.</summary>
+/// <summary>Looks for the nearest opponent that isn't hidden by a wall.</summary>
 public sealed class RecordNearCharacter : ActionSO
 {
     public override void EnterAction(StateMachine machine)
@@ -10,14 +10,14 @@ public sealed class RecordNearCharacter : ActionSO
         Faction side = owner.AttackSystem.Faction;
         Character? nearest = Nearest(owner, side, machine.AiSightRange);
         known.nearEenmyCharacter = nearest;
-        // Whom it remembers may have come over to its side meanwhile.
+        // The one it remembers may have changed sides since.
         if (known.lastSeenEnemyCharacter?.AttackSystem.Faction == side)
             known.ClearLastSeenEnemy();
         known.RecordLastSeenEnemy(nearest);
         owner.LookAtCharacter(nearest);
     }
 
-    /// <summary>Of two equally near ones the one further to the left, then the lower one.</summary>
+    /// <summary>Of two that are equally near, the one further to the left counts, then the lower one.</summary>
     static Character? Nearest(Character owner, Faction side, int range)
     {
         if (owner.ThisGrid is not { } middle)

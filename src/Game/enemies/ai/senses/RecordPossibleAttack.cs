@@ -1,5 +1,5 @@
 /// <summary>
-/// Picks the first attack that is ready and reaches the one it has seen. While it sees nobody it keeps its last choice.
+/// Decides on the first attack that is ready and reaches its target. While it sees nobody, its last decision stays.
 /// </summary>
 public sealed class RecordPossibleAttack : ActionSO
 {

@@ -1,4 +1,4 @@
-/// <summary>Hesitates, unless it waits already.</summary>
+/// <summary>Hesitates for a moment, unless it is waiting already.</summary>
 public sealed class SetActDelayTimeAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)

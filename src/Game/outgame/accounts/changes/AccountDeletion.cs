@@ -4,7 +4,7 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>How a try to keep an account that was to be deleted has ended.</summary>
+/// <summary>The result of trying to keep an account that is scheduled for deletion.</summary>
 public enum AccountDeletionRecoveryOutcome
 {
     Recovered = 0,
@@ -15,14 +15,14 @@ public enum AccountDeletionRecoveryOutcome
 }
 
 /// <summary>
-/// Deletes an account a month after its owner has asked for it. Until then he may come back. This device leaves the
-/// account at once, and keeps its key and its save.
+/// The deletion of an account. The server carries it out a month after the owner has asked for it, and until then he
+/// may change his mind. This device signs out at once, but keeps the key and the save of the account.
 /// </summary>
 sealed class AccountDeletion(AuthManager auth)
 {
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <summary>True when the server has taken the wish, and a new game begins.</summary>
+    /// <summary>True when the server has accepted the request. The game then begins anew.</summary>
     public async Task<bool> Ask()
     {
         if (
@@ -49,8 +49,8 @@ sealed class AccountDeletion(AuthManager auth)
     }
 
     /// <summary>
-    /// Leaves the account to its deletion. The account that has played on this device before it comes back, or a new
-    /// one begins. False when nothing has changed.
+    /// Signs out and leaves the account to its deletion. The previous account of this device is signed in again, or a
+    /// new one begins. False when nothing has changed.
     /// </summary>
     public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker marker)
     {
@@ -70,13 +70,13 @@ sealed class AccountDeletion(AuthManager auth)
             );
             StartScene.AskFirst();
             auth.Service.SignOut();
-            // The account is signed out now, so the way goes on whatever fails.
-            await Guard("coming back to the one before", async () =>
+            // There is no way back after signing out, so the next steps are taken even if one of them fails.
+            await Try("signing in the previous account", async () =>
             {
                 if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid)
                     await Identity.SignInAgainAsync(marker.SourceUid, CancellationToken.None);
             });
-            await Guard("forgetting the account", () =>
+            await Try("forgetting the account", () =>
             {
                 auth.PlayerData.ClearLocalCache(saveImmediately: false);
                 ReleaseChannelContext.Clear();
@@ -98,7 +98,7 @@ sealed class AccountDeletion(AuthManager auth)
         }
     }
 
-    /// <summary>Takes back the wish to delete the account that is signed in.</summary>
+    /// <summary>Cancels the deletion of the account that is signed in.</summary>
     public async Task<bool> Cancel()
     {
         if (!BackendFeatureFlags.UseAccountDeletionGrace)
@@ -108,7 +108,7 @@ sealed class AccountDeletion(AuthManager auth)
         try
         {
             string uid = AuthRuntimeContext.Uid;
-            return uid.Length > 0 && uid == IdentityService.LiveUid && await TakeBack(uid);
+            return uid.Length > 0 && uid == IdentityService.LiveUid && await CancelAtServer(uid);
         }
         finally
         {
@@ -116,7 +116,7 @@ sealed class AccountDeletion(AuthManager auth)
         }
     }
 
-    /// <summary>Signs in to the account that was to be deleted, and keeps it.</summary>
+    /// <summary>Signs in to an account that is scheduled for deletion, and cancels that.</summary>
     public async Task<AccountDeletionRecoveryOutcome> Recover(AccountDeletionRecoveryState.Marker marker)
     {
         if (
@@ -136,7 +136,7 @@ sealed class AccountDeletion(AuthManager auth)
                 requiresCloudSnapshot: true
             );
             AccountRestartCoordinator.SetTargetUid(marker.TargetUid);
-            AccountDeletionRecoveryOutcome outcome = await Return(marker);
+            AccountDeletionRecoveryOutcome outcome = await SignInAndKeep(marker);
             if (
                 outcome
                 is AccountDeletionRecoveryOutcome.WrongAccount
@@ -178,7 +178,7 @@ sealed class AccountDeletion(AuthManager auth)
             || answer.status != AccountStatusValues.DeletionRequested
             || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
         )
-            return Refuse("an odd answer");
+            return Refuse("the answer names another account or no time");
         account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
         bool hasLeft = await LetGo(new(uid, provider, answer.deletionScheduledAt, ""));
         if (hasLeft)
@@ -186,9 +186,9 @@ sealed class AccountDeletion(AuthManager auth)
             Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
             return true;
         }
-        bool stays = await TakeBack(uid);
+        bool stays = await CancelAtServer(uid);
         if (!stays)
-            Log.Warning("[account] the wish to delete it stands, and he is still here");
+            Log.Warning("[account] it is still scheduled for deletion, though this device could not sign out");
         auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
         return false;
     }
@@ -200,7 +200,7 @@ sealed class AccountDeletion(AuthManager auth)
         return false;
     }
 
-    /// <summary>Also brings back the account before, unless it is still signed in.</summary>
+    /// <summary>Finds the outcome for a failure, and signs the previous account in again unless it still is.</summary>
     static async Task<AccountDeletionRecoveryOutcome> Explain(Exception problem, string? before)
     {
         if (problem is AuthCanceledException)
@@ -209,20 +209,20 @@ sealed class AccountDeletion(AuthManager auth)
             return AccountDeletionRecoveryOutcome.Canceled;
         }
         Log.Warning($"[account] it could not be kept: {problem.GetType().Name}");
-        // The account is looked at before anybody is signed in.
+        // These come from the check before the sign-in, so the previous account is still signed in.
         if (
             problem
             is AuthExistingAccountPreflightException { InnerException: null }
                 or AuthExistingAccountNoDataException
         )
             return AccountDeletionRecoveryOutcome.WrongAccount;
-        // A sign-in that is still under way is settled when it has ended.
+        // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
         if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException))
             await LateSignIns.BringBack(before);
         return AccountDeletionRecoveryOutcome.Failed;
     }
 
-    async Task<AccountDeletionRecoveryOutcome> Return(AccountDeletionRecoveryState.Marker marker)
+    async Task<AccountDeletionRecoveryOutcome> SignInAndKeep(AccountDeletionRecoveryState.Marker marker)
     {
         AuthResult? result =
             IdentityService.LiveUid == marker.TargetUid
@@ -250,22 +250,22 @@ sealed class AccountDeletion(AuthManager auth)
             result,
             isAuto: false,
             needsSaveOfServer: true,
-            beforeSuccess: Keep
+            beforeSuccess: CancelDeletion
         );
         if (entry != AutoSignInResult.Success)
             return AccountDeletionRecoveryOutcome.Failed;
         AuthManager.ClearSkipAutoSignInOnceFlag();
         return AccountDeletionRecoveryOutcome.Recovered;
 
-        async Task<bool> Keep()
+        async Task<bool> CancelDeletion()
         {
-            bool stays = !mustCancel || await TakeBack(marker.TargetUid);
+            bool stays = !mustCancel || await CancelAtServer(marker.TargetUid);
             return stays && AccountDeletionRecoveryState.Clear();
         }
     }
 
-    /// <summary>Takes back the wish at the server. True when the account stays.</summary>
-    static async Task<bool> TakeBack(string uid)
+    /// <summary>Cancels the deletion at the server. True when the account stays.</summary>
+    static async Task<bool> CancelAtServer(string uid)
     {
         ServerAnswer<AccountCancelDeletionResponse> said = await BackendClient.Ask(
             BackendClients.Account.CancelDeletionAsync(CancellationToken.None)
@@ -276,7 +276,7 @@ sealed class AccountDeletion(AuthManager auth)
         return true;
     }
 
-    static async Task Guard(string what, Func<Task> work)
+    static async Task Try(string what, Func<Task> work)
     {
         try
         {

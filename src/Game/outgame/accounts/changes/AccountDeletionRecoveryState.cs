@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Marks that a player has signed in to an account that waits for its deletion, and hasn't decided yet whether he keeps
-/// it. The title asks him, also after a restart and before anybody is signed in.
+/// Remembers that a player has signed in to an account that is scheduled for deletion, and hasn't decided yet whether
+/// he keeps it. The title asks him, even after a restart and before anybody is signed in.
 /// </summary>
 public static class AccountDeletionRecoveryState
 {
@@ -27,7 +27,7 @@ public static class AccountDeletionRecoveryState
     {
         if (string.IsNullOrWhiteSpace(targetUid) || !IsSupportedProvider(provider))
         {
-            Log.Warning($"[account] nobody can come back like that: {provider}");
+            Log.Warning($"[account] no login could bring the player back: {provider}");
             return false;
         }
         var marker = new StoredMarker

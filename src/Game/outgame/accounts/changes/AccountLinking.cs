@@ -21,12 +21,12 @@ sealed class AccountLinking(AuthManager auth)
         try
         {
             note?.Mark(Stage.SessionCheck);
-            string? source = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context)
-                ? context.FirebaseUid
-                : IdentityService.LiveUid;
-            if (string.IsNullOrEmpty(source) || source != IdentityService.LiveUid)
+            string? live = IdentityService.LiveUid;
+            string? source = AuthRuntimeContext.ExistingInstance is { } playing ? playing.FirebaseUid : live;
+            // The login would go to another account if the game and the identity service didn't know the same one.
+            if (string.IsNullOrEmpty(source) || source != live)
                 return End(target, LinkOutcome.Failed);
-            AuthResult? before = context?.CurrentAuth;
+            var before = PreviousSession.Of(AuthRuntimeContext.Instance);
             note?.Mark(Stage.TransitionBegin);
             AuthManager.ClearAccountBoundaryProcessCaches("link_begin", clearRestoreVerifiedSession: true);
             AccountRestartCoordinator.BeginTransition(
@@ -36,30 +36,23 @@ sealed class AccountLinking(AuthManager auth)
             );
             auth.LetPress(false);
             auth.Tell("account.linking");
-            try
-            {
-                bool isLinked = await Link(target, source, note);
-                return isLinked ? End(target, LinkOutcome.Success) : await Undo(before, context?.CurrentRecord, source);
-            }
-            catch (Exception problem)
-            {
-                failure = problem;
-                return await Explain(problem, target);
-            }
+            if (await Link(target, source, note))
+                return End(target, LinkOutcome.Success);
+            AccountRestartCoordinator.FailAndRollback("link_uid_changed");
+            await auth.Recovery.Run(before with { Uid = source }, "link_uid_changed");
+            auth.Tell("account.link_failed");
+            return End(target, LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
+        }
+        catch (Exception problem)
+        {
+            failure = problem;
+            return await Explain(problem, target);
         }
         finally
         {
             note?.Finish(failure);
             auth.LetPress(true);
             AuthManager.EndAccountChange();
-        }
-
-        async Task<LinkResult> Undo(AuthResult? before, PlayerDataService.AuthRecord? record, string source)
-        {
-            AccountRestartCoordinator.FailAndRollback("link_uid_changed");
-            await auth.Recovery.Run(before, record, source, "link_uid_changed");
-            auth.Tell("account.link_failed");
-            return End(target, LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
         }
     }
 

@@ -1,8 +1,8 @@
 namespace OutGame.Auth;
 
 /// <summary>
-/// Remembers accounts as long as the program runs. Each change of the account ends with a game that begins anew, and
-/// that game gets this object. The proofs in it never come near the disk.
+/// What a game hands on to the next one. Each change of the account ends with a game that begins anew and gets this
+/// object, so it lives as long as the program. The proofs in it are never written to the disk.
 /// </summary>
 public sealed class AccountPassage
 {
@@ -13,12 +13,14 @@ public sealed class AccountPassage
     internal string? Message { get; set; }
 
     /// <summary>
-    /// When the account will be deleted whose player has just asked for it, as the server tells the time. The title
-    /// shows it before anything else.
+    /// Set when the player has just asked for the deletion of his account. It says when that will happen, as the server
+    /// has written it. The title shows it before anything else.
     /// </summary>
     internal string? GoesAt { get; set; }
 
-    /// <summary>The news have opened by themselves, whichever account played then.</summary>
+    /// <summary>
+    /// The news have opened by themselves, which happens once until the program ends, whichever account plays.
+    /// </summary>
     internal bool HasOpenedNews { get; set; }
 
     /// <summary>

@@ -4,9 +4,10 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Knows how far a change of the account has come, from the wish until the player is in the other account. It changes
-/// nothing itself: the classes beside it note their steps here, and others ask. It outlives the game, which begins anew
-/// on the way, and a stop of the program.
+/// Knows how far a change of the account has come, from the player's choice until he plays in the other account. It
+/// changes nothing itself: the classes beside it note their steps here, and others ask for them. The game begins anew
+/// on the way, so the steps are kept by <see cref="AccountPassage"/>. What must also outlive the program is written by
+/// <see cref="TransitionIntent"/>.
 /// </summary>
 public static class AccountRestartCoordinator
 {
@@ -24,7 +25,7 @@ public static class AccountRestartCoordinator
     /// <summary>Begins a change of the account, in place of one that is still open.</summary>
     /// <param name="fromUid">The account that is left.</param>
     /// <param name="requiresCloudSnapshot">
-    /// The target's own save is needed, and this device has that of another account.
+    /// True when the save on this device belongs to another account, and the target's own has to be fetched.
     /// </param>
     /// <returns>The number of the change.</returns>
     public static int BeginTransition(AccountRestartFlow flow, string? fromUid, bool requiresCloudSnapshot)
@@ -70,8 +71,8 @@ public static class AccountRestartCoordinator
     public static bool IsAccountTransitionActive() => IsOpen || TransitionIntent.IsFresh;
 
     /// <summary>
-    /// Whether this start ends a change. One during which the program was stopped goes on now, or is forgotten when it
-    /// is too old or another account plays.
+    /// Tells whether this start belongs to a change of the account. A change that was interrupted by the end of the
+    /// program is taken up again here, or forgotten if it is too old or another account plays.
     /// </summary>
     /// <param name="currentUid">The account that is signed in on this device.</param>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
@@ -101,8 +102,6 @@ public static class AccountRestartCoordinator
 
     public static bool HasConfirmedTarget() => KnownTarget.Length > 0;
 
-    // The save of the target.
-
     public static void ArmForceCloudPull() => TransitionIntent.Pull(isNeeded: true);
 
     public static bool IsForceCloudPullPending(string currentUid) =>
@@ -131,7 +130,9 @@ public static class AccountRestartCoordinator
         Tell(AccountRestartStage.ArmRestoreCarryover, reason);
     }
 
-    /// <summary>Notes whether a sign-in that was given up and has ended after all does harm.</summary>
+    /// <summary>
+    /// Called when a sign-in that was given up has ended after all. Notes whether it has changed the account unasked.
+    /// </summary>
     /// <param name="gen">The number of the sign-in.</param>
     /// <param name="lateUserUid">The account that is signed in now.</param>
     /// <param name="expectedTargetUid">The account that should be signed in.</param>
@@ -157,7 +158,7 @@ public static class AccountRestartCoordinator
             state.Broken = "stale_late_completion_changed_current_user";
     }
 
-    /// <summary>True when a late sign-in has changed the account unasked. Nobody gets in then.</summary>
+    /// <summary>True when a late sign-in has changed the account unasked. Nobody is let into the game then.</summary>
     public static bool IsAuthStateBroken(out string reason)
     {
         reason = State.Broken ?? None;
@@ -165,8 +166,6 @@ public static class AccountRestartCoordinator
     }
 
     public static void ClearBrokenAuth() => State.Broken = null;
-
-    // How it ends.
 
     /// <summary>Ends a change after which the player is in his account.</summary>
     public static void Complete(string reason)
@@ -180,8 +179,8 @@ public static class AccountRestartCoordinator
     }
 
     /// <summary>
-    /// Ends a change that has failed. The player stays in his account, but the next start of the target still fetches
-    /// its save.
+    /// Ends a change that has failed. The player stays in his account. If he signs in to the other one soon after, its
+    /// save is still fetched.
     /// </summary>
     public static void FailAndRollback(string reason)
     {

@@ -4,7 +4,7 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>How a try to bring an existing account back to this device has ended.</summary>
+/// <summary>The result of signing this device in to an existing account.</summary>
 public enum RestoreExistingAccountOutcome
 {
     Success = 0,
@@ -19,8 +19,8 @@ public enum RestoreExistingAccountOutcome
 }
 
 /// <summary>
-/// Signs this device in to an account that exists already. The account is looked at before anything changes. After a
-/// failure, the last account is signed in again.
+/// Signs this device in to an account that exists already. The account is checked before anything changes. After a
+/// failure, the previous account is signed in again.
 /// </summary>
 sealed class AccountRestoring(AuthManager auth)
 {
@@ -34,8 +34,7 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return RestoreExistingAccountOutcome.DuplicateInFlight;
-        AuthRuntimeContext context = AuthRuntimeContext.Instance;
-        var before = new Before(context.CurrentAuth, context.CurrentRecord, context.FirebaseUid);
+        var before = PreviousSession.Of(AuthRuntimeContext.Instance);
         try
         {
             AuthManager.ClearAccountBoundaryProcessCaches("restore_begin", clearRestoreVerifiedSession: true);
@@ -46,14 +45,11 @@ sealed class AccountRestoring(AuthManager auth)
             );
             auth.LetPress(false);
             auth.Tell("UI_Auth_RequestInProgress_Info");
-            try
-            {
-                return await Go(target, fromUid, before);
-            }
-            catch (Exception problem)
-            {
-                return await Explain(problem, before);
-            }
+            return await Go(target, fromUid, before);
+        }
+        catch (Exception problem)
+        {
+            return await Explain(problem, before);
         }
         finally
         {
@@ -63,7 +59,8 @@ sealed class AccountRestoring(AuthManager auth)
     }
 
     /// <summary>
-    /// Makes that account the one that plays. The last account's save is written before, and doesn't change any more.
+    /// Makes that account the one that plays. The save of the previous account is written first, and not changed any
+    /// more.
     /// </summary>
     /// <param name="left">The account that has played until now.</param>
     internal async Task Enter(AuthResult result, AccountStatusGetResponse? status, string? left)
@@ -103,7 +100,7 @@ sealed class AccountRestoring(AuthManager auth)
             )
         );
 
-    async Task<RestoreExistingAccountOutcome> Go(AuthProviderType target, string? fromUid, Before before)
+    async Task<RestoreExistingAccountOutcome> Go(AuthProviderType target, string? fromUid, PreviousSession before)
     {
         if (!await auth.Restarts.MayLeave(fromUid))
         {
@@ -152,13 +149,13 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.Success;
     }
 
-    /// <summary>Null when the account may play.</summary>
+    /// <summary>Null when the account may play. Otherwise the change has ended, and the player was told why.</summary>
     async Task<RestoreExistingAccountOutcome?> WhyNot(
         AccountStatusGetResponse? status,
         AuthProviderType target,
         string uid,
         string? fromUid,
-        Before before
+        PreviousSession before
     )
     {
         if (status is null)
@@ -167,7 +164,7 @@ sealed class AccountRestoring(AuthManager auth)
             auth.Tell("account.status_unknown");
             return RestoreExistingAccountOutcome.Failed;
         }
-        // The title asks what is to become of it.
+        // The title asks the player whether he keeps the account.
         if (
             status.status == AccountStatusValues.DeletionRequested
             && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)
@@ -181,8 +178,10 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.Failed;
     }
 
-    /// <summary>Null when the account has a game.</summary>
-    async Task<RestoreExistingAccountOutcome?> WhyNoGame(string uid, string? fromUid, Before before)
+    /// <summary>
+    /// Null when somebody has played in the account. Otherwise the change has ended, and the player was told why.
+    /// </summary>
+    async Task<RestoreExistingAccountOutcome?> WhyNoGame(string uid, string? fromUid, PreviousSession before)
     {
         ServerAnswer<RestorableAccountSummaryResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None)
@@ -202,9 +201,9 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.NoRestorableData;
     }
 
-    async Task<RestoreExistingAccountOutcome> Explain(Exception problem, Before before)
+    async Task<RestoreExistingAccountOutcome> Explain(Exception problem, PreviousSession before)
     {
-        Log.Warning($"[account] the old account is not back: {problem.GetType().Name}");
+        Log.Warning($"[account] the existing account could not be opened: {problem.GetType().Name}");
         (string reason, string told, RestoreExistingAccountOutcome outcome) = problem switch
         {
             AuthExistingAccountNoDataException none => (
@@ -245,20 +244,15 @@ sealed class AccountRestoring(AuthManager auth)
             problem is AuthNativeCallbackTimeoutException
             && IdentityService.LiveUid is not null
             && IdentityService.LiveUid == before.Uid;
-        // A sign-in that is still under way is settled when it has ended.
+        // An earlier sign-in that took too long may still succeed. LateSignIns takes care of it then.
         if (problem is not AuthCommitPendingException && !isStillHere)
-            await Recover(reason, before);
+            await auth.Recovery.Run(before, reason);
         return outcome;
     }
 
-    Task GiveUp(string reason, Before before)
+    Task GiveUp(string reason, PreviousSession before)
     {
         AccountRestartCoordinator.FailAndRollback(reason);
-        return Recover(reason, before);
+        return auth.Recovery.Run(before, reason);
     }
-
-    Task Recover(string reason, Before before) => auth.Recovery.Run(before.Auth, before.Record, before.Uid, reason);
-
-    /// <summary>The account that has played until now.</summary>
-    readonly record struct Before(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid);
 }

@@ -3,17 +3,17 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Changes to another account in the short way: it is signed in first, and looked at afterwards.</summary>
+/// <summary>
+/// Changes to another account by the short way: it is signed in first and checked afterwards. The way through
+/// <see cref="AccountRestoring"/> checks it first.
+/// </summary>
 sealed class AccountSwapping(AuthManager auth)
 {
     public async Task<bool> Run(AuthProviderType target, string? fromUid)
     {
         if (!BackendFeatureFlags.UseAccountLinking)
             return false;
-        AuthRuntimeContext context = AuthRuntimeContext.Instance;
-        AuthResult? before = context.CurrentAuth;
-        PlayerDataService.AuthRecord? record = context.CurrentRecord;
-        string? uid = context.FirebaseUid;
+        var before = PreviousSession.Of(AuthRuntimeContext.Instance);
         auth.LetPress(false);
         auth.Tell("account.swapping");
         try
@@ -34,17 +34,17 @@ sealed class AccountSwapping(AuthManager auth)
             }
             auth.Tell(status);
             AccountRestartCoordinator.FailAndRollback(reason);
-            await auth.Recovery.Run(before, record, uid, reason);
+            await auth.Recovery.Run(before, reason);
         }
         catch (Exception problem)
         {
-            Log.Warning($"[account] he could not go over: {problem.GetType().Name}");
+            Log.Warning($"[account] the change to another account has failed: {problem.GetType().Name}");
             bool isCanceled = problem is AuthCanceledException;
             auth.Tell(isCanceled ? "signin.cancelled" : "account.swap_failed");
             AccountRestartCoordinator.FailAndRollback(
                 isCanceled ? "swap_canceled" : $"swap_exception:{problem.GetType().Name}"
             );
-            await auth.Recovery.Run(before, record, uid, "swap_exception");
+            await auth.Recovery.Run(before, "swap_exception");
         }
         finally
         {
@@ -53,7 +53,9 @@ sealed class AccountSwapping(AuthManager auth)
         return false;
     }
 
-    /// <summary>The status is what the player reads after a failure. It is null after a success.</summary>
+    /// <returns>
+    /// After a failure, what the player reads and the reason for the log. After a success, the status is null.
+    /// </returns>
     async Task<(string? Status, string Reason)> Go(AuthProviderType target, string? fromUid)
     {
         AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(

@@ -44,7 +44,7 @@ public enum AccountRestartBootMode
     AccountTransitionBoot = 1,
 }
 
-/// <summary>The way from one account to another, as this program knows it.</summary>
+/// <summary>A change of the account, as far as it is kept in memory.</summary>
 sealed class AccountTransition
 {
     /// <summary>Counts the changes.</summary>
@@ -53,7 +53,7 @@ sealed class AccountTransition
     public AccountRestartFlow Flow { get; set; }
     public AccountRestartStage Stage { get; set; }
 
-    /// <summary>How the last change has ended, for the log. An open one hasn't.</summary>
+    /// <summary>How the last change has ended, for the log.</summary>
     public AccountRestartTerminal Terminal { get; set; }
 
     /// <summary>The account that is left, for the log; null when it isn't known.</summary>
@@ -67,9 +67,9 @@ sealed class AccountTransition
     /// <summary>Counts the sign-ins, so that one that ends late is told from the newest.</summary>
     public int Commit { get; set; }
 
-    /// <summary>The target's own save is needed, and this device has that of another account.</summary>
+    /// <summary>The save on this device belongs to another account, and the target's own has to be fetched.</summary>
     public bool NeedsSaveOfTarget { get; set; }
 
-    /// <summary>Why nobody may get in; null when all is well.</summary>
+    /// <summary>Why nobody may be let into the game; null when all is well.</summary>
     public string? Broken { get; set; }
 }

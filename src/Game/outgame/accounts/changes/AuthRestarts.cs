@@ -9,7 +9,9 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class AuthRestarts(AuthManager auth)
 {
-    /// <summary>The server has so long to hear of rewards before the player is told that they wait.</summary>
+    /// <summary>
+    /// How long the player waits for his last rewards to reach the server, before he is told that he has to stay.
+    /// </summary>
     const int DeliveryMilliseconds = 4000;
 
     /// <summary>True when nothing is lost by leaving the account. Otherwise the player reads why he stays.</summary>
@@ -24,7 +26,7 @@ sealed class AuthRestarts(AuthManager auth)
     }
 
     /// <param name="previousUid">
-    /// The account that is left for good; null when its calls that wait for the server still count.
+    /// The account that is left for good, whose waiting calls to the server are dropped. Null keeps them.
     /// </param>
     public void AfterAccountChange(string? previousUid)
     {
@@ -39,7 +41,7 @@ sealed class AuthRestarts(AuthManager auth)
         );
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
-        // Whoever was here may have skipped the lessons. The next player has learnt the presses elsewhere.
+        // The last player may have skipped the lessons. The next one has learnt to play elsewhere, and isn't reminded.
         if (previousUid is not null)
             Game.Own<UntaughtPresses>().Forget();
         FromBoot("account_changed");

@@ -35,7 +35,7 @@ public static class GameAccountLinkStateHelper
             _ => GameAccountLinkState.Unknown,
         };
 
-    /// <summary>The server's word counts, if it says anything.</summary>
+    /// <summary>The server's status counts, unless it is unknown.</summary>
     public static GameAccountLinkState Resolve(string? serverStatus, AuthProviderType provider) =>
         FromServerStatus(serverStatus) is not GameAccountLinkState.Unknown and var told ? told : FromProvider(provider);
 }

@@ -33,7 +33,7 @@ public sealed class UnlinkResult
     public UnlinkOutcome Outcome { get; init; }
     public AuthProviderType Target { get; init; }
 
-    /// <summary>No login is left, so only devices that know it open the account.</summary>
+    /// <summary>The account has no login left, so it can only be opened on devices that have its key.</summary>
     public bool SessionOnly { get; init; }
 
     public IReadOnlyList<string> RemainingProviderIds { get; init; } = [];

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Remembers for a minute what was found out about an account that was brought back to this device. The game begins
-/// anew then, and needn't ask a second time.
+/// Remembers for a minute what the server has said about an account that was just restored on this device. The game
+/// begins anew then, and needn't ask a second time.
 /// </summary>
 public static class RestoreVerifiedSession
 {

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Brings back the last account after a change to another one has failed. It tries the mildest way first, and never
-/// touches a save or calls that wait for the server.
+/// Signs the previous account in again after a change to another one has failed. It begins with what disturbs the
+/// player least, and never touches a save or the calls that wait for the server.
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
@@ -15,48 +15,39 @@ sealed class SessionRecovery(AuthManager auth)
 
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <param name="before">Null when no account has played.</param>
     /// <param name="reason">What has failed.</param>
-    public async Task Run(AuthResult? before, PlayerDataService.AuthRecord? record, string? uid, string reason)
+    public async Task Run(PreviousSession before, string reason)
     {
-        // A sign-in that is still under way is settled when it has ended.
+        // The sign-in may still succeed. LateSignIns takes care of the account once it has ended.
         if (AuthService.HasPendingCredentialCommit)
             return;
         string? live = IdentityService.LiveUid;
-        bool isStillHere = !string.IsNullOrEmpty(uid) && live == uid;
-        if (before is not null && (isStillHere || live is null))
-            AuthRuntimeContext.Instance.SetSession(before, record);
-        if (isStillHere)
+        bool isStillSignedIn = !string.IsNullOrEmpty(before.Uid) && live == before.Uid;
+        if (before.Auth is not null && (isStillSignedIn || live is null))
+            AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
+        if (isStillSignedIn)
             return;
+        // A guest who has reached the other account isn't sent back only because the server didn't answer.
         if (
-            before is { Provider: AuthProviderType.Guest }
+            before.Auth is { Provider: AuthProviderType.Guest }
             && reason is StatusUnknown or SummaryUnknown
             && live is not null
             && AccountRestartCoordinator.TargetMatches(live)
         )
         {
-            GoOn(uid, live);
+            GoOn(before.Uid, live);
             return;
         }
-        await SignInAgain(uid);
-        bool isBack = await IsBack(uid);
-        if (
-            !isBack
-            && uid is not null
-            && reason != TooLate
-            && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
-        )
-            isBack = await ProvesHimself(login, uid);
-        if (isBack)
+        if (await SignInAgain(before, mayAskForLogin: reason != TooLate))
             return;
         AuthRuntimeContext.Instance.ClearSession();
-        Log.Warning($"[account] the one before could not be brought back ({reason})");
-        if (before is not null)
+        Log.Warning($"[account] the previous account could not be signed in again ({reason})");
+        if (before.Auth is not null)
             AuthRestarts.FromBoot("previous_session_lost");
     }
 
     /// <summary>
-    /// Goes on to the target after all. Only the last question had no answer, and the title asks it again.
+    /// Completes the change after all. Only the last question to the server had no answer, and the title repeats it.
     /// </summary>
     void GoOn(string? uid, string target)
     {
@@ -69,7 +60,19 @@ sealed class SessionRecovery(AuthManager auth)
         auth.Restarts.AfterAccountChange(null);
     }
 
-    static async Task SignInAgain(string? uid)
+    /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>
+    async Task<bool> SignInAgain(PreviousSession before, bool mayAskForLogin)
+    {
+        await TryKey(before.Uid);
+        if (await TryResume(before.Uid))
+            return true;
+        return mayAskForLogin
+            && before
+                is { Uid: { } uid, Auth.Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
+            && await TryLogin(login, uid);
+    }
+
+    static async Task TryKey(string? uid)
     {
         try
         {
@@ -80,11 +83,14 @@ sealed class SessionRecovery(AuthManager auth)
         }
         catch (Exception problem)
         {
-            Log.Warning($"[account] {DurableOutboundQueue.UidSuffix(uid)} is not back yet: {problem.GetType().Name}");
+            Log.Warning(
+                $"[account] the key of {DurableOutboundQueue.UidSuffix(uid)} has failed: {problem.GetType().Name}"
+            );
         }
     }
 
-    async Task<bool> IsBack(string? uid)
+    /// <summary>Makes the account the one that plays again. False when it isn't signed in.</summary>
+    async Task<bool> TryResume(string? uid)
     {
         if (uid is null || IdentityService.LiveUid != uid)
             return false;
@@ -97,18 +103,25 @@ sealed class SessionRecovery(AuthManager auth)
     }
 
     /// <summary>Asks for the login of an account whose key this device has lost.</summary>
-    async Task<bool> ProvesHimself(AuthProviderType provider, string uid)
+    async Task<bool> TryLogin(AuthProviderType provider, string uid)
     {
         auth.Tell("account.prove_again");
         try
         {
             await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
-            return await IsBack(uid);
+            return await TryResume(uid);
         }
         catch (Exception problem)
         {
-            Log.Warning($"[account] he did not prove who he is: {problem.GetType().Name}");
+            Log.Warning($"[account] the login has failed, too: {problem.GetType().Name}");
             return false;
         }
     }
+}
+
+/// <summary>The account that played before a change. All parts are null when nobody was signed in.</summary>
+readonly record struct PreviousSession(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid)
+{
+    public static PreviousSession Of(AuthRuntimeContext account) =>
+        new(account.CurrentAuth, account.CurrentRecord, account.FirebaseUid);
 }

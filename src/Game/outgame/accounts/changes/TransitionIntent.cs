@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Keeps a change of the account on the disk, since the program may be stopped in the middle. After ten minutes the
-/// change counts no more.
+/// Keeps a change of the account on the disk, since the program may be stopped in the middle. After ten minutes it is
+/// ignored.
 /// </summary>
 static class TransitionIntent
 {
@@ -86,7 +86,8 @@ static class TransitionIntent
             Clear();
     }
 
-    // The first start after a link. Its two keys are removed by themselves.
+    // The next three belong to the first start after a link. Their two keys aren't part of the change, so Clear leaves
+    // them.
 
     public static void KeepSaveOf(string linked)
     {

@@ -26,7 +26,7 @@ public sealed partial class AuthManager
     public Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>
         Swapping.Run(target, fromUid);
 
-    // The end of an account.
+    // Deleting an account.
 
     public static bool IsSupportedDeletionRecoveryProvider(AuthProviderType provider) =>
         AccountDeletionRecoveryState.IsSupportedProvider(provider);
@@ -48,10 +48,10 @@ public sealed partial class AuthManager
     public Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
         Deletion.LetGo(marker);
 
-    // A game that begins anew.
+    // Beginning the game anew.
 
     /// <param name="previousUidForQueueCleanup">
-    /// The account that is left for good; null when its calls that wait for the server still count.
+    /// The account that is left for good, whose waiting calls to the server are dropped. Null keeps them.
     /// </param>
     public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
         Restarts.AfterAccountChange(previousUidForQueueCleanup);

@@ -9,7 +9,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 {
     public bool pullCloudAfterSignIn = true;
 
-    /// <summary>Nothing reads it: whoever is signed in goes on at once.</summary>
+    /// <summary>Nothing reads it: after a sign-in the player goes on at once.</summary>
     public float successVisualDelay;
 
     public string gameSceneName = GameSceneBootstrapper.Scene;
@@ -89,10 +89,12 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         bool isAuto
     ) => Manual.Try(provider, debugId, isAuto);
 
-    /// <summary>A login opens the account that this device remembers.</summary>
+    /// <summary>
+    /// True when this device remembers an account with a login, by which the player can prove that it is his.
+    /// </summary>
     public bool CanReauthenticateKnownAccount => Manual.IsKnown;
 
-    /// <summary>Signs in to that account, and to no other one.</summary>
+    /// <summary>Signs in to the remembered account, and to no other one.</summary>
     public Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => Manual.TryAgain();
 
     /// <summary>Asks whether the account may still play, since it may have been blocked during a break.</summary>
@@ -135,7 +137,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         FirebaseHttpClient.ClearAuthTokenCachesForAccountBoundary(reason);
     }
 
-    // Into the game.
+    // Entering the game.
 
     /// <summary>A player who is still to be taught begins with the first lesson.</summary>
     public void GoToGameSceneWithTransition()
@@ -185,7 +187,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
-    /// <param name="key">A text that is no key is told as it is.</param>
+    /// <param name="key">The key of a text. Any other text is shown as it is.</param>
     internal void Tell(string key) => OnStatusChanged?.Tell(Game.Of<Texts>().Get(key), "auth");
 
     protected override void Created()

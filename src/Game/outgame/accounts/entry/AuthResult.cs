@@ -1,12 +1,12 @@
 namespace OutGame.Auth;
 
-/// <summary>A sign-in. All who know it share one object, so a new token reaches them all.</summary>
+/// <summary>A sign-in. Everybody who keeps it shares this one object, so a new token reaches all of them.</summary>
 public sealed class AuthResult
 {
     public AuthProviderType Provider { get; set; }
     public IdentityUser? FirebaseUser { get; set; }
 
-    /// <summary>Empty when none came in time.</summary>
+    /// <summary>Empty when no token came in time.</summary>
     public string FirebaseIdToken { get; set; } = "";
 
     public string FirebaseRefreshToken { get; set; } = "";
@@ -21,6 +21,9 @@ public sealed class AuthResult
     /// <summary>This very sign-in has made the account.</summary>
     public bool IsFirebaseUserNew { get; set; }
 
-    /// <summary>The account that the device remembers. Only a result that was read from the disk has it.</summary>
+    /// <summary>
+    /// The id of a remembered account. Only set when it was read from the disk, where there is no
+    /// <see cref="FirebaseUser"/>.
+    /// </summary>
     public string? FirebaseUid { get; set; }
 }

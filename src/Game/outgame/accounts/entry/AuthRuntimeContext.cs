@@ -12,7 +12,7 @@ public sealed class AuthRuntimeContext
     /// <summary>Null before the first use of <see cref="Instance"/>.</summary>
     public static AuthRuntimeContext? ExistingInstance => Game.Find<AuthRuntimeContext>();
 
-    /// <summary>The account of whoever plays; empty while nobody is signed in.</summary>
+    /// <summary>The id of the account that plays; empty while nobody is signed in.</summary>
     public static string Uid => ExistingInstance?.FirebaseUid ?? "";
 
     /// <summary>Raised when an account is signed in or out, and when its logins or tokens change.</summary>
@@ -62,7 +62,7 @@ public sealed class AuthRuntimeContext
         Changed.Tell("account");
     }
 
-    /// <summary>The same player has a new proof, or another way to sign in.</summary>
+    /// <summary>Called when the same player has a new token or another login.</summary>
     public void UpdateAuth(AuthResult auth)
     {
         CurrentAuth = auth;

@@ -11,7 +11,9 @@ namespace OutGame.Auth;
 sealed class AutomaticSignIn(AuthManager auth)
 {
     Task<AutoSignInResult>? _attempt;
-    bool _wasEarlierStartLookedAt;
+
+    /// <summary>The telemetry was told whether an earlier start has ended in the middle of its sign-in.</summary>
+    bool _isEarlierStartReported;
 
     /// <summary>This device knows the account and has lost its key. No other try would bring it back.</summary>
     public bool IsLoginLost { get; private set; }
@@ -29,13 +31,15 @@ sealed class AutomaticSignIn(AuthManager auth)
     async Task<AutoSignInResult> TryOnce()
     {
         IsLoginLost = false;
-        if (!_wasEarlierStartLookedAt)
+        if (!_isEarlierStartReported)
             StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
-        _wasEarlierStartLookedAt = true;
+        _isEarlierStartReported = true;
         StartupRetryTelemetry.MarkAuthStagePending("auto_signin");
         if (SignInMarks.Take(SignInMarks.SkipOnce))
             return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
+        // The live account can be signed in with the key on this device. The known one is only remembered, and may have
+        // lost its key.
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
         AuthResult? known = auth.Known;
         // Asked in any case, since this also takes up a change during which the program was stopped.
@@ -137,7 +141,9 @@ sealed class AutomaticSignIn(AuthManager auth)
         return AutoSignInResult.Failed;
     }
 
-    /// <summary>Counts the returns of guests who have much to lose, and no login that would bring it back.</summary>
+    /// <summary>
+    /// Counts the returns of guests who have finished the lessons, and would lose their heroes with this device.
+    /// </summary>
     static void CountUnprotected(string uid)
     {
         const string Key = "diag.case_b_restored_guest_with_progress.";

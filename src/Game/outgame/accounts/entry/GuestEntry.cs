@@ -48,7 +48,8 @@ public static class GuestEntry
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();
                     return;
-                // Only the player can answer that, and not in the middle of a game.
+                // Only the player can prove who he is. His game isn't interrupted for that, and the next start asks
+                // him.
                 case AutoSignInResult.ManualReauthRequired:
                 case AutoSignInResult.Failed when auth.IsLoginLost:
                     StartScene.AskFirst();

@@ -7,12 +7,13 @@ namespace OutGame.Auth;
 /// <summary>Makes an account for a guest who plays already. He is asked nothing and waits for nothing.</summary>
 sealed class GuestSession(AuthManager auth)
 {
+    /// <summary>The telemetry is told after this many failed tries. The tries go on.</summary>
     const int ReportedTries = 3;
     static readonly IReadOnlyList<int> _waitSeconds = [2, 2, 2, 4, 8, 30, 60];
 
     Task<bool>? _attempt;
 
-    /// <summary>True during a sign-in of which screens aren't told.</summary>
+    /// <summary>True while a guest is being signed in beside the game. Screens aren't told of that.</summary>
     public bool IsUnderWay { get; private set; }
 
     public bool IsFirstStart =>
@@ -22,7 +23,10 @@ sealed class GuestSession(AuthManager auth)
         && Game.Of<IdentityService>().CurrentUser is null
         && !AccountDeletionRecoveryState.TryLoad(out _);
 
-    bool MayMake =>
+    /// <summary>
+    /// False when this device remembers an account, or is changing to one. A new one must not replace it.
+    /// </summary>
+    bool MayMakeAccount =>
         auth.Known is null
         && !SignInMarks.IsSet(SignInMarks.MustProve)
         && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
@@ -69,15 +73,15 @@ sealed class GuestSession(AuthManager auth)
         try
         {
             AuthResult? guest = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
-            if (guest is null && MayMake)
+            if (guest is null && MayMakeAccount)
                 guest = await auth.Service.SignInAsync(AuthProviderType.Guest, null);
-            // An account with a login is no guest's.
+            // An account with a login doesn't belong to a guest.
             if (guest is not { Provider: AuthProviderType.Guest })
                 return false;
             await auth.Finalization.Run(guest, isAuto: true);
             return auth.IsServerSessionReady;
         }
-        catch (Exception problem) when (IsOfLine(problem))
+        catch (Exception problem) when (IsConnectionProblem(problem))
         {
             Log.Warning($"[DEFERRED-GUEST] no account yet: {problem.GetType().Name}: {problem.Message}");
             return false;
@@ -94,7 +98,7 @@ sealed class GuestSession(AuthManager auth)
         }
     }
 
-    static bool IsOfLine(Exception problem) =>
+    static bool IsConnectionProblem(Exception problem) =>
         problem
             is BackendCallException
                 or BackendApiException

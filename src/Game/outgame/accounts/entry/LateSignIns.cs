@@ -4,7 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Settles a sign-in that was given up and has ended after all. The player stays in the account that he has chosen.
+/// Takes care of a sign-in that took too long, was given up, and has ended after all. By then the player may be in
+/// another account, and the late one must not take its place unasked.
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
@@ -27,8 +28,9 @@ sealed class LateSignIns(AuthManager auth)
     }
 
     /// <summary>
-    /// Signs out an account that was refused, or the next try would let it in. The first account comes back.
+    /// Signs out an account that was refused, or the next try would let it in. The previous account is signed in again.
     /// </summary>
+    /// <param name="first">The previous account; null when there was none.</param>
     public static async Task BringBack(string? first)
     {
         string? refused = IdentityService.LiveUid;
@@ -40,7 +42,7 @@ sealed class LateSignIns(AuthManager auth)
         // A new try must not find the refused account signed in while the server is asked.
         if (IdentityService.LiveUid == refused)
             Identity.SignOut();
-        // The server removes what that sign-in has made, if nobody has played there.
+        // If that sign-in has made a new account and nobody has played in it, the server removes it.
         if (key is { logins.Count: > 0 })
             await BackendClient.Ask(
                 IdentityService.Ask<IdentityForgetResponse>(
@@ -56,37 +58,10 @@ sealed class LateSignIns(AuthManager auth)
     {
         try
         {
-            string? live = IdentityService.LiveUid;
-            string? playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
-            {
-                if (live is not null && live != late.ExpectedTargetUid)
-                    auth.Service.SignOut();
-                // The player tries again, and this change must not stand in his way.
-                AccountRestartCoordinator.Complete("late_reauth");
-                return;
-            }
-            AccountRestartCoordinator.OnLateCommitCompletion(
-                late.Generation,
-                late.Mode,
-                $"{late.Task.Status}",
-                live,
-                playing
-            );
-            if (playing is null)
-            {
-                // The player was told that the sign-in has failed, and may begin with a new account.
-                if (late.Mode == Login && live != late.ExpectedTargetUid)
-                    await BringBack(null);
-            }
-            else if (live != playing)
-                await BeginAnew(late, playing, live);
+                SettleProof(late);
             else
-            {
-                AccountRestartCoordinator.ClearBrokenAuth();
-                if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
-                    await Adopt(playing);
-            }
+                await SettleSignIn(late);
         }
         catch (Exception problem)
         {
@@ -100,7 +75,47 @@ sealed class LateSignIns(AuthManager auth)
     }
 
     /// <summary>
-    /// Begins the game anew with the account that was confirmed, or else with the one that has played until now.
+    /// The player was to prove that the remembered account is his. He is asked again, so nothing of this try may
+    /// remain.
+    /// </summary>
+    void SettleProof(CompletedCredentialCommit late)
+    {
+        if (IdentityService.LiveUid is { } live && live != late.ExpectedTargetUid)
+            auth.Service.SignOut();
+        AccountRestartCoordinator.Complete("late_reauth");
+    }
+
+    async Task SettleSignIn(CompletedCredentialCommit late)
+    {
+        string? live = IdentityService.LiveUid;
+        string? playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
+        AccountRestartCoordinator.OnLateCommitCompletion(
+            late.Generation,
+            late.Mode,
+            $"{late.Task.Status}",
+            live,
+            playing
+        );
+        if (playing is null)
+        {
+            // The player was told that the sign-in has failed, and may begin with a new account.
+            if (late.Mode == Login && live != late.ExpectedTargetUid)
+                await BringBack(null);
+            return;
+        }
+        if (live != playing)
+        {
+            await BeginAnew(late, playing, live);
+            return;
+        }
+        AccountRestartCoordinator.ClearBrokenAuth();
+        if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
+            await Adopt(playing);
+    }
+
+    /// <summary>
+    /// Begins the game anew with the late account if it is the expected one, or else with the one that has played until
+    /// now.
     /// </summary>
     async Task BeginAnew(CompletedCredentialCommit late, string playing, string? live)
     {

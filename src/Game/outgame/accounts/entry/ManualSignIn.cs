@@ -68,16 +68,8 @@ sealed class ManualSignIn(AuthManager auth)
                 requiresCloudSnapshot: false
             );
             AccountRestartCoordinator.SetTargetUid(uid);
-            ManualSignInOutcome outcome;
-            try
-            {
-                outcome = await Enter(provider, uid);
-            }
-            catch (Exception problem)
-            {
-                outcome = Tell(problem, provider, isAuto: false);
-            }
-            // A sign-in that is still under way is settled when it has ended.
+            ManualSignInOutcome outcome = await TryEnter(provider, uid);
+            // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
             if (outcome != ManualSignInOutcome.Success && !AuthService.HasPendingCredentialCommit)
             {
                 if (Game.Of<IdentityService>().CurrentUser is { } live && live.UserId != uid)
@@ -93,16 +85,21 @@ sealed class ManualSignIn(AuthManager auth)
         }
     }
 
-    async Task<ManualSignInOutcome> Enter(AuthProviderType provider, string uid)
+    async Task<ManualSignInOutcome> TryEnter(AuthProviderType provider, string uid)
     {
-        AuthResult result = await auth.Service.TryRestoreCurrentFirebaseUserAsync()
-            ?? await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
-        if (result.FirebaseUser?.UserId != uid)
+        try
         {
+            AuthResult result = await auth.Service.TryRestoreCurrentFirebaseUserAsync()
+                ?? await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
+            if (result.FirebaseUser?.UserId == uid)
+                return await LetIn(result, isAuto: false);
             auth.Tell("signin.wrong_account");
             return ManualSignInOutcome.Failed;
         }
-        return await LetIn(result, isAuto: false);
+        catch (Exception problem)
+        {
+            return Tell(problem, provider, isAuto: false);
+        }
     }
 
     async Task<ManualSignInOutcome> LetIn(AuthResult result, bool isAuto)

@@ -13,7 +13,7 @@ public sealed class PlayerDataService
 
     public PlayerDataService() => LoadLocalCache();
 
-    /// <summary>Null while the device knows nobody.</summary>
+    /// <summary>Null when this device remembers no sign-in.</summary>
     public AuthResult? CachedAuth { get; private set; }
 
     public AuthRecord? CachedRecord { get; private set; }
@@ -126,13 +126,13 @@ public sealed class PlayerDataService
                     }
                 )
         );
-        // After a crash the device would still know the last account. A new time alone is written with the next mark of
-        // the sign-in, which saves a wait for the disk.
+        // Another account is written at once, or the device would still remember the old one after a crash. A new time
+        // alone can wait for the next write, which saves a wait for the disk.
         if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}")
             Store.Flush();
     }
 
-    /// <summary>Null also for a sign-in that can't be read. It stays until the next one.</summary>
+    /// <summary>Also null when the text can't be read. The next sign-in replaces it.</summary>
     static AuthCache? ReadCache()
     {
         if (Store.GetText(CacheKey) is not { Length: > 0 } text)

@@ -50,7 +50,7 @@ static class ServerSignIn
     static async Task AskStatus()
     {
         AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
-        // While another account is looked at, the server answers for that one. It may be blocked, and this one isn't.
+        // While another account is being checked, the server answers for that one. Its status must not count here.
         if (AuthRuntimeContext.Instance.FirebaseUid != status.uid)
             return;
         AuthRuntimeContext.Instance.SetAccountStatus(status);

@@ -5,9 +5,9 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Makes a player of a sign-in: the device remembers him, the game is his, the server knows him, his save is there. The
-/// order matters, since each step relies on those before it. An account that the identity service doesn't know any more
-/// must not get in.
+/// What follows each successful sign-in until the player can play: the device remembers the account, the game belongs
+/// to it, the server knows it, and its save is there. The order matters, since each step relies on those before it. The
+/// identity service may have changed to another account during any wait, and then nobody is let in.
 /// </summary>
 public sealed class SignInFinalization(AuthManager auth)
 {
@@ -44,10 +44,7 @@ public sealed class SignInFinalization(AuthManager auth)
             _readyUid = null;
             if (problem is AuthCanceledException)
                 throw;
-            auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
-            auth.RaiseSignInFailed(problem.Message, isAuto);
-            SignInEvents.TellFailure(result.Provider, isAuto, problem.Message);
-            return AutoSignInResult.Failed;
+            return new SignInRefusals(auth, isAuto).Failure(result.Provider, problem.Message);
         }
     }
 
@@ -59,18 +56,14 @@ public sealed class SignInFinalization(AuthManager auth)
         Func<Task<bool>>? beforeSuccess
     )
     {
+        var refusals = new SignInRefusals(auth, isAuto);
         string uid = result.FirebaseUser?.UserId ?? "";
         if (!IsLive(uid, orNobody: true))
-            return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_upsert");
+            return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
         if (IsMeantForAnother(uid))
         {
             await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
-            return Refuse(
-                isAuto,
-                "signin.wrong_account",
-                "account transition target mismatch",
-                "finalize_target_mismatch"
-            );
+            return refusals.WrongAccount();
         }
         (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(result, uid);
         if (AccountRestartCoordinator.IsAccountTransitionActive())
@@ -81,22 +74,28 @@ public sealed class SignInFinalization(AuthManager auth)
             );
         bool isAccepted = isKnownToServer || await TellServer(result, isNew, isAuto);
         if (!isAccepted)
-            return RefuseUntold(uid, isAuto);
+        {
+            // The game tries again by itself, and would let in whichever account is signed in. That must be this one.
+            bool mayTryAgain = !isAuto || IsLive(uid, orNobody: false);
+            return mayTryAgain
+                ? refusals.NoServer()
+                : refusals.Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
+        }
         if (!SaveLoadDataManager.Instance.IsInitialized)
             SaveLoadDataManager.Instance.InitializeFromLocal();
         if (mayClaimSave)
             Claim(uid);
         PullAtBootResult? pulled = await Pull(uid, isNew);
-        if (RefuseWithoutSave(pulled, needsSaveOfServer, isAuto) is { } lacking)
+        if (refusals.NoSave(pulled, needsSaveOfServer) is { } lacking)
             return lacking;
         auth.Tell(Welcome(isNew, isAuto));
         if (!IsLive(uid, orNobody: true))
-            return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_success");
+            return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
-            return Unstable(isAuto, "stale late completion", $"broken_auth:{broken}");
+            return refusals.Unstable("stale late completion", $"broken_auth:{broken}");
         bool isGranted = beforeSuccess is null || await TakeLastStep(beforeSuccess);
         if (!isGranted)
-            return Refuse(isAuto, "signin.not_recovered", failure: null, reason: null);
+            return refusals.NotRecovered();
         return Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
     }
 
@@ -120,42 +119,6 @@ public sealed class SignInFinalization(AuthManager auth)
         return AutoSignInResult.Success;
     }
 
-    /// <summary>Null when the needed save is there.</summary>
-    AutoSignInResult? RefuseWithoutSave(PullAtBootResult? pulled, bool needsSaveOfServer, bool isAuto)
-    {
-        if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-            return Refuse(isAuto, "signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
-        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-            return Refuse(isAuto, "signin.no_save", failure: null, "required_cloud_snapshot_not_applied");
-        return null;
-    }
-
-    /// <summary>
-    /// Only the connection is missing, and the game tries again by itself. That would let in whichever account is
-    /// signed in by then, so it must still be this one.
-    /// </summary>
-    AutoSignInResult RefuseUntold(string uid, bool isAuto) =>
-        isAuto && !IsLive(uid, orNobody: false)
-            ? Unstable(isAuto, "current user unverified before retry", "auth_current_user_unverified_pre_retry")
-            : TellOffline(isAuto);
-
-    AutoSignInResult Unstable(bool isAuto, string what, string reason) =>
-        Refuse(isAuto, "signin.unstable", $"broken auth state ({what})", reason);
-
-    /// <param name="status">What the player reads.</param>
-    /// <param name="failure">What listeners are told; null for nothing.</param>
-    /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
-    AutoSignInResult Refuse(bool isAuto, string status, string? failure, string? reason)
-    {
-        Log.Warning($"[auth] nobody gets in: {reason ?? status}");
-        if (reason is not null)
-            AccountRestartCoordinator.FailAndRollback(reason);
-        auth.Tell(status);
-        if (failure is not null)
-            auth.RaiseSignInFailed(failure, isAuto);
-        return AutoSignInResult.Failed;
-    }
-
     static string Welcome(bool isNew, bool isAuto) =>
         (isNew, isAuto) switch
         {
@@ -165,18 +128,11 @@ public sealed class SignInFinalization(AuthManager auth)
             (false, false) => "signin.done",
         };
 
-    /// <summary>Another account was chosen, and this one comes too late.</summary>
+    /// <summary>The player has chosen another account meanwhile, and this sign-in comes too late.</summary>
     static bool IsMeantForAnother(string uid) =>
         AccountRestartCoordinator.IsAccountTransitionActive()
         && AccountRestartCoordinator.HasConfirmedTarget()
         && !AccountRestartCoordinator.TargetMatches(uid);
-
-    AutoSignInResult TellOffline(bool isAuto)
-    {
-        auth.Tell(AuthUiMessages.InternetConnectionRequired);
-        auth.RaiseSignInFailed(NeedsNetwork, isAuto);
-        return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
-    }
 
     /// <summary>Makes the account the one that plays, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew, bool MayClaimSave) Enter(AuthResult result, string uid)
@@ -184,8 +140,8 @@ public sealed class SignInFinalization(AuthManager auth)
         _readyUid = null;
         if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid)
             DeferredTermsConsent.ClearPending();
-        // Comes before the device remembers the account. A save without an owner belongs to the guest who has played
-        // here.
+        // Decided before the device remembers the new account: a save without an owner belongs to the guest who has
+        // played here until now.
         bool mayClaimSave =
             result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
@@ -208,8 +164,9 @@ public sealed class SignInFinalization(AuthManager auth)
 
     async Task<PullAtBootResult?> Pull(string uid, bool isNew)
     {
-        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud)
+        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay)
             return null;
+        var cloud = Game.Of<ICloudSave>();
         AnalyticsEventManager.Instance.RecordCloudsaveSyncStart();
         try
         {
@@ -253,6 +210,8 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
+    /// <summary>Whether that account is signed in at the identity service.</summary>
+    /// <param name="orNobody">The answer while nobody is signed in there.</param>
     static bool IsLive(string uid, bool orNobody) =>
         IdentityService.LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
 }

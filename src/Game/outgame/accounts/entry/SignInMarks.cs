@@ -8,7 +8,7 @@ static class SignInMarks
     /// <summary>The player wants to choose himself how he signs in.</summary>
     public const string SkipOnce = "auth_skip_auto_sign_in_once";
 
-    /// <summary>Only a login of his own lets the player in.</summary>
+    /// <summary>The player has to prove with his login who he is.</summary>
     public const string MustProve = "auth_manual_reauth_required";
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();

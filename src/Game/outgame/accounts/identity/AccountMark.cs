@@ -3,7 +3,7 @@ using System.Text;
 
 namespace OutGame.Auth;
 
-/// <summary>Tells accounts apart in the names of files and settings, which must not say whose they are.</summary>
+/// <summary>Makes a name for an account's files and settings that doesn't give its id away.</summary>
 static class AccountMark
 {
     public static string Of(string uid) =>

@@ -23,7 +23,7 @@ public sealed class AuthExistingAccountNoDataException(string message, bool hasL
     public bool HasLinkedAuth => hasLinkedAuth;
 }
 
-/// <summary>The login leads to another account already.</summary>
+/// <summary>The login already belongs to another account.</summary>
 /// <param name="target">The kind of login.</param>
 /// <param name="providerUserId">The provider's own id of the login's owner; null when it isn't known.</param>
 public sealed class LinkConflictException(

@@ -27,7 +27,7 @@ public sealed class AuthService : IAuthService
     public static bool HasPendingCredentialCommit => Commits.IsPending;
 
     static IAccountLogins Logins =>
-        Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
+        Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("This game has no page for logins.");
     static CredentialCommits Commits => Game.Own<CredentialCommits>();
 
     /// <summary>The sign-in that has ended too late. It stays until it is cleared.</summary>
@@ -64,11 +64,7 @@ public sealed class AuthService : IAuthService
                     debugId
                 );
             default:
-                throw new ArgumentOutOfRangeException(
-                    nameof(providerType),
-                    providerType,
-                    "Nobody can sign in like that."
-                );
+                throw new ArgumentOutOfRangeException(nameof(providerType), providerType, "This is no way to sign in.");
         }
     }
 
@@ -143,7 +139,7 @@ public sealed class AuthService : IAuthService
         }
         catch (Exception problem)
         {
-            Log.Warning($"[auth] nobody tells which logins the account has: {problem.GetType().Name}");
+            Log.Warning($"[auth] the logins of the account could not be read: {problem.GetType().Name}");
         }
         return InferProviderForUi(_identity.CurrentUser);
     }

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Remembers a sign-in that took too long. It goes on and may change who plays, so nobody else begins one before it has
-/// ended and was settled.
+/// Remembers a sign-in that took too long. It goes on and may change who plays, so no other one begins until it has
+/// ended and <see cref="LateSignIns"/> has taken care of it.
 /// </summary>
 sealed class CredentialCommits
 {
@@ -55,7 +55,7 @@ sealed class CredentialCommits
 
     async Task Note(Task commit, CompletedCredentialCommit completed)
     {
-        // WhenAny doesn't throw when the sign-in fails. Whoever settles it looks at how it has ended.
+        // WhenAny doesn't throw when the sign-in fails. LateSignIns looks at how it has ended.
         await Task.WhenAny(commit);
         // Another sign-in may be pending by now.
         if (_pending == commit)

@@ -1,11 +1,11 @@
 namespace OutGame.Auth;
 
-/// <summary>Logins of the player's own. Without them everybody is a guest.</summary>
+/// <summary>Lets players sign in with a login. In a game without this, everybody is a guest.</summary>
 public interface IAccountLogins
 {
     /// <summary>
-    /// Opens the page on which the player signs in, and returns the account of that login. The current account stays
-    /// signed in unless the whole wish is fulfilled.
+    /// Opens the page on which the player signs in, and returns the account of that login. If that account isn't the
+    /// one asked for, the current one stays signed in.
     /// </summary>
     /// <exception cref="AuthCanceledException">The player has closed the page.</exception>
     /// <exception cref="AuthNativeCallbackTimeoutException">The player has not come back from the page.</exception>
@@ -19,7 +19,7 @@ public interface IAccountLogins
 
     /// <summary>Links a login to the player's account, which keeps its id.</summary>
     /// <param name="diagnostic">Notes each step; null when nobody reads them.</param>
-    /// <exception cref="LinkConflictException">The login leads to another account already.</exception>
+    /// <exception cref="LinkConflictException">The login already belongs to another account.</exception>
     /// <inheritdoc cref="SignInAsync"/>
     Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic);
 

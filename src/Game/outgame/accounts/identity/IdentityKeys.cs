@@ -13,14 +13,14 @@ sealed class IdentityKeys(IFiles files)
     Kept? _kept;
     bool _isUnwritten;
 
-    /// <summary>The disk doesn't give the keys, so nobody knows which account plays here.</summary>
+    /// <summary>The file of the keys can't be read, so it isn't known which account plays here.</summary>
     public bool AreRefused => All.Count == 0 && _file.IsRefused;
 
     List<IdentityKey> All
     {
         get
         {
-            // No key has ever been thrown away, so a file without one isn't ours.
+            // Keys are never thrown away, so a file without any can't be right.
             _kept ??= _file.Read(text => _json.Read<Kept>(text) is { keys.Count: > 0 } kept ? kept : null);
             if (!_file.IsRefused)
                 _kept ??= new();
@@ -38,7 +38,9 @@ sealed class IdentityKeys(IFiles files)
 
     public bool IsOfOther(string server, string uid) => All.Exists(key => key.server != server && key.uid == uid);
 
-    /// <summary>The keys whose accounts have no name here yet, since the server's answer was lost.</summary>
+    /// <summary>
+    /// The keys that were made for an account whose id isn't known here, since the server's answer was lost.
+    /// </summary>
     public IdentityKey[] Unnamed(string server) => [.. All.Where(key => key.server == server && key.uid.Length == 0)];
 
     /// <summary>
@@ -110,8 +112,8 @@ sealed class IdentityKeys(IFiles files)
         string text = _json.Write(_kept);
         try
         {
-            // Written twice, so that the copy for a damaged file is as new. An older one would let another account play
-            // here, or none.
+            // Written twice, since the file before the last write takes the place of a damaged one. An older one would
+            // let another account play here, or none.
             _file.Write(text);
             _file.Write(text);
             _isUnwritten = false;

@@ -27,11 +27,16 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
     const float RetrySeconds = 5;
 
     readonly IdentityKeys _keys = accounts.Keys ??= new(files);
+
+    /// <summary>The server whose account <see cref="_user"/> is. Null when that has to be looked up again.</summary>
+    string? _server;
     IdentityUser? _user;
-    bool _isTold;
-    string? _server,
-        _token;
-    TimeSpan _tokenEnds;
+    Token? _token;
+
+    /// <summary>True while listeners are told of a new token.</summary>
+    bool _isTellingToken;
+
+    /// <summary>When the keys were last written again, in real time.</summary>
     double _retriedAt;
 
     /// <summary>Raised when there is a new token.</summary>
@@ -120,7 +125,7 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
     {
         string server = BackendEndpoints.FunctionsBaseUrl;
         IdentityKey? key = _keys.Find(server, uid);
-        // The account's key may have no name, if the file was damaged just then.
+        // The key may be there without the account's id. The server tells which account each such key opens.
         if (key is null)
             foreach (IdentityKey unnamed in _keys.Unnamed(server))
             {
@@ -204,7 +209,7 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
             throw new BackendCallException(
                 function,
                 0,
-                $"{FileName} can't be read, and somebody else would take the place of whoever plays here."
+                $"{FileName} can't be read, and a new account would take the place of the one that plays here."
             );
     }
 
@@ -232,9 +237,9 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
             !forceRefresh
             && _user?.UserId == key.uid
             && _token is { } known
-            && (_isTold || _tokenEnds > Game.Current.Clock.SinceStart + _reserve)
+            && (_isTellingToken || known.Ends > Game.Current.Clock.SinceStart + _reserve)
         )
-            return known;
+            return known.Text;
         IdentityUser? asked = _user;
         IdentitySignInResponse answer;
         try
@@ -256,18 +261,17 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
 
     void Remember(IdentitySignInResponse answer)
     {
-        _token = answer.idToken;
-        _tokenEnds = Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds);
-        // Listeners ask for the new token at once. They get this one however short it lasts, or there would be no end
-        // of asking.
-        _isTold = true;
+        _token = new(answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+        // Listeners ask for the new token at once. They get this one even if it soon ends. Otherwise each question
+        // would bring a new token, and each new token the next question.
+        _isTellingToken = true;
         try
         {
             IdTokenChanged.Tell("auth");
         }
         finally
         {
-            _isTold = false;
+            _isTellingToken = false;
         }
     }
 
@@ -296,4 +300,6 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
             );
         return FirebaseHttpClient.ParseEnvelope<T>(function, reply.Status, reply.Text);
     }
+
+    readonly record struct Token(string Text, TimeSpan Ends);
 }

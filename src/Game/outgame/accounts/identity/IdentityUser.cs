@@ -8,7 +8,7 @@ public sealed class IdentityUser(string userId, Func<bool, Task<string?>> token)
     /// <summary>True for a guest: no login proves who he is, only this device.</summary>
     public bool IsAnonymous { get; init; } = true;
 
-    /// <summary>Null from the game's own identity service, as is the name. Another one may know them.</summary>
+    /// <summary>The game's own identity service knows neither this nor the name below, so both are null.</summary>
     public string? Email { get; init; }
     public string? DisplayName { get; init; }
 

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The castle's guest book, opened in the middle of a game: a login lies on its left page, and the way back on the
-/// right one.
+/// The castle's guest book, opened during a game. Its left page offers the logins, and its right one the way back to
+/// the game.
 /// </summary>
 public abstract class AccountBookPopup : PopupUI
 {
@@ -41,7 +41,9 @@ public abstract class AccountBookPopup : PopupUI
             apple.Object.IsOn = logins.IsOffered(AuthProviderType.Apple);
     }
 
-    /// <summary>Does what the page offers. It goes on after the page has closed.</summary>
+    /// <summary>
+    /// Does what the popup offers, with the login that the player has chosen. The popup closes at once.
+    /// </summary>
     protected abstract Task Go(AuthProviderType provider);
 
     void Choose(AuthProviderType provider)

@@ -5,8 +5,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Links or changes the account once the player has chosen a login. Each ending is told, unless he has changed his
-/// mind.
+/// Links or changes the account once the player has chosen a login. He is always told how that has ended, unless he has
+/// cancelled it himself.
 /// </summary>
 /// <param name="succeed">Gets the message after a success, and the action that begins the game anew.</param>
 sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
@@ -125,7 +125,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     }
 
     /// <summary>
-    /// The login that was to be linked has a game of its own. Offers to go there, and says what becomes of this game.
+    /// The login already belongs to another account. Offers to change to that one, and says what becomes of this one.
     /// </summary>
     void OfferOther(AuthProviderType provider)
     {
@@ -158,7 +158,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         hub.systemMessageUI.WaitsForPlayer = true;
     }
 
-    /// <summary>Also returns the last status that was told meanwhile, since it says best what is missing.</summary>
+    /// <summary>Also returns the last message that was told meanwhile, since it explains a failure best.</summary>
     static async Task<(T Outcome, string? Why)> Listen<T>(Func<Task<T>> work, T failure)
     {
         string? why = null;
@@ -169,7 +169,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
         catch (Exception problem)
         {
-            Log.Warning($"[account] a change has ended by a mistake: {problem.GetType().Name}");
+            Log.Warning($"[account] a change of the account has failed unexpectedly: {problem.GetType().Name}");
             return (failure, why);
         }
         finally

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Links the account or changes to another one: the player first chooses which, and then a login. Each ending is told,
-/// and the game begins anew after a press.
+/// Links the account or changes to another one: the player first chooses which, and then a login. He is told how that
+/// has ended. After a success, the game begins anew once he has closed the message.
 /// </summary>
 public sealed class AccountManagePopupController : PopupUI
 {

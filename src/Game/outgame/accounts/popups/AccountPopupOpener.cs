@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>The ways to keep an account, to bring one back and to leave it.</summary>
+/// <summary>Opens the popups to link an account, to restore one, and to sign out.</summary>
 public sealed class AccountPopupOpener : Component
 {
     /// <summary>Does nothing without a session, since there is no account to link.</summary>

@@ -35,7 +35,7 @@ public sealed class GuestLinkPromptController : PopupUI
             && TryShow(trigger, uid);
     }
 
-    /// <summary>Asks only the rules for occasions and times, whatever the release has switched off.</summary>
+    /// <summary>Shows it by the rules for occasions and times alone, even if the release has switched it off.</summary>
     public static bool TryShow(GuestLinkPromptTrigger trigger, string uid)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

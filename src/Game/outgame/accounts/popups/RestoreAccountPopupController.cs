@@ -3,7 +3,9 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Changes to an account that exists already. The page says before what the player leaves behind.</summary>
+/// <summary>
+/// Changes to an account that exists already. The page tells the player beforehand what he leaves behind.
+/// </summary>
 public sealed class RestoreAccountPopupController : AccountBookPopup
 {
     public required Text secondTitle;

@@ -9,7 +9,7 @@ public interface IPreloadItem
     /// </summary>
     string Name { get; }
 
-    /// <summary>Without a required item nobody should play.</summary>
+    /// <summary>Nobody should play before the required items are there.</summary>
     bool IsRequired { get; }
 
     /// <summary>An exception means that the item didn't come.</summary>

@@ -136,7 +136,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
         }
     }
 
-    /// <summary>An item that took too long goes on, but counts no more.</summary>
+    /// <summary>An item that took too long goes on, but nobody waits for its end.</summary>
     async Task<(IPreloadItem Item, string? Error)> Insist(IPreloadItem item)
     {
         for (int tries = 1; ; tries++)

@@ -78,22 +78,13 @@ public sealed class BootSceneController : Component
         );
         view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
         double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
-        // The splash is seen first. What follows would hold it up.
+        // What follows would delay the splash, so that is shown first.
         yield return Wait.Shown;
         Task<StartupGateResult> asked = FetchStartupGateWithTimeoutAsync(url);
         SceneLoad load = BeginTitlePreload();
         yield return asked;
         StartupGateResult result = asked.Result;
-        BootstrapStartupGateContext.SetResult(result);
-        StartupGateRuntimeMonitor.RecordBootResult(result, url);
-        StartupRetryTelemetry.BootGateOutcome(
-            $"{result.Decision}",
-            $"{result.FailureReason}",
-            StartupRetryTelemetry.Reachability,
-            softPass: result.IsSoftPassTransient,
-            blocked: !result.CanProceedToAuth,
-            messageKey: null
-        );
+        Note(result, url);
         if (!result.CanProceedToAuth)
         {
             Block(result);
@@ -113,6 +104,20 @@ public sealed class BootSceneController : Component
                 yield break;
         }
         yield return Co_Leave(load, splashEnds);
+    }
+
+    static void Note(StartupGateResult result, string url)
+    {
+        BootstrapStartupGateContext.SetResult(result);
+        StartupGateRuntimeMonitor.RecordBootResult(result, url);
+        StartupRetryTelemetry.BootGateOutcome(
+            $"{result.Decision}",
+            $"{result.FailureReason}",
+            StartupRetryTelemetry.Reachability,
+            softPass: result.IsSoftPassTransient,
+            blocked: !result.CanProceedToAuth,
+            messageKey: null
+        );
     }
 
     /// <summary>
@@ -139,7 +144,7 @@ public sealed class BootSceneController : Component
         Fail("title_activation_failed", "title_load_exception", elapsedMs: -1);
     }
 
-    /// <summary>When the question fails, the player passes.</summary>
+    /// <summary>Asks whether the game may start. When there is no answer, it may.</summary>
     async Task<StartupGateResult> FetchStartupGateWithTimeoutAsync(string url)
     {
         if (NetConnectivity.IsDefinitelyOffline)
@@ -159,7 +164,7 @@ public sealed class BootSceneController : Component
             : result;
     }
 
-    /// <summary>A title that still waits from the last try serves again.</summary>
+    /// <summary>Loads the title, unless it is there already from the last try.</summary>
     SceneLoad BeginTitlePreload()
     {
         if (_titlePreloadOperation is { HasEnded: false } waiting)

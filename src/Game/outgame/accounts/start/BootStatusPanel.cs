@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Says why the game doesn't start. There may be one way on, and a way back to the question before.</summary>
+/// <summary>
+/// Says why the game doesn't start. It may have a button to go on, and one back to the last question.
+/// </summary>
 public sealed class BootStatusPanel : Component
 {
     public const string BootStringTable = "OxStringTable";

@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Knows where the gate's document lies. An address that was set by hand counts most, then the one of the deployment.
+/// Knows where the gate's document lies. An address that was set by hand comes first, then the configured one.
 /// </summary>
 public static class PublicStartupGateUrlResolver
 {
@@ -47,7 +47,7 @@ public static class PublicStartupGateUrlResolver
         return configured?.Trim() ?? "";
     }
 
-    /// <summary>The whole address, which the checks during play use too.</summary>
+    /// <summary>The whole address. The checks during play use it again.</summary>
     public static string ResolveWithEnvSuffix(string? configured, out ResolvedSource source)
     {
         string url = ApplyEnvSuffix(Resolve(configured, out source));
@@ -69,7 +69,7 @@ public static class PublicStartupGateUrlResolver
             Addresses.LastResolved = url.Trim();
     }
 
-    /// <summary>An address without a file, or with a file of no deployment, gets the file for players.</summary>
+    /// <summary>An address that doesn't name the file of a deployment gets the one for players.</summary>
     public static string ApplyEnvSuffix(string url)
     {
         if (string.IsNullOrWhiteSpace(url))

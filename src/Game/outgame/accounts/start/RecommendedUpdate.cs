@@ -3,7 +3,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Recommends a newer version that nobody must have, once a week at most.</summary>
+/// <summary>Recommends a newer version that isn't required, once a week at most.</summary>
 static class RecommendedUpdate
 {
     const string LastShownKey = "m8.recommendedUpdateLastUtcTicks";
@@ -17,7 +17,7 @@ static class RecommendedUpdate
             || StartupGateVersions.Compare(Application.Version, result.RecommendedVersion) >= 0
         )
             return false;
-        // Where nothing readable was kept, it is 0, which is long ago.
+        // Without a readable time it is 0, which is long ago.
         long.TryParse(
             Game.Of<KeyValueStore>().GetText(LastShownKey),
             NumberStyles.None,

@@ -64,8 +64,11 @@ public sealed class ServerNotices : Singleton<ServerNotices>
 
     protected override void Update()
     {
+        if (IsShown)
+            return;
         // The account's status is read each time, since a suspension may end while the notice waits.
-        if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint)
+        Action? tell = IsAccountBlocked ? TellAccount : _waiting;
+        if (tell is null || !IsSafePoint)
             return;
         IsShown = true;
         GameManager.Instance.StopPlay(this);

@@ -13,6 +13,7 @@ public static class StartScene
     public const string Boot = "0.Boot",
         Title = "0.Title";
 
+    /// <summary>The stored question for the player; there is none as long as he comes straight into his camp.</summary>
     const string Question = "start.question";
     const int Any = 1,
         Who = 2;
@@ -40,8 +41,8 @@ public static class StartScene
     }
 
     /// <summary>
-    /// From now on each start asks who plays, or the player would only find a new hero. That also ends when he has come
-    /// past the title.
+    /// From now on each start asks who plays, until the player has come past the title. Otherwise he would only find a
+    /// new hero.
     /// </summary>
     public static void AskWho() => Ask(Who);
 

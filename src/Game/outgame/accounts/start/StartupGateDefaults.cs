@@ -3,7 +3,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Where the game can be had when the server names no page: until a store has it, the server's own news tell.
+/// The page for a new version when the server names none. Until a store has the game, it is the server's own page of
+/// news.
 /// </summary>
 public static class StartupGateDefaults
 {

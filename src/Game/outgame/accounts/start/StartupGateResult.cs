@@ -60,7 +60,7 @@ public sealed class StartupGateResult
     public string StoreUrl { get; }
 
     /// <summary>
-    /// Nothing heeds it: whoever waits may ask again at any time. Null when the server doesn't say it.
+    /// Nothing uses it, since players may ask again at any time. Null when the server doesn't name it.
     /// </summary>
     public int? RetryAfterSeconds { get; }
 

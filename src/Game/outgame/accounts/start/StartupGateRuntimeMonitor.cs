@@ -14,8 +14,8 @@ public static class StartupGateRuntimeMonitor
         FetchWaitTimeoutSeconds = 8;
 
     /// <summary>
-    /// The last revision for which the game has begun anew. A start that gets no answer from the gate doesn't know its
-    /// own.
+    /// The last revision for which the game has begun anew. It is stored, since a start without an answer from the gate
+    /// doesn't know its own revision, and would begin anew again and again.
     /// </summary>
     public const string RestartedKey = "ops.restartedForRevision";
 
@@ -37,8 +37,8 @@ public static class StartupGateRuntimeMonitor
     public static async Task AskBesideGame()
     {
         string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(BackendEndpoints.FunctionsBaseUrl, out _);
-        // Holds back the camp's own check a moment later. If its answer came first, this start would take its own
-        // content for newer.
+        // Holds back the camp's own check a moment later. If that one were answered first, the game would take its own
+        // content for newer and begin anew.
         Game.Own<State>().IsInFlight = true;
         StartupGateResult result = await new PublicStartupGateClient(url).FetchAsync();
         RecordBootResult(result, url);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>By this the boot scene asks the title to begin covered, so that nothing flashes between the two.</summary>
+/// <summary>Lets the boot scene ask the title to begin covered, so that nothing flashes between the two.</summary>
 public static class TitleSceneTransitionHandoff
 {
     public static void RequestStartCovered() => Game.Own<StartCovered>();

@@ -17,6 +17,7 @@ public static class DeferredTermsConsent
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
+    /// <summary>Null until the player has an account, and while that is being changed.</summary>
     static string? Player =>
         AuthRuntimeContext.Uid is { Length: > 0 } uid && IdentityService.LiveUid == uid ? uid : null;
 
@@ -61,13 +62,7 @@ public static class DeferredTermsConsent
     {
         if (Store.GetText(Key) is not { Length: > 0 } kept || Player is not { } uid)
             return;
-        PendingConsent? pending = null;
-        try
-        {
-            pending = Game.Own<WireJson>().Read<PendingConsent>(kept);
-        }
-        catch (FormatException) { }
-        if (pending is null)
+        if (Read(kept) is not { } pending)
         {
             ClearPending();
             return;
@@ -97,6 +92,19 @@ public static class DeferredTermsConsent
             AcceptedTermsProof.Save(terms, privacy);
         if (Store.GetText(Key) == kept)
             ClearPending();
+    }
+
+    /// <summary>Null for a text that can't be read.</summary>
+    static PendingConsent? Read(string kept)
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<PendingConsent>(kept);
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     /// <summary>The consent as it is stored.</summary>

@@ -44,7 +44,7 @@ sealed class TermsInForce
         static string Or(string? named, string usual) => string.IsNullOrWhiteSpace(named) ? usual : named;
     }
 
-    /// <summary>What this device remembers stands in for a server that is away.</summary>
+    /// <summary>When the server can't be asked, this device may remember it.</summary>
     public async Task<bool> AreAccepted() =>
         await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.Instance.FirebaseUid, this);
 
@@ -57,7 +57,7 @@ sealed class TermsInForce
         return answer.Granted is { } own ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion) : null;
     }
 
-    /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
+    /// <summary>True for the current versions. While they aren't known, any that was accepted will do.</summary>
     public bool Match(string terms, string privacy)
     {
         if (terms.Length == 0 || privacy.Length == 0)

@@ -102,7 +102,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             Defer(decision).Watch("terms that nobody has answered");
     }
 
-    /// <summary>Answers a moment later, since the one who waits may be in the middle of his own end.</summary>
+    /// <summary>Answers a moment later, since the caller may be about to be destroyed, too.</summary>
     static async Task Defer(TaskCompletionSource<TermsGateDecision> decision)
     {
         await Task.Yield();
@@ -115,7 +115,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             return;
         _decision = null;
         Object.IsOn = false;
-        // The one who waits must not go on inside the press.
+        // The caller must not go on while the press is still being handled.
         await Task.Yield();
         decision.TrySetResult(TermsGateDecision.Declined);
     }
@@ -164,24 +164,29 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             _isSubmitting = false;
             if (isKept)
                 _decision = null;
-            else if (IsAlive)
-            {
-                // The ticks stay as the player has set them.
-                TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
-                Object.IsOn = true;
-                // What the title says of it lies below this page.
-                Say("UI_Terms_SubmitFailed_Info");
-            }
             if (IsAlive)
+            {
+                if (!isKept)
+                    ShowFailure();
                 Refresh();
+            }
         }
-        // The one who waits must not go on inside the press.
+        // The caller must not go on while the press is still being handled.
         await Task.Yield();
         if (isKept)
             decision.TrySetResult(TermsGateDecision.Accepted);
     }
 
-    /// <summary>Keeps what the player has agreed to. False when the server didn't take it.</summary>
+    /// <summary>Shows the page again, with the ticks as the player has set them.</summary>
+    void ShowFailure()
+    {
+        TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
+        Object.IsOn = true;
+        // The title tells it, too, but this page covers it.
+        Say("UI_Terms_SubmitFailed_Info");
+    }
+
+    /// <summary>Stores what the player has agreed to. False when the server didn't accept it.</summary>
     async Task<bool> Keep()
     {
         bool wantsNight = nightEventPush.IsChecked,

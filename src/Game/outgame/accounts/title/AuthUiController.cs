@@ -13,13 +13,13 @@ public sealed class AuthUiController : Component
 {
     public string nextSceneName = GameSceneBootstrapper.Scene;
 
-    /// <summary>When off, everybody counts as having agreed.</summary>
+    /// <summary>When off, nobody has to agree to the terms.</summary>
     public bool enableTermsGate = true;
 
     public bool autoAcceptTermsWhenNoHandler;
     public float titleEntryCoverFadeOutSeconds = 0.2f;
 
-    /// <summary>How long a new player looks at the castle before he is asked. A tap is quicker.</summary>
+    /// <summary>How long a new player looks at the castle before he is asked anything, unless he taps.</summary>
     public float bookSeconds = 1.5f;
 
     public required TitleIndicator indicator;
@@ -86,7 +86,7 @@ public sealed class AuthUiController : Component
         }
     }
 
-    /// <summary>Lays a page of the guest book before the player.</summary>
+    /// <summary>Shows the player a page of the guest book.</summary>
     /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
     public void Tell(string title, string message, string button, string mode, string reason, Func<Task>? goOn)

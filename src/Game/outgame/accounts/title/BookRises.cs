@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The guest book comes up from below whenever it is laid before somebody.</summary>
+/// <summary>Lets the guest book rise from below each time it is shown.</summary>
 public sealed class BookRises : Component
 {
     const float Seconds = 0.25f,

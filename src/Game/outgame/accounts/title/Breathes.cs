@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Grows and shrinks a little, so that it is seen to wait for somebody.</summary>
+/// <summary>Grows and shrinks a little, to show that it waits for the player.</summary>
 public sealed class Breathes : Component
 {
     const float Seconds = 1.6f,

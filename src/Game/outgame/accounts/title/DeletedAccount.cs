@@ -3,62 +3,55 @@ using OutGame.Auth;
 
 namespace OutGame.Boot;
 
-/// <summary>
-/// Asks a player whether he keeps an account that is to be deleted. He may have left that question open when the game
-/// was closed.
-/// </summary>
+/// <summary>Asks the player whether he wants to keep an account that is scheduled for deletion.</summary>
 sealed class DeletedAccount(AuthUiController title)
 {
+    const string WrongAccount = "UI_Account_DeletionRecoveryWrongAccount_Info";
+
     /// <summary>
-    /// Asks until the player has decided. False when the title needn't look for another account: he is in, or the game
-    /// begins anew.
+    /// Repeats a question that was still open when the game was closed, until the player has decided. This comes before
+    /// the automatic sign-in.
     /// </summary>
+    /// <returns>
+    /// True when the title has to find out who plays. False when the player is signed in already, or the game begins
+    /// anew.
+    /// </returns>
     public async Task<bool> Settle()
     {
         string? problem = null;
-        bool isWrong = false;
         AuthManager auth = AuthManager.Instance;
         while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
-            bool isSettled = await TrySettle(marker);
-            if (isSettled)
+            if (await TryDropQuestion(marker))
                 return true;
-            title.indicator.Stop();
-            AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
-                marker,
-                isWrong,
-                problem
-            );
-            title.indicator.Start("UI_Loading_CheckAccount_Info");
-            if (decision == AccountDeletionRecoveryDecision.KeepDeletion)
+            if (await WantsToKeep(marker, problem))
             {
-                // The player may have kept the account on another device meanwhile.
-                if (await TrySettle(marker))
-                    return true;
-                if (await auth.KeepPendingDeletionAndContinue(marker))
+                AccountDeletionRecoveryOutcome outcome = await auth.RecoverPendingDeletionAsync(marker);
+                if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
                     return false;
-                isWrong = false;
-                problem = Get("account.delete_no_new");
-                continue;
-            }
-            AccountDeletionRecoveryOutcome outcome = await auth.RecoverPendingDeletionAsync(marker);
-            if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
-                return false;
-            isWrong = outcome == AccountDeletionRecoveryOutcome.WrongAccount;
-            problem = Get(
-                outcome switch
+                problem = outcome switch
                 {
+                    AccountDeletionRecoveryOutcome.WrongAccount => WrongAccount,
                     AccountDeletionRecoveryOutcome.Canceled => "account.keep_canceled",
                     AccountDeletionRecoveryOutcome.AccountUnavailable => "account.keep_unavailable",
                     _ => "account.keep_failed",
-                }
-            );
+                };
+            }
+            else
+            {
+                // The player may have kept the account on another device while the question was shown.
+                if (await TryDropQuestion(marker))
+                    return true;
+                if (await auth.KeepPendingDeletionAndContinue(marker))
+                    return false;
+                problem = "account.delete_no_new";
+            }
         }
         return true;
     }
 
     /// <summary>
-    /// Asks a player who has just signed in. True when he keeps his account, false when a new game begins.
+    /// Asks a player who has just signed in. True when the account stays, false when a new game begins without it.
     /// </summary>
     public async Task<bool> Ask()
     {
@@ -78,38 +71,43 @@ sealed class DeletedAccount(AuthUiController title)
         AuthManager auth = AuthManager.Instance;
         while (true)
         {
-            title.indicator.Stop();
-            AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
-                marker,
-                wrongAccount: false,
-                problem
-            );
-            bool goes = decision == AccountDeletionRecoveryDecision.KeepDeletion;
-            title.indicator.Start("UI_Loading_CheckAccount_Info");
-            bool isKept = !goes && await auth.CancelDeletionAsync();
-            // The question may have been settled on another device meanwhile.
+            bool wantsToKeep = await WantsToKeep(marker, problem);
+            bool isKept = wantsToKeep && await auth.CancelDeletionAsync();
+            // The player may have kept the account on another device meanwhile. The answer changes its status here.
             if (!isKept)
                 await ServerSignIn.AskAgain();
             if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear())
                 return true;
-            bool hasLeft = goes && await auth.KeepPendingDeletionAndContinue(marker);
+            bool hasLeft = !wantsToKeep && await auth.KeepPendingDeletionAndContinue(marker);
             if (hasLeft)
                 return false;
-            problem = Get(goes ? "account.delete_no_new" : "account.keep_failed");
+            problem = wantsToKeep ? "account.keep_failed" : "account.delete_no_new";
         }
     }
 
+    /// <param name="problem">
+    /// The key of a text that tells why the last answer had no effect; null the first time.
+    /// </param>
+    async Task<bool> WantsToKeep(AccountDeletionRecoveryState.Marker marker, string? problem)
+    {
+        title.indicator.Stop();
+        AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
+            marker,
+            wrongAccount: problem == WrongAccount,
+            problem is null ? null : Game.Of<Texts>().Get(problem)
+        );
+        title.indicator.Start("UI_Loading_CheckAccount_Info");
+        return decision == AccountDeletionRecoveryDecision.Recover;
+    }
+
     /// <summary>
-    /// Drops the question when the account was kept on another device, or is gone. Then the title goes on as at every
-    /// start.
+    /// Drops the question if the account was kept on another device, or doesn't exist any more. Otherwise false.
     /// </summary>
-    static async Task<bool> TrySettle(AccountDeletionRecoveryState.Marker marker)
+    static async Task<bool> TryDropQuestion(AccountDeletionRecoveryState.Marker marker)
     {
         if (IdentityService.LiveUid != marker.TargetUid)
             return false;
         AccountStatusGetResponse? known = await AccountRestoring.AskStatus(marker.TargetUid);
         return known is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
     }
-
-    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Begins all that needs a player whom the server knows. He waits for none of it.</summary>
+/// <summary>Starts what can only begin after the sign-in. The player doesn't wait for it.</summary>
 public sealed class GameInitializationManager : Singleton<GameInitializationManager>
 {
     bool _hasPostAuthWarmupStarted;
@@ -34,7 +34,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             Log.Warning($"[GameInit] the camp has to ask by itself ({reason})");
             return;
         }
-        // Some of it is paid into the purse, which must know first what lies there.
+        // Some answers pay something into the purse, so its content must be known first.
         if (UserCurrencyManager.Instance.InitialSyncTask is { } purse)
             await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();

@@ -5,7 +5,7 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Begins a new game on a device where another account was played. That one's save stays there under another name.
+/// Begins a new game on a device where another account was played. The old save stays there under another name.
 /// </summary>
 static class NewPlayer
 {
@@ -24,7 +24,7 @@ static class NewPlayer
             )
         );
 
-    /// <returns>False when the disk doesn't take it. Then all is as it was.</returns>
+    /// <returns>False when the disk refuses to put the old save aside. Then nothing has changed.</returns>
     public static async Task<bool> Begin(string reason)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -96,7 +96,7 @@ sealed class TitleEntry(AuthUiController title)
     async Task<bool> AskTerms()
     {
         title.indicator.Reach(0.66f);
-        // Whoever has signed in has answered who he is, also if he went back from the terms before that.
+        // The player is signed in by now, so there is no earlier question to go back to.
         title.terms.MayGoBack = false;
         TermsGateDecision decision = await title.AskTerms("post_auth", isDeferred: false);
         if (decision == TermsGateDecision.Accepted)
@@ -171,7 +171,7 @@ sealed class TitleEntry(AuthUiController title)
     /// </summary>
     async Task<bool> TryServer()
     {
-        if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true })
+        if (Game.Of<ICloudSave>().BuildLastPullResult() is { fetchSucceeded: true })
             return true;
         title.indicator.Start("UI_Loading_CheckConnection_Info");
         for (int tries = 1; ; tries++)

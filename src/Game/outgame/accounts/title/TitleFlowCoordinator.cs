@@ -4,7 +4,7 @@ using OutGame.Auth;
 
 namespace OutGame.Boot;
 
-/// <summary>Finds out who plays. It shows nothing: what follows is up to the title.</summary>
+/// <summary>Finds out who plays. It shows nothing, and leaves to the title what follows.</summary>
 public sealed class TitleFlowCoordinator(AuthManager authManager)
 {
     const int PatienceSeconds = 30;

@@ -31,14 +31,7 @@ sealed class TitleSignIn(AuthUiController title)
         if (passage.GoesAt is { } goesAt)
         {
             passage.GoesAt = null;
-            title.Tell(
-                Get("UI_Setting_AccountDelete_Name"),
-                $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}",
-                Get("UI_Confirm_Name"),
-                StartupRetryTelemetry.ModeNone,
-                "deletion_requested",
-                Begin
-            );
+            TellDeletion(goesAt);
             return;
         }
         if (!await title.DeletedAccount.Settle())
@@ -72,7 +65,7 @@ sealed class TitleSignIn(AuthUiController title)
                     AskWho(isKnown: false);
                 break;
             case TitleEntryPhase.DeferredGuestEntry:
-                await LetIn();
+                await LetNewPlayerIn();
                 break;
             case TitleEntryPhase.AuthRecoveryPending:
                 TellConnection("automatic_auth_recovery_exhausted");
@@ -118,7 +111,7 @@ sealed class TitleSignIn(AuthUiController title)
             Get("signin.new"),
             Get("signin.new_info"),
             Get("signin.guest"),
-            isKnown ? AskSure : () => LetIn(isAsked: true).Watch("the way in")
+            isKnown ? AskSure : () => LetGuestIn().Watch("the way in")
         );
         GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
             SignIn(isKnown).Watch("signing in")
@@ -174,43 +167,52 @@ sealed class TitleSignIn(AuthUiController title)
         void Listen(string status) => why = status;
     }
 
-    Task LetIn() => LetIn(isAsked: false);
+    /// <summary>
+    /// Lets a player in who can only be new. His account is made while he looks at the castle and reads the terms.
+    /// </summary>
+    Task LetNewPlayerIn() =>
+        Try(async () =>
+        {
+            GuestEntry.JoinAsync().Watch("making an account");
+            await Greet();
+            if (title.IsAlive && await AskTerms(mayGoBack: false) is { } decision)
+                Enter(decision);
+        });
 
     /// <summary>
-    /// Lets a new player in. His account is made meanwhile, and the server hears of his consent as soon as there is
-    /// one.
+    /// Lets a player in who has chosen to begin as a guest. From the terms he may still go back to that choice, so his
+    /// account is made only afterwards.
     /// </summary>
-    /// <param name="isAsked">
-    /// The player has just chosen a new game and may go back to that question, so no account is made before he has
-    /// answered about the terms.
-    /// </param>
-    async Task LetIn(bool isAsked)
+    Task LetGuestIn() =>
+        Try(async () =>
+        {
+            TermsGateDecision? decision = await AskTerms(mayGoBack: true);
+            if (decision == TermsGateDecision.Declined)
+                AskWho(isKnown: false);
+            else if (decision is { } answer)
+            {
+                GuestEntry.JoinAsync().Watch("making an account");
+                Enter(answer);
+            }
+        });
+
+    /// <summary>Null when the title was left meanwhile.</summary>
+    async Task<TermsGateDecision?> AskTerms(bool mayGoBack)
+    {
+        title.terms.MayGoBack = mayGoBack;
+        TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
+        return title.IsAlive ? decision : null;
+    }
+
+    async Task Try(Func<Task> letIn)
     {
         try
         {
-            if (!isAsked)
-            {
-                GuestEntry.JoinAsync().Watch("making an account");
-                await Greet();
-            }
-            if (!title.IsAlive)
-                return;
-            title.terms.MayGoBack = isAsked;
-            TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
-            if (!title.IsAlive)
-                return;
-            if (isAsked && decision == TermsGateDecision.Declined)
-            {
-                AskWho(isKnown: false);
-                return;
-            }
-            if (isAsked)
-                GuestEntry.JoinAsync().Watch("making an account");
-            Enter(decision);
+            await letIn();
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            Log.Warning($"[title] somebody new could not come in: {problem.GetType().Name}: {problem.Message}");
+            Log.Warning($"[title] a new player could not be let in: {problem.GetType().Name}: {problem.Message}");
             TellFailure();
         }
     }
@@ -237,9 +239,20 @@ sealed class TitleSignIn(AuthUiController title)
                 AuthUiMessages.RetryName,
                 StartupRetryTelemetry.ModeAuthRetry,
                 NotAccepted,
-                LetIn
+                LetNewPlayerIn
             );
     }
+
+    /// <summary>Confirms that the account of the last player will be deleted.</summary>
+    void TellDeletion(string goesAt) =>
+        title.Tell(
+            Get("UI_Setting_AccountDelete_Name"),
+            $"{Get("UI_Account_DeletionRequested_Info")}\n{AccountStatusTexts.Deletion(goesAt)}",
+            Get("UI_Confirm_Name"),
+            StartupRetryTelemetry.ModeNone,
+            "deletion_requested",
+            Begin
+        );
 
     void TellFailure()
     {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>One gift on the long stalk, left and right in turn.</summary>
+/// <summary>One gift in the list of all gifts. They grow on a long stalk, left and right in turn.</summary>
 public sealed class AstraGiftRow : Component
 {
     public required Image leaf,
@@ -25,7 +25,8 @@ public sealed class AstraGiftRow : Component
     Action<int>? _asked;
     int _gift;
 
-    /// <param name="number">Counted from 1.</param>
+    /// <param name="number">The place of the gift, from 1.</param>
+    /// <param name="asked">Called with that number when the gift is pressed.</param>
     public void Show(int number, Action<int> asked)
     {
         AstraManager astra = AstraManager.Instance;

@@ -1,11 +1,13 @@
 using Engine;
 
-/// <summary>The gift that was reached lies before the player until he takes it.</summary>
+/// <summary>Shows a gift that the player has just reached, until he takes it.</summary>
 public sealed class AstraGoalPopup : Component
 {
-    /// <summary>The finger that has just bought must not take it unseen.</summary>
-    const float DeadSeconds = 0.35f,
-        GrowSeconds = 0.3f,
+    /// <summary>
+    /// At first no press counts: a player who is still tapping to buy levels would take the gift without seeing it.
+    /// </summary>
+    const float DeadSeconds = 0.35f;
+    const float GrowSeconds = 0.3f,
         BudScale = 0.4f;
 
     public required Text itemName,

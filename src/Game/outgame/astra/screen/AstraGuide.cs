@@ -11,7 +11,7 @@ public sealed class AstraGuide : Component
     Tween? _growing;
     Routine? _leaving;
 
-    /// <param name="seconds">How long the guide stays. Left out, it doesn't go by itself.</param>
+    /// <param name="seconds">How long the bubble stays. Left out, it stays until <see cref="Hide"/>.</param>
     public void Show(AstraRewardEntry gift, float? seconds = null)
     {
         title.WriteBy(gift.GetDisplayNameOrFallback);

@@ -5,8 +5,9 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Sells levels and lets the stalk catch up with them: leaf after leaf, and at each blossom it waits until the player
-/// has taken his gift. <see cref="AstraManager"/> decides what may be bought.
+/// The screen of the star plant. The player buys levels on two cards, and a stalk in the middle shows them as leaves.
+/// He can buy faster than it grows, so it follows in its own time (<see cref="Co_Pump"/>) and waits at each gift until
+/// he has taken it. <see cref="AstraManager"/> decides what can be bought.
 /// </summary>
 public sealed class AstraPopupController : Component
 {
@@ -30,7 +31,10 @@ public sealed class AstraPopupController : Component
     public required AstraGoalPopup goalPopup;
     public required AstraPreview preview;
 
+    /// <summary>Lets the stalk climb to <see cref="_target"/>.</summary>
     Routine? _pump;
+
+    /// <summary>A purchase is being written to the disk.</summary>
     bool _upgradeBusy;
 
     /// <summary>The level that the stalk shows, and the one that it climbs to.</summary>
@@ -49,7 +53,8 @@ public sealed class AstraPopupController : Component
         RefreshCards();
     }
 
-    /// <param name="reachedIndex">Counted from 1.</param>
+    /// <summary>Tells in a speech bubble what a gift does.</summary>
+    /// <param name="reachedIndex">The place of the gift, from 1.</param>
     public void ShowGuidePopupForRewardIndex(int reachedIndex)
     {
         if (!_upgradeBusy && !IsWaitingForGift && Astra.RewardTable.GetRewardByReachedIndex(reachedIndex) is { } gift)
@@ -186,8 +191,10 @@ public sealed class AstraPopupController : Component
             .OnCompleted(() => seed.Object.IsOn = false);
     }
 
-    /// <summary>Each level in turn, however many were bought meanwhile.</summary>
-    /// <param name="isGiftWaiting">A gift was reached before, and the screen was closed without taking it.</param>
+    /// <summary>
+    /// Climbs level by level until the stalk shows all that were bought, also those bought meanwhile.
+    /// </summary>
+    /// <param name="isGiftWaiting">Whether the screen was closed before the player had taken his last gift.</param>
     IEnumerator Co_Pump(bool isGiftWaiting)
     {
         if (isGiftWaiting)
@@ -201,7 +208,7 @@ public sealed class AstraPopupController : Component
             yield return stalk.Co_Climb(_shown, isInHurry: _target - _shown > 2);
             if (_shown % AstraRewardTable.RewardStepTotalLevel != 0)
                 continue;
-            // As if something wanted out of it.
+            // As if the gift wanted to get out.
             blossom.Shake(ShakeDegrees, GoalPopupDelay, swings: 4);
             yield return Wait.RealSeconds(GoalPopupDelay);
             yield return Co_GiveGift();

@@ -1,9 +1,9 @@
-/// <summary>Where star seeds become levels.</summary>
+/// <summary>The popup in which the player buys levels for star seeds.</summary>
 public sealed class AstraPopupUI : PopupUI
 {
     public required AstraPopupController controller;
 
-    /// <summary>Leads from the list of gifts to the stalk first.</summary>
+    /// <summary>Closes the list of all gifts first, if it is open.</summary>
     public override void GoBack()
     {
         if (controller.preview.Object.IsOn)

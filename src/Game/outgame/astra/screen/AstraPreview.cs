@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>All gifts along the stalk. It opens where the player stands, and a button leads back there.</summary>
+/// <summary>
+/// The list of all gifts, along a long stalk. It opens at the player's own level, and a button leads back there.
+/// </summary>
 public sealed class AstraPreview : Component
 {
     const float OpenSeconds = 0.35f,
@@ -52,15 +54,20 @@ public sealed class AstraPreview : Component
         int goal = astra.GetNextGoalDisplayLevel();
         glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
         Return(0);
-        // Away from the hill, until all of the stalk is in sight.
+        Appear();
+    }
+
+    public void Close() => Object.IsOn = false;
+
+    /// <summary>Fades the list in while it shrinks, as if the player stepped back to see more of the stalk.</summary>
+    void Appear()
+    {
         Group group = Object.Need<Group>();
         group.alpha = 0;
         Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
         Object.LocalScale = new(Closer);
         Object.ScaleTo(1, OpenSeconds);
     }
-
-    public void Close() => Object.IsOn = false;
 
     protected override void Created()
     {
@@ -75,7 +82,7 @@ public sealed class AstraPreview : Component
             away = own - seen - View / 2;
         climber.Shift = new(0, seen - own);
         jump.Object.IsOn = Math.Abs(away) > Far;
-        // The arrow shows the way to the player's level.
+        // The button is an arrow that points to the player's level.
         jump.Object.LocalAngle = away > 0 ? 180 : 0;
     }
 

@@ -1,9 +1,9 @@
 using OutGame.Analytics;
 
-/// <summary>Tells the telemetry of purchases, and of purchases that couldn't be made.</summary>
+/// <summary>Reports to the telemetry what became of a purchase.</summary>
 static class AstraReports
 {
-    /// <summary>True when something stands in the way.</summary>
+    /// <summary>Reports why a level can't be bought. False, without a report, if it can.</summary>
     public static bool TellBlocked(RtOp? op, AstraStatType stat)
     {
         AstraManager astra = AstraManager.Instance;

@@ -2,7 +2,10 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>One round of twenty levels: a green leaf for each, and the hero on the last of them.</summary>
+/// <summary>
+/// The stalk shows the way to the next gift: a leaf for each of the twenty levels, green up to the player's own, and
+/// his hero on the last green one. After each gift it begins anew.
+/// </summary>
 public sealed class AstraStalk : Component
 {
     const int Leaves = AstraLevels.ForGift;
@@ -21,13 +24,16 @@ public sealed class AstraStalk : Component
     public required FigureImage hero;
     public required Text total;
 
-    /// <summary>Where the hero waits for the first leaf, and how he stands on one.</summary>
+    /// <summary>Where the hero stands before the first leaf, and where on a leaf.</summary>
     public Vector2 foot = new(-110, -6),
         onLeaf = new(28, 22);
 
     readonly Image[] _leaves = new Image[Leaves];
 
-    /// <param name="isRoundDone">The last leaf was reached and its gift waits; otherwise a new round has begun.</param>
+    /// <param name="isRoundDone">
+    /// Only matters on the level of a gift: all leaves are green while the player still has to take it, and dark
+    /// afterwards.
+    /// </param>
     public void Begin(int level, bool isRoundDone)
     {
         if (
@@ -44,7 +50,7 @@ public sealed class AstraStalk : Component
         ShowLevel(level);
     }
 
-    /// <summary>The next leaf turns green, and he hops onto it.</summary>
+    /// <summary>The next leaf turns green, and the hero hops onto it.</summary>
     public IEnumerator Co_Climb(int level, bool isInHurry)
     {
         int leaf = (level - 1) % Leaves;
@@ -57,7 +63,7 @@ public sealed class AstraStalk : Component
         yield return Hop(PlaceOn(leaf + 1), seconds);
     }
 
-    /// <summary>Into the ground, and up again with twenty dark leaves.</summary>
+    /// <summary>The stalk sinks into the ground and comes up again with dark leaves.</summary>
     public IEnumerator Co_Sink()
     {
         Hop(foot, SinkSeconds / 2);

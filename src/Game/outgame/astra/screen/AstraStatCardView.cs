@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A stat that star seeds raise. Its price is gold when it is its turn; a tick stands there while it rests.
+/// The card of a stat, with the price of its next level on a button. The button of the stat that should be raised next
+/// is golden. A stat that can't rise now has a tick instead.
 /// </summary>
 public sealed class AstraStatCardView : Component
 {
@@ -31,7 +32,7 @@ public sealed class AstraStatCardView : Component
         bool isResting = !astra.CanLevelUp(stat);
         maxCheckObject.Object.IsOn = isResting;
         Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
-        // Dark words can't be read on the grey of a price that is too high.
+        // Never golden if the price is too high: the button is grey then, and its dark text couldn't be read.
         bool canPay = astra.CanAffordUpgrade(stat),
             isGold = isNext && canPay;
         gold.Object.IsOn = isGold;

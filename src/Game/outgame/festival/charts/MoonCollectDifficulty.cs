@@ -21,7 +21,7 @@ public sealed class MoonCollectDifficulty : IChecked
             throw new InvalidOperationException(mistake.Text);
     }
 
-    /// <summary>The chart is content of its own and checks itself.</summary>
+    /// <summary>Leaves out the chart's own mistakes: it is a content file of its own and checks itself.</summary>
     public void Check(ContentCheck check)
     {
         if (FindMistake() is { } mistake)

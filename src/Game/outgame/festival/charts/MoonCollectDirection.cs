@@ -1,4 +1,7 @@
-/// <summary>A lane, and the way to strike along it. The opposite one is two further on.</summary>
+/// <summary>
+/// A lane, and the direction in which the hero strikes along it. In this order, the opposite lane is always two places
+/// further on.
+/// </summary>
 public enum MoonCollectDirection
 {
     Up,

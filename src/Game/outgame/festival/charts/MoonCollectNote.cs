@@ -18,7 +18,10 @@ public record struct MoonCollectNote
     /// <summary>The beat of the second strike; 0 is half a beat after the first.</summary>
     public float followupBeat;
 
-    /// <summary>The foe has to be struck from both sides. This is decided anew for each play.</summary>
+    /// <summary>
+    /// The foe comes from both sides at once, and both have to be struck. Not written in charts: each play decides it
+    /// anew.
+    /// </summary>
     public bool oppositeHit;
 
     public static MoonCollectNote Parse(string text)

@@ -1,7 +1,10 @@
-/// <summary>What a chart must be like to be played.</summary>
+/// <summary>Finds what is wrong with a chart, for designers and before a song begins.</summary>
 public sealed partial class MoonCollectRhythmChart
 {
-    /// <summary>The least time between two cues. Nearer ones would need more voices than a play has.</summary>
+    /// <summary>
+    /// The least time between two beats or landings. Each has a short sound, and more of them at once would need more
+    /// sound sources than a song has.
+    /// </summary>
     internal const double LeastGapSeconds = 0.12;
 
     /// <summary>How much longer a foe stays on its lane while it waits for the second strike.</summary>
@@ -66,28 +69,23 @@ public sealed partial class MoonCollectRhythmChart
     string? MistakeOf(int index)
     {
         MoonCollectNote note = notes[index];
-        float last = note.doubleHit ? FollowupBeat(index) : note.hitBeat;
-        if (
-            !float.IsFinite(note.hitBeat)
-            || note.hitBeat < travelBeats - 1
-            || index > 0 && note.hitBeat <= notes[index - 1].hitBeat
-            || !(last + 1 < beatTimes.Length)
-            || note.direction is < MoonCollectDirection.Up or > MoonCollectDirection.Left
-        )
+        float second = FollowupBeat(index),
+            last = note.doubleHit ? second : note.hitBeat;
+        bool hasTimeToCome = float.IsFinite(note.hitBeat) && note.hitBeat >= travelBeats - 1,
+            isAfterOther = index == 0 || note.hitBeat > notes[index - 1].hitBeat,
+            endsWithinSong = last + 1 < beatTimes.Length,
+            hasLane = note.direction is >= MoonCollectDirection.Up and <= MoonCollectDirection.Left;
+        if (!hasTimeToCome || !isAfterOther || !endsWithinSong || !hasLane)
             return "채보는 소환 이후, 한 시각에 한 방향, 오름차순이어야 합니다.";
         if (note.doubleHit && note.fastApproach)
             return "두 번 타격과 빠른 접근은 별개의 노트에 지정하세요.";
-        bool isRight =
-            float.IsFinite(note.followupBeat)
-            && note.followupBeat >= 0
-            && (
-                note.doubleHit
-                    ? FollowupBeat(index) > note.hitBeat && FollowupBeat(index) <= note.hitBeat + 1
-                    : note.followupBeat == 0
-            );
-        return isRight ? null : "후속 타격은 첫 타격 이후 한 박자 안의 실제 음원 시각이어야 합니다.";
+        bool isSecondRight = note.doubleHit
+            ? note.followupBeat >= 0 && second > note.hitBeat && second <= note.hitBeat + 1
+            : note.followupBeat == 0;
+        return isSecondRight ? null : "후속 타격은 첫 타격 이후 한 박자 안의 실제 음원 시각이어야 합니다.";
     }
 
+    /// <summary>Finds a foe that walks into another one which waits for its second strike.</summary>
     (string, string, int?)? FindWaitingOverlap()
     {
         bool[] waiting = Array.ConvertAll(notes, note => note.doubleHit);
@@ -98,6 +96,7 @@ public sealed partial class MoonCollectRhythmChart
         );
     }
 
+    /// <param name="beats">Notes that are further apart than this never meet, so they aren't compared.</param>
     (string, string, int?)? FindOverlap(float beats, Func<int, int, bool> isSafe, string text)
     {
         for (int i = 0; i < notes.Length; i++)

@@ -7,14 +7,14 @@ using Engine;
 [Folder("festival/charts")]
 public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
 {
-    /// <summary>At the end of a play nobody is left to strike while the music fades.</summary>
+    /// <summary>The music fades during the last seconds of a play, and no foe is left to strike by then.</summary>
     public const float EndingFadeSeconds = 2;
     internal const float LongestPlaySeconds = 120;
 
-    /// <summary>Half a beat behind the hit, a foe is surely gone.</summary>
+    /// <summary>Counted from its hit beat. A beat after it the foe reaches the hero, and then it fades.</summary>
     internal const float BeatsToLeave = 1.5f;
 
-    /// <summary>Two foes on one lane come no nearer than a cell, but for what rounding takes.</summary>
+    /// <summary>The least distance between two foes on one lane: a cell, less what rounding may take.</summary>
     internal const float SafeCells = 0.999f;
 
     public SoundClip? song;
@@ -22,17 +22,20 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     /// <summary>The second at which a play ends; 0 for the end of the song.</summary>
     public float playbackEndSeconds;
 
-    /// <summary>Only for designers: the game goes by the beats themselves.</summary>
+    /// <summary>For designers to read. The game only uses <see cref="beatTimes"/>.</summary>
     public float approximateBpm = 168;
 
     /// <summary>The second of each beat.</summary>
     public float[] beatTimes = [];
     public MoonCollectNote[] notes = [];
 
-    /// <summary>How many cells a lane has.</summary>
+    /// <summary>How many cells a lane has, which is also how many beats a plain foe needs for it.</summary>
     public int travelBeats = 8;
 
-    /// <summary>Who needs two strikes is written in the notes, not chosen.</summary>
+    /// <summary>
+    /// The notes themselves say which foes need two strikes. Otherwise <see cref="MoonCollectDoubleHitPattern"/>
+    /// chooses them.
+    /// </summary>
     public bool authoredEnemyRoles;
 
     public double PlaybackDuration =>
@@ -40,7 +43,10 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         : playbackEndSeconds > 0 ? Math.Min(playbackEndSeconds, song.Seconds)
         : song.Seconds;
 
-    /// <summary>Beyond the first and the last beat the song goes on as fast as there.</summary>
+    /// <summary>
+    /// The second of the song at which a beat falls. Before the first and after the last beat, the song is taken to
+    /// have the tempo of the nearest one.
+    /// </summary>
     public double TimeAtBeat(float beat)
     {
         if (beatTimes.Length < 2)
@@ -63,6 +69,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     /// <summary>When the foe appears at the far end of its lane.</summary>
     public float SpawnBeat(int index) => notes[index].hitBeat - BeatsPerCell(index) * (travelBeats - 1);
 
+    /// <summary>When a foe that needs two strikes should get the second one.</summary>
     public float FollowupBeat(int index) =>
         notes[index].followupBeat > 0
             ? notes[index].followupBeat
@@ -75,21 +82,11 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return Math.Clamp((left > 0 ? left / BeatsPerCell(index) : left) + 1, 0, travelBeats);
     }
 
-    /// <summary>Whether these two foes never come within a cell of each other.</summary>
-    public bool HasSafeLaneSpacing(int first, int second)
-    {
-        if (first == second || notes[first].direction != notes[second].direction)
-            return true;
-        int early = Math.Min(first, second);
-        int late = Math.Max(first, second);
-        float start = Math.Max(SpawnBeat(early), SpawnBeat(late)),
-            end = Math.Min(notes[early].hitBeat, notes[late].hitBeat) + 1;
-        // On a lane both foes move evenly between these moments.
-        return start >= end
-            || IsApart(start) && IsApart(end) && IsApart(notes[early].hitBeat) && IsApart(notes[late].hitBeat);
-
-        bool IsApart(float beat) => GapAt(early, late, Math.Clamp(beat, start, end)) >= SafeCells;
-    }
+    /// <summary>
+    /// Whether these two foes never come within a cell of each other on the same lane, if each needs only one strike.
+    /// </summary>
+    public bool HasSafeLaneSpacing(int first, int second) =>
+        MoonCollectDoubleHitPattern.HasSafeLaneSpacing(this, (first, false), (second, false));
 
     /// <summary>A copy for one play, without the foes that would still be there at its end.</summary>
     public MoonCollectRhythmChart CreateShortVersion(float duration)
@@ -116,6 +113,4 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     }
 
     float BeatsPerCell(int index) => notes[index].fastApproach ? 0.5f : 1;
-
-    float GapAt(int first, int second, float beat) => RemainingCells(second, beat) - RemainingCells(first, beat);
 }

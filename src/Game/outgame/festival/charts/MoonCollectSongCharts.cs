@@ -7,11 +7,11 @@ public sealed class MoonCollectSongCharts
     public required string songId;
     public required string title;
 
-    /// <summary>How the lanes look.</summary>
+    /// <summary>The place whose floor the lanes show.</summary>
     public StageType theme;
 
     /// <summary>
-    /// The stage that opens the song. Players read the number of the chapter; the index of the stage begins with 0.
+    /// Clearing this stage opens the song. <see cref="chapterNumber"/> is what players read; the stages count from 0.
     /// </summary>
     public string chapterId = "";
     public int chapterNumber,

@@ -1,4 +1,4 @@
-/// <summary>Charts to the battle music of a place, one for each level.</summary>
+/// <summary>Charts for the battle music of a place, one for each level.</summary>
 public sealed class MoonCollectThemeCharts
 {
     public StageType theme;

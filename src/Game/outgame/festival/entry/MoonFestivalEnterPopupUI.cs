@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Where a song and its difficulty are chosen, on the festival's own water. Its owner decides what can be done here.
+/// The popup in which a song and its difficulty are chosen, in front of the festival's own scenery. The
+/// <see cref="MoonFestivalPopupController"/> fills it and decides what can be pressed.
 /// </summary>
 public sealed class MoonFestivalEnterPopupUI : PopupUI
 {
@@ -21,7 +22,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
     public required Picture medal,
         medalToWin;
 
-    /// <summary>Night falls over the game, and over the water again when the player leaves.</summary>
+    /// <summary>Darkens the screen for a moment while the game and the festival's scenery change places.</summary>
     public required Image veil;
 
     MoonFestivalPopupController? _owner;

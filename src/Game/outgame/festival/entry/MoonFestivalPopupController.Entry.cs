@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>The entry of the festival, where a player chooses the song and how hard it is.</summary>
+/// <summary>The festival's entry: the popup in which the player chooses a song and its difficulty.</summary>
 public sealed partial class MoonFestivalPopupController
 {
     /// <summary>
-    /// Opens the entry from the camp. The list was opened only to get here, so a player who turns back comes straight
-    /// to where he was before.
+    /// Opens the entry for a player who comes from the camp. The list of modes was opened only on the way, so it closes
+    /// together with the entry.
     /// </summary>
     public void OpenEntryFromCamp()
     {
@@ -71,7 +71,7 @@ public sealed partial class MoonFestivalPopupController
         _entry?.difficulty.Slide(delta);
     }
 
-    /// <summary>Opens the entry again. A player who turns back still comes to where he was before.</summary>
+    /// <summary>Opens the entry, also again after a song. Where it leads back to stays as it was.</summary>
     void ReopenEntry()
     {
         if (
@@ -105,7 +105,7 @@ public sealed partial class MoonFestivalPopupController
         entry.song.Offer(hasLess: true, hasMore: true, _launching);
         entry.difficulty.Offer(hasLess: true, hasMore: true, _launching);
         entry.ShowRecord(MoonCollectLocalRecords.Load(song.songId, SelectedDifficulty));
-        int left = Math.Max(0, _status?.minigameRemaining ?? 0);
+        int left = Math.Max(0, Status?.minigameRemaining ?? 0);
         entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, cleared: true), left)
             .ToString("N0", Texts.Writing);
         entry.fullText.Object.IsOn = left == 0;
@@ -114,7 +114,7 @@ public sealed partial class MoonFestivalPopupController
             isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song)
         );
         entry.enterButton.isPressable =
-            isActive && isUnlocked && !_launching && _status is { minigameRewardsAvailable: true };
+            isActive && isUnlocked && !_launching && Status is { minigameRewardsAvailable: true };
     }
 
     void PlayPreview(MoonCollectSettings settings)
@@ -122,6 +122,6 @@ public sealed partial class MoonFestivalPopupController
         if (_entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning)
             return;
         MoonCollectDifficulty difficulty = settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty);
-        _preview.Play(SelectedSong, difficulty.chart!.song!); // None is given without its music.
+        _preview.Play(SelectedSong, difficulty.chart!.song!); // GetSongDifficulty refuses a chart without music.
     }
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Leads from the chosen song into the play.</summary>
+/// <summary>The way from the chosen song into a visit, which a cover hides.</summary>
 public sealed partial class MoonFestivalPopupController
 {
     static readonly TimeSpan _look = TimeSpan.FromMilliseconds(50);
@@ -10,7 +10,7 @@ public sealed partial class MoonFestivalPopupController
     async Task LaunchAsync()
     {
         // The festival may have ended since the button was shown, or have nothing more to give.
-        if (!EventActive || _status is not { minigameRewardsAvailable: true } || MoonFestivalPlayController.IsRunning)
+        if (!EventActive || Status is not { minigameRewardsAvailable: true } || MoonFestivalPlayController.IsRunning)
             return;
         _errorKey = null;
         _launching = true;
@@ -37,6 +37,10 @@ public sealed partial class MoonFestivalPopupController
             ReopenEntry();
     }
 
+    /// <summary>
+    /// Builds the visit once a cover hides the screen, and returns when the cover is gone. Fails if that takes too
+    /// long, since a cover that was replaced by another one never calls back.
+    /// </summary>
     async Task<MoonFestivalPlayController> EnterUnderCover()
     {
         MoonFestivalPlayController? play = null;
@@ -71,10 +75,10 @@ public sealed partial class MoonFestivalPopupController
         throw problem ?? new TimeoutException("the cover was lost");
     }
 
-    /// <summary>The water of the entry makes way for that of the song.</summary>
+    /// <summary>Builds the visit in place of the entry and its scenery.</summary>
     MoonFestivalPlayController Enter()
     {
-        if (!IsActive || _entry is not { IsOpen: true } || _status is not { } status)
+        if (!IsActive || _entry is not { IsOpen: true } || Status is not { } status)
             throw new OperationCanceledException("입장 화면이 닫혔습니다.");
         HideWater();
         MoonFestivalPlayController play = MoonFestivalPlayController.Create(

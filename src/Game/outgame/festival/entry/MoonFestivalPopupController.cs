@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The festival in the list of special modes: whether it is there, what opens it, and the way in. The entry itself and
-/// the beginning of a song have files of their own.
+/// The moon festival in the list of special modes: whether it is on, what unlocks it, and the way in. The file "Entry"
+/// has the popup in which a song is chosen, and "Launch" the way from there into the song.
 /// </summary>
 public sealed partial class MoonFestivalPopupController : Component
 {
@@ -18,22 +18,29 @@ public sealed partial class MoonFestivalPopupController : Component
     public required Text remainingText;
 
     readonly SongPreview _preview = new();
-    GenericEventStatus? _status;
     MoonFestivalEnterPopupUI? _entry;
+
+    /// <summary>The scenery behind the entry while it is open.</summary>
     RestingWater? _water;
+
+    /// <summary>The text that says why a song couldn't begin; null if nothing went wrong.</summary>
     string? _errorKey;
     int _refreshVersion;
     long? _lastSecond;
-    bool _launching,
-        _isFromCamp;
 
-    public GenericEventStatus? Status => _status;
+    /// <summary>The player has chosen a song, and it is about to begin.</summary>
+    bool _launching;
+
+    /// <summary>The player came straight from the camp and doesn't know that the list of modes is open.</summary>
+    bool _isFromCamp;
+
+    /// <summary>The festival as the server last told it; null while there is none.</summary>
+    public GenericEventStatus? Status { get; private set; }
     public int SelectedSongIndex { get; private set; }
     public int SelectedDifficulty { get; private set; } = 1;
 
     bool EventActive =>
-        _status is { active: true } status
-        && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
+        Status is { active: true } status && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
     /// <summary>Null as long as the festival has no songs.</summary>
     static MoonCollectSettings? Settings =>
@@ -47,7 +54,7 @@ public sealed partial class MoonFestivalPopupController : Component
     /// <param name="serverNowUtcMs">Changes nothing: the game's clock has it from the answer itself.</param>
     public void BindStatus(GenericEventStatus? value, long serverNowUtcMs)
     {
-        _status = value;
+        Status = value;
         Apply();
     }
 
@@ -84,21 +91,16 @@ public sealed partial class MoonFestivalPopupController : Component
         );
         if (!IsAlive || version != _refreshVersion)
             return;
-        if (answer.Granted is not { } told)
-        {
-            _status = null;
-            Apply();
-            return;
-        }
-        // If there are two, nobody could say which one is meant.
-        List<GenericEventStatus> found = told.events.FindAll(one =>
+        List<GenericEventStatus> found = answer.Granted?.events.FindAll(one =>
             one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true }
             && eventResources.Matches(one.resourceId, one.currencyItemId)
-        );
-        BindStatus(found is [var only] ? only : null, told.serverNowUtcMs);
+        )
+            ?? [];
+        // With two festivals at once, nothing would say which one pays for a song.
+        BindStatus(found is [var only] ? only : null, answer.Granted?.serverNowUtcMs ?? 0);
     }
 
-    /// <summary>A song that the end of the program cut off is settled and paid when the player looks in.</summary>
+    /// <summary>Settles a song during which the program ended, so that the player is still paid for it.</summary>
     async Task RecoverAsync()
     {
         if (AuthRuntimeContext.Uid.Length == 0 || MoonFestivalPlayController.IsRunning)
@@ -131,7 +133,7 @@ public sealed partial class MoonFestivalPopupController : Component
 
     void ShowTimeLeft()
     {
-        if (_status is { endsAtUtcMs: >= 1 and var end } && TimeLeft.Until(end) is { IsOver: false } left)
+        if (Status is { endsAtUtcMs: >= 1 and var end } && TimeLeft.Until(end) is { IsOver: false } left)
             remainingText.Show("time.clock", left);
         else
             remainingText.Value = "";

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What a song pays, and what opens it.</summary>
 public static class MoonFestivalRules
 {
-    /// <summary>The event of the server that pays for the songs has this name.</summary>
+    /// <summary>The name of the server's event that pays for songs.</summary>
     public const string ResourceId = GenericEventRunSession.MoonCollect;
     public const int DifficultyCount = SongReward.Difficulties;
 
@@ -17,7 +17,7 @@ public static class MoonFestivalRules
         "UI_Difficulty_Chaos",
     ];
 
-    /// <summary>The most that a play can bring.</summary>
+    /// <summary>The most coins that a song can bring at this difficulty.</summary>
     public static int CompletionReward(int difficulty, bool cleared) =>
         difficulty is < 1 or > DifficultyCount ? throw new ArgumentOutOfRangeException(nameof(difficulty))
         : cleared ? SongReward.Full(difficulty)
@@ -27,7 +27,7 @@ public static class MoonFestivalRules
 
     public static bool IsSongUnlocked(MoonCollectSongCharts song)
     {
-        // The first chapter is also counted in the save.
+        // Stages of the first chapter also count when only the save knows that they were cleared.
         if (
             song.chapterId == StageManager.FirstChapterId
             && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
@@ -48,6 +48,8 @@ public static class MoonFestivalRules
         $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n"
         + $"{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";
 
-    /// <summary>What opens the festival: the first stage, as the settings of the songs are checked for.</summary>
+    /// <summary>
+    /// Says that the first stage unlocks the festival. <see cref="MoonCollectSettings.Check"/> makes sure that it does.
+    /// </summary>
     public static string UnlockText => Game.Of<Texts>().Format("UI_UnlockCondition_Info", 1);
 }

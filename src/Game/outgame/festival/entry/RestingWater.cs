@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The festival's water behind its entry, before anybody plays. The game's own screens are unseen until it is given
-/// back.
+/// The festival's scenery behind its entry, before a song is played. It hides the game's own screens until
+/// <see cref="GiveBack"/>.
 /// </summary>
 sealed class RestingWater
 {
@@ -21,7 +21,7 @@ sealed class RestingWater
         hud.isHidden = true;
     }
 
-    /// <summary>Lays the floor of the song's place on the piers.</summary>
+    /// <summary>Shows the scenery of that song.</summary>
     public void Show(int song)
     {
         if (song != _session.SelectedSongIndex)

@@ -6,19 +6,19 @@ public sealed class MoonCollectEnemyVisual : IChecked
 {
     const int FirstPairLevel = 3;
 
-    /// <summary>Seconds of the song before which nobody looks like this.</summary>
+    /// <summary>The second of the song from which on foes may look like this.</summary>
     public float firstSpawnSeconds;
 
-    /// <summary>Only foes that come from both sides look like this.</summary>
+    /// <summary>Reserves the look for pairs, which come from both sides at once.</summary>
     public bool oppositeHit;
 
-    /// <summary>Only quick foes look like this.</summary>
+    /// <summary>Reserves the look for fast foes.</summary>
     public bool fastApproachOnly;
 
-    /// <summary>The thing whose "Sprite" is shown.</summary>
+    /// <summary>The enemy whose "Sprite" is shown.</summary>
     public Template? prefab;
 
-    /// <summary>Clips of that sprite: one hop, and the end.</summary>
+    /// <summary>The clips of that sprite for one hop and for its death.</summary>
     public string approach = "",
         death = "";
     public SoundClip? deathSound;
@@ -26,10 +26,15 @@ public sealed class MoonCollectEnemyVisual : IChecked
     public static MoonCollectDirection Opposite(MoonCollectDirection lane) =>
         (MoonCollectDirection)(((int)lane + 2) % 4);
 
-    /// <summary>Figures are drawn looking left, which is to the hero everywhere but on the left lane.</summary>
+    /// <summary>
+    /// Whether to mirror a foe. All are drawn looking left, which is only wrong for those who come from the left.
+    /// </summary>
     public static bool Flip(MoonCollectDirection lane) => lane == MoonCollectDirection.Left;
 
-    /// <summary>The looks take turns, note by note; later ones join in when their time has come.</summary>
+    /// <summary>
+    /// Chooses the look of a plain foe. The looks take turns, note by note; each joins in from its
+    /// <see cref="firstSpawnSeconds"/> on.
+    /// </summary>
     public static MoonCollectEnemyVisual SelectForSpawn(
         MoonCollectEnemyVisual[] roster,
         int noteIndex,
@@ -53,7 +58,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
     }
 
     /// <summary>
-    /// Lets some foes of a play's own chart come from both sides, wherever the other lane is free for them.
+    /// Makes pairs of some foes in a play's own chart, wherever the opposite lane is free for the second one.
     /// </summary>
     public static void ConfigureOppositeHits(MoonCollectRhythmChart chart, MoonCollectEnemyVisual[] roster, int level)
     {
@@ -102,14 +107,15 @@ public sealed class MoonCollectEnemyVisual : IChecked
         sprite.picture?.Figure?.Build?.Clips.ContainsKey(clip) == true;
 
     /// <summary>
-    /// Whether the other lane is free, too. Of a foe that comes from both sides itself, its own side is enough: the
-    /// other one meets this foe in the same way.
+    /// Whether the foe could also come from the opposite side. Other pairs are compared only on their own lane: on the
+    /// opposite one, their second foe meets this one in just the same way.
     /// </summary>
     static bool FitsBothLanes(MoonCollectRhythmChart chart, bool[] waiting, int note)
     {
         MoonCollectNote[] notes = chart.notes;
         MoonCollectDirection own = notes[note].direction;
         double hit = chart.TimeAtBeat(notes[note].hitBeat);
+        // Put on the opposite lane for as long as the check lasts.
         notes[note].direction = Opposite(own);
         try
         {
@@ -117,15 +123,9 @@ public sealed class MoonCollectEnemyVisual : IChecked
             {
                 if (other == note)
                     continue;
-                if (Math.Abs(hit - chart.TimeAtBeat(notes[other].hitBeat)) < MoonCollectRhythmChart.LeastGapSeconds)
-                    return false;
-                if (
-                    waiting[other]
-                    && Math.Abs(hit - chart.TimeAtBeat(chart.FollowupBeat(other)))
-                        < MoonCollectRhythmChart.LeastGapSeconds
-                )
-                    return false;
-                if (!MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, other))
+                bool isTooClose =
+                    IsAtSameTime(notes[other].hitBeat) || waiting[other] && IsAtSameTime(chart.FollowupBeat(other));
+                if (isTooClose || !MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, other))
                     return false;
             }
             return true;
@@ -134,9 +134,12 @@ public sealed class MoonCollectEnemyVisual : IChecked
         {
             notes[note].direction = own;
         }
+
+        bool IsAtSameTime(float beat) =>
+            Math.Abs(hit - chart.TimeAtBeat(beat)) < MoonCollectRhythmChart.LeastGapSeconds;
     }
 
-    /// <summary>Keeps seven of ten foes that come from both sides, spread evenly over the song.</summary>
+    /// <summary>Keeps seven of ten pairs, spread evenly over the song.</summary>
     static void ThinOut(MoonCollectNote[] notes)
     {
         int all = notes.Count(note => note.oppositeHit),

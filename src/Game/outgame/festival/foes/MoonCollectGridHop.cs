@@ -1,13 +1,18 @@
-/// <summary>Turns the even way of a foe into hops from cell to cell: it rests, then it jumps.</summary>
+/// <summary>
+/// The rules move a foe evenly along its lane. For the eye, this turns the way into hops: on each cell the foe rests
+/// for a moment and then jumps to the next.
+/// </summary>
 public static class MoonCollectGridHop
 {
-    /// <summary>How much of each beat a foe rests.</summary>
+    /// <summary>The part of each hop in which the foe rests.</summary>
     public const float GroundedFraction = 0.2f;
 
     /// <summary>Nothing reads it: no foe is seen while a player's timing is measured.</summary>
     public const float CalibrationGroundedFraction = 0.44f;
     const float JumpCells = 0.3f;
 
+    /// <summary>How much of the present jump is over, from 0 to 1. 0 while the foe rests.</summary>
+    /// <param name="logicalRemaining">The cells left to the hero by the rules.</param>
     public static float JumpPhase(float logicalRemaining, int travelCells, float groundedFraction)
     {
         float gone = travelCells - logicalRemaining,
@@ -15,6 +20,7 @@ public static class MoonCollectGridHop
         return Math.Clamp((part - groundedFraction) / (1 - groundedFraction), 0, 1);
     }
 
+    /// <summary>The cells left to the hero as they are seen.</summary>
     public static float RemainingCells(float logicalRemaining, int travelCells, float groundedFraction)
     {
         logicalRemaining = Math.Clamp(logicalRemaining, 0, travelCells);

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The foe that needs two blows. Its clips are those of the upper lane, of the lower one, and of both sides.
+/// The look of a skeleton, which needs two strikes: the first breaks its guard. Each list has three clips: for the
+/// upper lane, for the lower one, and for those at the sides.
 /// </summary>
 public sealed class MoonCollectSkeletonVisual : IChecked
 {
@@ -12,7 +13,7 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         brokenMove = [],
         guard = [];
 
-    /// <summary>When the first blow breaks its guard.</summary>
+    /// <summary>Heard when the first strike breaks its guard.</summary>
     public SoundClip? guardSound;
 
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
@@ -39,9 +40,9 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         }
     }
 
-    /// <summary>Shows the skeleton in the middle of a hop, or for a moment behind its shield.</summary>
-    /// <param name="guardAge">Seconds since the first blow; below 0 before it.</param>
-    /// <param name="halfBeat">Seconds from the first blow to the second.</param>
+    /// <summary>Poses the skeleton: hopping, or for a moment after the first strike behind its shield.</summary>
+    /// <param name="guardAge">Seconds since the first strike; below 0 before it.</param>
+    /// <param name="halfBeat">Seconds between the moments of the two strikes.</param>
     public void Sample(Figure body, MoonCollectDirection lane, float hopPhase, double guardAge, double halfBeat)
     {
         int way = lane switch

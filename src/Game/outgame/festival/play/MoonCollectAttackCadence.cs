@@ -1,6 +1,7 @@
 /// <summary>
-/// One blow after the other: a press that comes too soon is remembered until the next one is possible. No song uses it:
-/// <see cref="MoonCollectAttackTimeline"/> also judges each press at its own moment.
+/// Lets the hero strike only as often as he can: a press that comes too soon is remembered until he can strike again.
+/// The songs use <see cref="MoonCollectAttackTimeline"/> instead, which also judges each press at the moment it was
+/// made.
 /// </summary>
 public sealed class MoonCollectAttackCadence
 {
@@ -24,7 +25,7 @@ public sealed class MoonCollectAttackCadence
         return isReady;
     }
 
-    /// <summary>True when the hero strikes now, the way that was remembered.</summary>
+    /// <summary>True when the hero strikes now, in the direction of the press that was remembered.</summary>
     public bool TryConsume(double songTime, out MoonCollectDirection direction)
     {
         direction = _pending ?? MoonCollectDirection.Up;

@@ -1,6 +1,7 @@
 /// <summary>
-/// Between the presses and the rules. Each press is judged at the moment at which it was made, though it is told later;
-/// the hero needs his time for each blow, and a press just before its end waits for it.
+/// Hands the player's presses on to the rules. The game hears of a press a little after it was made, so each is judged
+/// at its own moment. After a strike the hero needs some time before he can strike again: a press shortly before the
+/// end of that time waits for it, and an earlier one is lost.
 /// </summary>
 public sealed class MoonCollectAttackTimeline
 {
@@ -11,8 +12,12 @@ public sealed class MoonCollectAttackTimeline
     readonly List<Press> _queue = new(16);
     readonly MoonCollectRhythmRun _run;
     readonly double _interval;
-    Press? _pending,
-        _pendingPair;
+
+    /// <summary>The press that waits until the hero can strike again.</summary>
+    Press? _pending;
+
+    /// <summary>A press for the other side of the same pair, which is carried out together with it.</summary>
+    Press? _pendingPair;
     double _nextAttack = double.NegativeInfinity;
 
     /// <param name="interval">How long the hero can't strike again.</param>
@@ -24,10 +29,12 @@ public sealed class MoonCollectAttackTimeline
         _interval = interval;
     }
 
-    /// <summary>Lane, moment of the press, moment of the blow, and what became of it.</summary>
+    /// <summary>
+    /// The hero strikes. Tells the lane, when it was pressed, when he strikes, and how that was judged.
+    /// </summary>
     public event Action<MoonCollectDirection, double, double, MoonCollectJudgement>? Attacked;
 
-    /// <summary>Presses that were told too late to count.</summary>
+    /// <summary>How many presses the game heard of only when their moment had already been judged.</summary>
     public int RejectedLateInputs { get; private set; }
 
     public bool HasPending => _pending is not null;
@@ -47,13 +54,13 @@ public sealed class MoonCollectAttackTimeline
         while (_queue.Count > 0 && _queue[0].time <= time)
         {
             Press press = _queue[0];
-            // The press leaves the queue first, since a listener to the blow may clear it.
+            // The press leaves the queue first, since whoever hears of the strike may clear the queue.
             _queue.RemoveAt(0);
             PressNow(press.direction, press.time);
         }
         ConsumePending(time);
         double reached = time - DeliveryGraceSeconds;
-        // The rules never get past a press that is still to be judged.
+        // The rules must not go on beyond the moment of a press that still waits.
         if (_pending is { } waiting)
             reached = Math.Min(reached, waiting.time);
         _run.Advance(reached);
@@ -88,7 +95,7 @@ public sealed class MoonCollectAttackTimeline
         return Execute(direction, time, time);
     }
 
-    /// <summary>Forgets what was pressed. The hero's blow still takes its time.</summary>
+    /// <summary>Forgets all presses. After his last strike the hero still has to wait as long as before.</summary>
     public void ClearInput()
     {
         _queue.Clear();
@@ -121,7 +128,7 @@ public sealed class MoonCollectAttackTimeline
             int note = _run.LastResolvedNote;
             if (_run.IsDoubleHit(note))
                 _nextAttack = executionTime + Math.Min(_interval, _run.HalfBeatSeconds(note));
-            // Both sides of a pair are one blow.
+            // Both sides of a pair count as one strike, so the second doesn't make the hero wait longer.
             if (_run.IsOppositeHit(note))
                 _nextAttack = Math.Max(executionTime, previous);
         }

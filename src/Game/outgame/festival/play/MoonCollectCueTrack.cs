@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Lets one short sound be heard at many moments of a song, each planned ahead on the audio clock, so that no slow
-/// picture shifts it.
+/// Plays one short sound at many moments of a song. Each is planned ahead on the audio clock, so that it comes in time
+/// even if the game is slow for a moment.
 /// </summary>
 public sealed class MoonCollectCueTrack
 {
@@ -17,7 +17,7 @@ public sealed class MoonCollectCueTrack
     readonly float[] _times;
     readonly bool[] _cancelled;
 
-    // For each source: its cue, and from when to when it is taken.
+    // For each source, the cue that it plays or will play, and from when to when.
     readonly int?[] _events;
     readonly double[] _starts,
         _ends;
@@ -25,7 +25,7 @@ public sealed class MoonCollectCueTrack
     bool _enabledBefore,
         _hasToldOfTooFew;
 
-    /// <param name="times">Seconds of the song, in their order.</param>
+    /// <param name="times">The seconds of the song at which the sound is heard, in ascending order.</param>
     public MoonCollectCueTrack(SoundSource[] sources, SoundClip clip, float[] times)
     {
         _sources = sources;
@@ -41,7 +41,9 @@ public sealed class MoonCollectCueTrack
     public int ScheduledCount { get; private set; }
     public int DroppedLateCount { get; private set; }
 
-    /// <summary>Goes on from that second of the song. A cue at that very moment is still heard.</summary>
+    /// <summary>
+    /// Drops what was planned and goes on from that second of the song, including a cue at that very moment.
+    /// </summary>
     public void Reset(double songTime)
     {
         for (int i = 0; i < _sources.Length; i++)
@@ -57,7 +59,7 @@ public sealed class MoonCollectCueTrack
     public void Cancel(int index)
     {
         _cancelled[index] = true;
-        // What the mixer has filled in will sound, and could only be torn off.
+        // What the mixer has already written into its buffer will be heard, and could only be cut off.
         double begun = Math.Max(_mixer.Time, _mixer.FilledSeconds);
         for (int i = 0; i < _sources.Length; i++)
         {
@@ -96,7 +98,7 @@ public sealed class MoonCollectCueTrack
             free++;
         if (free == _sources.Length)
         {
-            // A play without a click is still worth more than no play.
+            // Told once only: a missing click is no reason to end the song.
             if (!_hasToldOfTooFew)
                 Log.Warning("[MoonCollectPlay] too few sources for the clicks of a song");
             _hasToldOfTooFew = true;

@@ -1,4 +1,4 @@
-/// <summary>What became of a strike, or of a foe.</summary>
+/// <summary>What came of a press, or of a foe that reached the hero.</summary>
 public enum MoonCollectJudgement
 {
     None,

@@ -1,6 +1,7 @@
-/// <summary>What can be asked about each foe. Times are seconds of the song.</summary>
+/// <summary>What can be asked about each note of the chart. All times are seconds of the song.</summary>
 public sealed partial class MoonCollectRhythmRun
 {
+    /// <summary>Whether the note is a heart.</summary>
     public bool IsRecovery(int index)
     {
         foreach (int heart in RecoveryNoteIndices)
@@ -9,23 +10,29 @@ public sealed partial class MoonCollectRhythmRun
         return false;
     }
 
+    /// <summary>Whether the note is a skeleton, which needs two strikes.</summary>
     public bool IsDoubleHit(int index) => (uint)index < (uint)_doubleHits.Length && _doubleHits[index];
 
+    /// <summary>Whether the note is a pair, which has to be struck from both sides.</summary>
     public bool IsOppositeHit(int index) => Chart.notes[index].oppositeHit && !_doubleHits[index];
 
+    /// <summary>Whether a pair was already struck from that side.</summary>
     public bool PairSideHit(int index, MoonCollectDirection direction) =>
-        (_pairInputs[index] & 1 << (int)direction) != 0;
+        (_progress[index].SidesStruck & 1 << (int)direction) != 0;
 
     public bool MatchesDirection(int index, MoonCollectDirection direction) =>
         Chart.notes[index].direction == direction
         || IsOppositeHit(index) && MoonCollectEnemyVisual.Opposite(Chart.notes[index].direction) == direction;
 
-    public bool IsGuardBroken(int index) => _guardBroken[index];
+    /// <summary>Whether a skeleton has had the first of its two strikes.</summary>
+    public bool IsGuardBroken(int index) => _doubleHits[index] && _progress[index].FirstStrike is not null;
 
     public bool IsAwaitingFollowup(int index) =>
-        _guardBroken[index] && !_spoiled[index] && States[index] == MoonCollectNoteState.Active;
+        IsGuardBroken(index) && !_progress[index].IsSpoiled && States[index] == MoonCollectNoteState.Active;
 
-    public double GuardInputTime(int index) => _guardInputTime[index];
+    /// <summary>When the first strike at a skeleton was made; 0 before it.</summary>
+    public double GuardInputTime(int index) =>
+        _doubleHits[index] && _progress[index].FirstStrike is { } first ? first.Time : 0;
 
     public double SpawnTime(int index) => Chart.TimeAtBeat(Chart.SpawnBeat(index));
 
@@ -34,7 +41,7 @@ public sealed partial class MoonCollectRhythmRun
     public double FollowupTime(int index) => Chart.TimeAtBeat(Chart.FollowupBeat(index));
 
     /// <summary>When the foe should be struck next.</summary>
-    public double TargetTime(int index) => _guardBroken[index] ? FollowupTime(index) : HitTime(index);
+    public double TargetTime(int index) => IsGuardBroken(index) ? FollowupTime(index) : HitTime(index);
 
     /// <summary>When the foe reaches the hero.</summary>
     public double ImpactTime(int index) =>
@@ -47,32 +54,35 @@ public sealed partial class MoonCollectRhythmRun
 
     public bool IsInHitWindow(int index, double songTime)
     {
-        if (States[index] != MoonCollectNoteState.Active || _spoiled[index])
+        if (States[index] != MoonCollectNoteState.Active || _progress[index].IsSpoiled)
             return false;
         if (Math.Abs(songTime - TargetTime(index)) > _goodWindow || songTime >= ImpactTime(index))
             return false;
-        if (_pairInputs[index] != 0 && songTime - _pairInputTime[index] > PairWindowSeconds + Same)
-            return false;
-        // The blow that broke the guard is never the second one too.
-        return !_guardBroken[index] || songTime - _guardInputTime[index] > Same;
+        if (_progress[index].FirstStrike is not { } first)
+            return true;
+        // A skeleton's second strike has to be another press than the first; a pair's has to follow quickly.
+        double since = songTime - first.Time;
+        return _doubleHits[index] ? since > Same : since <= PairWindowSeconds + Same;
     }
 
-    /// <summary>The second blow at a skeleton, or the second side of a pair, which need not wait.</summary>
+    /// <summary>
+    /// Whether a strike would be the second one at a skeleton or a pair. The hero can make it at once, without resting
+    /// after the first.
+    /// </summary>
     public bool CanFollowup(MoonCollectDirection direction, double time)
     {
         for (int i = 0; i < States.Length; i++)
-        {
-            if (!_guardBroken[i] && _pairInputs[i] == 0 || !IsInHitWindow(i, time))
-                continue;
-            if (_guardBroken[i] && Chart.notes[i].direction == direction)
+            if (
+                _progress[i].FirstStrike is not null
+                && MatchesDirection(i, direction)
+                && !PairSideHit(i, direction)
+                && IsInHitWindow(i, time)
+            )
                 return true;
-            if (_pairInputs[i] != 0 && MatchesDirection(i, direction) && !PairSideHit(i, direction))
-                return true;
-        }
         return false;
     }
 
-    /// <summary>Two presses that belong to one pair.</summary>
+    /// <summary>Whether two presses are the two strikes that one pair needs.</summary>
     public bool IsPairInput(
         MoonCollectDirection first,
         double firstTime,

@@ -1,6 +1,7 @@
 /// <summary>
-/// The rules of one play. Whoever owns it tells how far the song is and which strikes were made when; it answers with
-/// judgements, hearts, combo and score. It knows no clock, no key and no picture.
+/// The rules of one play. Its owner says how far the song is and when the player struck which lane; it answers with
+/// judgements, hearts, combo and score. It knows nothing of clocks, keys or pictures. A foe is a note of the chart and
+/// is named by its place there. Most need one strike; a skeleton needs two, and a pair one from each side.
 /// </summary>
 public sealed partial class MoonCollectRhythmRun
 {
@@ -11,7 +12,7 @@ public sealed partial class MoonCollectRhythmRun
     const int PerfectScore = 100,
         GoodScore = 70;
 
-    /// <summary>A blow into the air counts as a mistake only while a foe is so near.</summary>
+    /// <summary>A strike that reaches nobody is a mistake only while a foe is at most this near.</summary>
     const float NearCells = 2;
 
     public readonly MoonCollectRhythmChart Chart;
@@ -20,21 +21,15 @@ public sealed partial class MoonCollectRhythmRun
     readonly double _goodWindow,
         _perfectWindow;
 
-    // For each note: a blow elsewhere has spoiled it, it needs two strikes, and what the first of them was like.
-    readonly bool[] _spoiled,
-        _doubleHits,
-        _guardBroken,
-        _guardPerfect,
-        _pairPerfect;
-    readonly double[] _guardInputTime,
-        _pairInputTime;
+    /// <summary>Which notes are skeletons.</summary>
+    readonly bool[] _doubleHits;
 
-    /// <summary>A bit for each side from which a pair was struck.</summary>
-    readonly int[] _pairInputs;
+    /// <summary>What the player has done to each note so far.</summary>
+    readonly Progress[] _progress;
 
     /// <param name="halfHearts">How many the hero begins with, and the most he can have.</param>
-    /// <param name="recoveryHeart">Two foes are hearts.</param>
-    /// <param name="practice">No heart is lost.</param>
+    /// <param name="recoveryHeart">Whether two of the notes are hearts instead of foes.</param>
+    /// <param name="practice">Whether the hero loses no hearts.</param>
     public MoonCollectRhythmRun(
         MoonCollectRhythmChart chart,
         int halfHearts,
@@ -56,13 +51,7 @@ public sealed partial class MoonCollectRhythmRun
         _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        _spoiled = new bool[count];
-        _guardBroken = new bool[count];
-        _guardPerfect = new bool[count];
-        _pairPerfect = new bool[count];
-        _guardInputTime = new double[count];
-        _pairInputTime = new double[count];
-        _pairInputs = new int[count];
+        _progress = new Progress[count];
         _doubleHits = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
         foreach (int heart in RecoveryNoteIndices)
             _doubleHits[heart] = false;
@@ -85,7 +74,7 @@ public sealed partial class MoonCollectRhythmRun
     public bool ComboBroken { get; private set; }
     public int MaxHalfHearts { get; }
 
-    /// <summary>The hearts among the notes.</summary>
+    /// <summary>The notes that are hearts.</summary>
     public int[] RecoveryNoteIndices { get; }
     public int RecoveryCollected { get; private set; }
     public int LastRecoveredHalfHearts { get; private set; }
@@ -100,11 +89,13 @@ public sealed partial class MoonCollectRhythmRun
     public int MonsterCount => Chart.notes.Length - RecoveryNoteIndices.Length;
     public int RecoveryNoteIndex => RecoveryNoteIndices is [int first, ..] ? first : -1;
 
-    /// <summary>Every foe was struck and no blow was lost, though the song may still go on.</summary>
+    /// <summary>Every foe was struck without a mistake, though the song may still go on.</summary>
     public bool IsFlawless => MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
     public bool FullCombo => Completed && IsFlawless;
 
-    /// <summary>Plain foes nearest to a third and to two thirds of the song.</summary>
+    /// <summary>
+    /// Chooses the notes that are hearts: the plain ones nearest to a third and two thirds of the song.
+    /// </summary>
     public static int[] FindRecoveryNotes(MoonCollectRhythmChart chart)
     {
         var found = new List<int>(2);
@@ -132,7 +123,10 @@ public sealed partial class MoonCollectRhythmRun
     public static int FindRecoveryNote(MoonCollectRhythmChart chart) =>
         FindRecoveryNotes(chart) is [int first, ..] ? first : -1;
 
-    /// <summary>Brings the foes on and lets those that nobody struck reach the hero. Time never runs back.</summary>
+    /// <summary>
+    /// Lets foes appear, and lets those that weren't struck reach the hero. An earlier time than before changes
+    /// nothing.
+    /// </summary>
     public void Advance(double songTime)
     {
         if (Finished)
@@ -164,15 +158,14 @@ public sealed partial class MoonCollectRhythmRun
         if (Finished || songTime < 0 || isFading)
             return MoonCollectJudgement.None;
 
-        (int? match, int? mismatch) = FindInReach(direction, songTime);
-        if (match is { } struck)
+        if (FindInReach(direction, songTime, isOnThisLane: true) is { } struck)
             return Strike(struck, direction, songTime);
-        if (mismatch is not { } spoiled)
+        if (FindInReach(direction, songTime, isOnThisLane: false) is not { } missed)
             return IsMonsterNear(songTime) ? BreakCombo(MoonCollectJudgement.Empty) : Judge(MoonCollectJudgement.None);
-        // A heart is not spoiled by a blow that goes elsewhere.
-        if (IsRecovery(spoiled))
+        // Striking another lane while a heart comes does no harm.
+        if (IsRecovery(missed))
             return Judge(MoonCollectJudgement.None);
-        _spoiled[spoiled] = true;
+        _progress[missed].IsSpoiled = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
 
@@ -199,38 +192,30 @@ public sealed partial class MoonCollectRhythmRun
     }
 
     /// <summary>
-    /// The nearest to its moment that the strike fits, and the nearest that it doesn't fit. Of two equal ones the
-    /// first.
+    /// Of the notes that can be struck at that time, finds the one nearest to its moment. Of two equally near ones the
+    /// first in the chart counts.
     /// </summary>
-    (int? Match, int? Mismatch) FindInReach(MoonCollectDirection direction, double time)
+    /// <param name="isOnThisLane">False to look on the other lanes.</param>
+    int? FindInReach(MoonCollectDirection direction, double time, bool isOnThisLane)
     {
         float beat = Chart.BeatAtTime(time);
-        int? match = null;
-        int? mismatch = null;
-        double matchAway = double.MaxValue,
-            mismatchAway = double.MaxValue;
+        int? nearest = null;
+        double least = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
         {
-            if (States[i] != MoonCollectNoteState.Active || _spoiled[i])
+            if (States[i] != MoonCollectNoteState.Active || _progress[i].IsSpoiled)
+                continue;
+            if (MatchesDirection(i, direction) != isOnThisLane)
                 continue;
             if (!IsInHitWindow(i, time) && !(IsRecovery(i) && RemainingCells(i, beat) <= NearCells))
                 continue;
             double away = Math.Abs(time - TargetTime(i));
-            if (MatchesDirection(i, direction))
-            {
-                if (away < matchAway)
-                {
-                    match = i;
-                    matchAway = away;
-                }
-            }
-            else if (away < mismatchAway)
-            {
-                mismatch = i;
-                mismatchAway = away;
-            }
+            if (away >= least)
+                continue;
+            nearest = i;
+            least = away;
         }
-        return (match, mismatch);
+        return nearest;
     }
 
     MoonCollectJudgement Strike(int note, MoonCollectDirection direction, double time)
@@ -239,33 +224,18 @@ public sealed partial class MoonCollectRhythmRun
         LastResolvedNote = note;
         LastResolvedTargetTime = TargetTime(note);
         bool isPerfect = Math.Abs(time - LastResolvedTargetTime) <= _perfectWindow;
+        if (PairSideHit(note, direction))
+            return Judge(MoonCollectJudgement.None);
+        ref Progress progress = ref _progress[note];
         if (IsOppositeHit(note))
+            progress.SidesStruck |= 1 << (int)direction;
+        if (progress.FirstStrike is { } first)
+            // Both strikes have to be perfect.
+            isPerfect &= first.IsPerfect;
+        else if (_doubleHits[note] || IsOppositeHit(note))
         {
-            if (PairSideHit(note, direction))
-                return Judge(MoonCollectJudgement.None);
-            bool isFirst = _pairInputs[note] == 0;
-            _pairInputs[note] |= 1 << (int)direction;
-            if (isFirst)
-            {
-                _pairInputTime[note] = time;
-                _pairPerfect[note] = isPerfect;
-                return Judge(MoonCollectJudgement.Paired);
-            }
-            isPerfect &= _pairPerfect[note];
-        }
-        if (_doubleHits[note])
-        {
-            if (!_guardBroken[note])
-            {
-                _guardBroken[note] = true;
-                _guardInputTime[note] = time;
-                _guardPerfect[note] = isPerfect;
-                GuardsBroken++;
-                Judge(MoonCollectJudgement.Guarded);
-                GuardBroken?.Invoke(note);
-                return MoonCollectJudgement.Guarded;
-            }
-            isPerfect &= _guardPerfect[note];
+            progress.FirstStrike = (time, isPerfect);
+            return _doubleHits[note] ? BreakGuard(note) : Judge(MoonCollectJudgement.Paired);
         }
         States[note] = MoonCollectNoteState.Hit;
         if (IsRecovery(note))
@@ -278,6 +248,14 @@ public sealed partial class MoonCollectRhythmRun
         MaxCombo = Math.Max(MaxCombo, Combo);
         Score += isPerfect ? PerfectScore : GoodScore;
         return Resolve(note, isPerfect ? MoonCollectJudgement.Perfect : MoonCollectJudgement.Good);
+    }
+
+    MoonCollectJudgement BreakGuard(int note)
+    {
+        GuardsBroken++;
+        Judge(MoonCollectJudgement.Guarded);
+        GuardBroken?.Invoke(note);
+        return MoonCollectJudgement.Guarded;
     }
 
     bool IsMonsterNear(double time)
@@ -303,5 +281,17 @@ public sealed partial class MoonCollectRhythmRun
         Judge(judgement);
         Resolved?.Invoke(note, judgement);
         return judgement;
+    }
+
+    struct Progress
+    {
+        /// <summary>The player struck another lane when this note was due, so it can't be struck any more.</summary>
+        public bool IsSpoiled;
+
+        /// <summary>The first of the two strikes that a skeleton or a pair needs; null until it was made.</summary>
+        public (double Time, bool IsPerfect)? FirstStrike;
+
+        /// <summary>For a pair, a bit for each lane from which it was struck.</summary>
+        public int SidesStruck;
     }
 }

@@ -1,4 +1,6 @@
-/// <summary>Who should be struck next, and how near the moment is. The empty one is nobody.</summary>
+/// <summary>
+/// Which note the player should strike next, and how near its moment is. Not visible if there is none.
+/// </summary>
 public readonly record struct MoonCollectTimingCue(
     bool visible,
     bool good,
@@ -10,7 +12,7 @@ public readonly record struct MoonCollectTimingCue(
 {
     const int LeadBeats = 2;
 
-    /// <param name="after">The note behind which to look; -1 for all.</param>
+    /// <param name="after">Looks only at notes that come after this one; -1 for all.</param>
     public static MoonCollectTimingCue Next(
         MoonCollectRhythmRun run,
         double time,
@@ -46,7 +48,8 @@ public readonly record struct MoonCollectTimingCue(
             if (left < -goodSeconds || time < start)
                 continue;
             bool isNow = run.IsInHitWindow(i, time);
-            // A foe that was spoiled near its moment is passed over, unless it still waits for its second blow.
+            // Passed over: it is due but can't be struck any more. Only a skeleton may still wait for its second
+            // strike.
             if (Math.Abs(left) <= goodSeconds && !isNow && !run.IsAwaitingFollowup(i))
                 continue;
             return new(

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The short tones of a song, computed. Those of landings and good blows are A, E and B, so a full combo is music over
-/// any chord that knows them.
+/// Computes the short tones that are heard during a song. Those for landings and good strikes are A, E and B. They go
+/// with many chords, so a full combo sounds like a melody over the song.
 /// </summary>
 public static class MoonCollectTones
 {
@@ -24,7 +24,7 @@ public static class MoonCollectTones
         Make(name, (int)Math.Ceiling(seconds * Rate), sample =>
         {
             double time = sample / (double)Rate;
-            // A soft beginning and end, or it would crack.
+            // Without a soft beginning and end, each tone would click.
             double loudness =
                 Math.Exp(-time / (0.22 * seconds))
                 * Math.Min(1, time / 0.0015)

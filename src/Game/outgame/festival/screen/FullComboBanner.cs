@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Shown once for a song in which every foe was struck and no blow was lost.</summary>
+/// <summary>Shown once in a song, when the player has struck every foe without a mistake.</summary>
 public sealed class FullComboBanner : Component
 {
     const float FadeSeconds = 0.4f,

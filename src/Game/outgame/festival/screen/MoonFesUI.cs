@@ -3,17 +3,15 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// All that lies over a song: score, combo, hearts, lanterns, calls, the pads and what is told before it begins.
+/// The screen over a song: score, combo, hearts, the lanterns that show how far it is, the judgement of the newest
+/// strike, the pads to strike with, and what the player reads before it begins.
 /// </summary>
 public sealed class MoonFesUI : Component, ISteered
 {
     /// <summary>In front of the game's screens, behind covers and results.</summary>
     public const int Order = 32761;
 
-    const double ComboDownSeconds = 0.12,
-        ComboUpSeconds = 0.2,
-        ScoreSeconds = 0.24,
-        HelpSeconds = 4;
+    const double HelpSeconds = 4;
 
     public required Text score,
         combo;
@@ -42,14 +40,12 @@ public sealed class MoonFesUI : Component, ISteered
         countdown;
     public required Box notice;
 
+    /// <summary>The game's own screens, as long as this one hides them.</summary>
     readonly List<Canvas> _hidden = [];
+    readonly SongNumbers _numbers = new();
     SongPad[] _pads = [];
     MoonCollectSession? _session;
     MoonCollectRhythmRun? _run;
-    double _comboAt = double.NegativeInfinity,
-        _scoreAt = double.NegativeInfinity;
-    int? _score,
-        _combo;
     bool _takesPresses = true;
     string? _skipping,
         _told;
@@ -89,7 +85,9 @@ public sealed class MoonFesUI : Component, ISteered
         _session?.SetPlayInputEnabled(isEnabled);
     }
 
-    /// <summary>Shows the popups in place of the song's own screen. Its water stays.</summary>
+    /// <summary>
+    /// Shows the game's popups in place of this screen. The scenery of the song stays visible behind them.
+    /// </summary>
     public void SetOptionsVisible(bool isVisible)
     {
         SetPopupCanvasVisible(isVisible);
@@ -103,8 +101,8 @@ public sealed class MoonFesUI : Component, ISteered
                 canvas.isHidden = !isVisible;
     }
 
-    /// <param name="skipping">The text of the way past the measurement.</param>
-    /// <param name="told">The text that says what went wrong; null when nothing did.</param>
+    /// <param name="skipping">The key of the text on the button that skips the measurement.</param>
+    /// <param name="told">The key of the text that says what went wrong; null when nothing did.</param>
     public void ShowWays(string skipping, string? told)
     {
         if (_skipping != skipping)
@@ -131,19 +129,26 @@ public sealed class MoonFesUI : Component, ISteered
         MoonCollectRhythmRun? run = session.PlayRun;
         if (_run != run)
             Reset(run);
-        ShowNumbers(run);
-        bool isMeasuring = session.IsCalibration;
-        songPart.alpha = isMeasuring ? 0 : 1;
-        comboPart.alpha = !isMeasuring && _combo >= 2 ? 1 : 0;
-        if (!isMeasuring)
-            hearts.Show(session.Settings, run?.HalfHearts ?? session.Settings.hearts * 2);
+        int chain = run?.Combo ?? 0;
+        _numbers.Show(score, run?.Score ?? 0, combo, chain);
         timer.Show(run is { Chart.PlaybackDuration: > 0 and var seconds } ? (float)(session.AudioTime / seconds) : 0);
         call.Animate();
-        if (!isMeasuring)
-            fullCombo.TryShow(run);
         tuning.Show(session);
+        bool isMeasuring = session.IsCalibration;
+        songPart.alpha = isMeasuring ? 0 : 1;
+        comboPart.alpha = !isMeasuring && chain >= 2 ? 1 : 0;
         help.alpha =
             run is { Finished: false } && !isMeasuring ? 1 - SongCurve.Smooth(session.PlayTime - HelpSeconds) : 0;
+        if (!isMeasuring)
+        {
+            hearts.Show(session.Settings, run?.HalfHearts ?? session.Settings.hearts * 2);
+            fullCombo.TryShow(run);
+        }
+        ShowPads(session, isMeasuring);
+    }
+
+    void ShowPads(MoonCollectSession session, bool isMeasuring)
+    {
         for (int lane = 0; lane < _pads.Length; lane++)
         {
             // A measurement takes presses of the left pad only.
@@ -192,44 +197,11 @@ public sealed class MoonFesUI : Component, ISteered
     void Reset(MoonCollectRhythmRun? run)
     {
         _run = run;
-        _comboAt = double.NegativeInfinity;
-        _scoreAt = double.NegativeInfinity;
+        _numbers.Reset();
         fullCombo.Reset();
         hearts.Reset();
         call.Reset();
     }
-
-    void ShowNumbers(MoonCollectRhythmRun? run)
-    {
-        int points = run?.Score ?? 0;
-        int chain = run?.Combo ?? 0;
-        if (points != _score)
-        {
-            if (points > _score)
-                _scoreAt = Clock.RealTime;
-            _score = points;
-            score.Show(points);
-        }
-        if (chain != _combo)
-        {
-            _comboAt = chain > _combo ? Clock.RealTime : double.NegativeInfinity;
-            _combo = chain;
-            combo.Show(chain);
-        }
-        float left = 1 - (float)Math.Clamp((Clock.RealTime - _scoreAt) / ScoreSeconds, 0, 1);
-        score.Object.LocalScale = new(1 + 0.18f * left);
-        combo.Object.LocalScale = new(ComboScale(Clock.RealTime - _comboAt));
-    }
-
-    /// <summary>The number jumps, shrinks a little too far and comes to rest.</summary>
-    static float ComboScale(double since) =>
-        since switch
-        {
-            >= 0 and < ComboDownSeconds => 1.5f - 0.56f * SongCurve.Smooth(since / ComboDownSeconds),
-            >= ComboDownSeconds and < ComboDownSeconds + ComboUpSeconds => 0.94f
-                + 0.06f * SongCurve.Smooth((since - ComboDownSeconds) / ComboUpSeconds),
-            _ => 1,
-        };
 
     void Press(MoonFestivalInput blow) => _pads[blow.direction].Press();
 

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A moon beside the far lane tells how the newest blow was: the fuller, the better.</summary>
+/// <summary>
+/// Tells how good the newest strike was: by a moon beside the upper lane, the fuller the better, and a few words.
+/// </summary>
 public sealed class SongCallView : Component
 {
     const double Seconds = 1,
@@ -17,7 +19,9 @@ public sealed class SongCallView : Component
 
     double _at = double.NegativeInfinity;
 
-    /// <summary>A heart has no moon, nor has a press while the hero was still in a blow.</summary>
+    /// <summary>
+    /// Shows a judgement. There is no moon for a heart, nor for a press that came before the hero could strike again.
+    /// </summary>
     public void Show(MoonCollectJudgement judgement, MoonCollectSession session)
     {
         Picture? moon = judgement switch
@@ -30,7 +34,7 @@ public sealed class SongCallView : Component
         call.picture = moon;
         call.tint = Color.White.WithAlpha(moon is null ? 0 : 1);
         _at = Clock.RealTime;
-        // A player who loses a press reads why, even with the details switched off.
+        // A player whose press had no effect reads why, even with the details switched off.
         bool isLostPress =
             judgement
             is MoonCollectJudgement.WrongDirection
@@ -38,7 +42,7 @@ public sealed class SongCallView : Component
                 or MoonCollectJudgement.Recovering;
         bool hasDetail = judgement == MoonCollectJudgement.Recover || session.TimingDetails;
         Texts texts = Game.Of<Texts>();
-        // The texts are gone before the language can change, so they are read only once.
+        // Read only once: the words have faded before the player could change the language.
         word.Value = isLostPress ? "" : texts.Get(session.Call.Title);
         word.color = session.Call.Color.WithAlpha(1);
         detail.Value =

@@ -1,7 +1,7 @@
 using Engine;
 
-/// <summary>A curve that is soft at both ends, and still before and behind them.</summary>
 static class SongCurve
 {
+    /// <summary>Rises softly from 0 to 1 while the part does, and stays there before and after.</summary>
     public static float Smooth(double part) => Ease.Soft.At((float)Math.Clamp(part, 0, 1));
 }

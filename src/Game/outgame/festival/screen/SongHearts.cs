@@ -12,7 +12,7 @@ public sealed class SongHearts : Component
         FlashSeconds = 0.5f,
         ShakeCells = 0.1f;
 
-    /// <summary>Copied as often as the settings want hearts.</summary>
+    /// <summary>One heart. There are as many copies of it as the settings say.</summary>
     public required Template heart;
     public required Image damage;
     public float spacing = 98;
@@ -22,7 +22,7 @@ public sealed class SongHearts : Component
     double _hurtAt = double.NegativeInfinity;
     int? _shown;
 
-    /// <param name="halves">What the player has.</param>
+    /// <param name="halves">The half hearts that the player has left.</param>
     public void Show(MoonCollectSettings settings, int halves)
     {
         while (_hearts.Count < settings.hearts)

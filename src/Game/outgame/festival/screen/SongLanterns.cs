@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The song as a line of lanterns: one after the other is lit.</summary>
+/// <summary>Shows how far the song is: a line of lanterns that light up one after the other.</summary>
 public sealed class SongLanterns : Component
 {
     readonly List<SongLantern> _lanterns = [];

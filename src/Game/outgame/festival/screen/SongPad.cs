@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One of the four pads under a song. It lights up for presses and hits, also when the player has hidden the buttons
-/// that lie over it.
+/// One of the four pads that a player can touch to strike a lane. It lights up for presses and hits, even if the player
+/// has hidden the button that is drawn over it.
 /// </summary>
 public sealed class SongPad : Component
 {

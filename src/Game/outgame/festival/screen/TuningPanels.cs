@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Two panels: one guides through the measurement of the player's timing, the other tells its result until the song
-/// begins. The first goes before the second comes.
+/// Two panels: one guides the player through the measurement of his timing, the other shows the result until the song
+/// begins. They are never seen together.
 /// </summary>
 public sealed class TuningPanels : Component
 {
@@ -70,7 +70,7 @@ public sealed class TuningPanels : Component
 
     protected override void Disabled() => _tween?.Kill(atEnd: true);
 
-    /// <summary>Each writing lays the text out anew.</summary>
+    /// <summary>Writes only what has changed, since each text that is set has to be laid out anew.</summary>
     static void Write(Text text, string now)
     {
         if (text.Value != now)

@@ -4,7 +4,11 @@ using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>A play from its start to its end.</summary>
+/// <summary>
+/// One play, from its start to its end: a song, or a measurement of the player's timing. Each step moves the rules on
+/// to where the music is (<see cref="Update"/>). What they report back, strikes and struck foes, is shown, sounded and
+/// put into words here.
+/// </summary>
 public sealed partial class MoonCollectSession
 {
     const double LeadInSeconds = 1.25,
@@ -13,24 +17,36 @@ public sealed partial class MoonCollectSession
     readonly SongSpeech _speech = new(Game.Of<Texts>());
     SongPlay? _play;
     SongTally _tally = new();
+
+    /// <summary>Where the music was in the last step in which its clock could be trusted.</summary>
     double _stableTime;
     bool _takesPresses = true;
 
     /// <summary>
-    /// What became of a foe, blows that hit nobody, and presses that came while the hero was still in a blow.
+    /// A foe was struck or has reached the hero, a strike has hit nobody, or a press was lost because the hero couldn't
+    /// strike yet.
     /// </summary>
     public event Action<MoonCollectJudgement>? Judged;
+
+    /// <summary>The hero strikes in a song, whether he hits or not.</summary>
     public event Action<MoonFestivalInput>? FestivalAttack;
 
     /// <summary>The rules of the play. They stay after its end, until it is stopped or another begins.</summary>
     public MoonCollectRhythmRun? PlayRun => _play?.Run;
     public bool PlayPaused => _play is { Clock.IsHeld: true };
 
-    /// <summary>The sound was torn, so this play can only begin anew.</summary>
+    /// <summary>
+    /// The sound device has skipped a part of the music, so this play can't go on, but only begin anew.
+    /// </summary>
     public bool AudioRestartRequired { get; private set; }
 
-    /// <summary>Seconds of the song: what is judged and seen, and what the player hears.</summary>
+    /// <summary>
+    /// The second of the song that is judged and shown. It differs from <see cref="AudioTime"/> by how late the player
+    /// presses.
+    /// </summary>
     public double PlayTime => _play?.Time ?? 0;
+
+    /// <summary>The second of the song that the player hears.</summary>
     public double AudioTime => _play is { } play ? play.Time + play.Clock.Offset : 0;
 
     /// <summary>How much of the present beat is over.</summary>
@@ -58,9 +74,7 @@ public sealed partial class MoonCollectSession
     public bool LandingCuesEnabled { get; set; } = true;
     public bool FocusTargets { get; set; } = true;
 
-    /// <exception cref="InvalidOperationException">
-    /// Something is missing. A play that was under way goes on, unless that is found late.
-    /// </exception>
+    /// <exception cref="InvalidOperationException">Something that the song needs is missing.</exception>
     public void StartPlay() => StartRun(measuredBeats: null);
 
     public void StopPlay()
@@ -141,7 +155,7 @@ public sealed partial class MoonCollectSession
     }
 
     /// <summary>
-    /// One step. All of it goes by the song and by real time, since the game's own time may stand still.
+    /// Moves everything on by a step. It goes by the music and by real time, since the game's own time stands still.
     /// </summary>
     public void UpdateView()
     {
@@ -156,12 +170,12 @@ public sealed partial class MoonCollectSession
             _scene.Move(null, 1);
     }
 
-    /// <param name="measuredBeats">In each set of a measurement; null for a song.</param>
+    /// <param name="measuredBeats">For a measurement, the beats in each of its sets; null for a song.</param>
     void StartRun(int? measuredBeats)
     {
         MoonCollectDifficulty difficulty = DifficultyOf(SelectedSongIndex, SelectedDifficulty.level);
         MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: measuredBeats is null);
-        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Required in the line above.
+        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Without a chart, the line above has thrown.
         StopPlay();
         try
         {
@@ -230,7 +244,7 @@ public sealed partial class MoonCollectSession
         _stableTime = play.Clock.AudioTime;
         double time = play.Time;
         bool isAnswered = play.Advance(time);
-        // A listener to the blow may have stopped the play.
+        // Whoever hears of a strike may have stopped the play.
         if (_play != play)
             return;
         if (!isAnswered)
@@ -266,34 +280,19 @@ public sealed partial class MoonCollectSession
     void ShowHero(SongPlay play, double time) =>
         _scene.Hero.Show(time, play.Trial is null ? BeatPhase : 0, canBeHurt: play.Trial is null);
 
+    /// <summary>Marks the next two foes, unless the player has switched that off.</summary>
     void Mark(SongPlay play, double time)
     {
         if (play.Trial is not null)
             return;
-        if (!FocusTargets)
-        {
-            _scene.Mark(default, default);
-            return;
-        }
-        MoonCollectTimingCue next = MoonCollectTimingCue.Next(
-            play.Run,
-            time,
-            Settings.goodWindowSeconds,
-            Settings.perfectWindowSeconds,
-            after: -1
-        );
-        MoonCollectTimingCue after = next.visible
-            ? MoonCollectTimingCue.Next(
-                play.Run,
-                time,
-                Settings.goodWindowSeconds,
-                Settings.perfectWindowSeconds,
-                next.note
-            )
-            : default;
-        _scene.Mark(next, after);
+        MoonCollectTimingCue next = FocusTargets ? NextAfter(-1) : default;
+        _scene.Mark(next, next.visible ? NextAfter(next.note) : default);
+
+        MoonCollectTimingCue NextAfter(int note) =>
+            MoonCollectTimingCue.Next(play.Run, time, Settings.goodWindowSeconds, Settings.perfectWindowSeconds, note);
     }
 
+    /// <summary>Shows a strike of the hero. What it does to a foe follows in <see cref="Resolve"/>.</summary>
     void Strike(MoonCollectDirection lane, double inputTime, double executionTime, MoonCollectJudgement judgement)
     {
         if (_play is not { } play)
@@ -327,6 +326,7 @@ public sealed partial class MoonCollectSession
         Judged?.Invoke(judgement);
     }
 
+    /// <summary>A skeleton has had the first of its two strikes.</summary>
     void BreakGuard(int note)
     {
         if (_play is not { } play)
@@ -336,6 +336,7 @@ public sealed partial class MoonCollectSession
         _speech.CallGuarded(play.Run, note);
     }
 
+    /// <summary>A foe or a heart was struck or has reached the hero, and leaves its lane.</summary>
     void Resolve(int note, MoonCollectJudgement judgement)
     {
         if (_play is not { } play)

@@ -12,14 +12,16 @@ public sealed partial class MoonCollectSession
             MoonCollectCalibrationTrial.MaxOffsetMs
         );
 
-    /// <summary>Above 0, blows are expected later. It counts from the next play on.</summary>
+    /// <summary>
+    /// How much later than the music this player presses; below 0 if earlier. A change counts from the next play on.
+    /// </summary>
     public int TimingOffsetMs { get; private set; }
 
-    /// <summary>A measurement is under way or was the last play.</summary>
+    /// <summary>Whether the play that is under way or has just ended is a measurement.</summary>
     public bool IsCalibration => _play?.Trial is not null;
     public bool CalibrationFinished => _play is { Trial: not null, EndedAt: not null };
 
-    /// <summary>The last measurement has found an offset, and it is stored.</summary>
+    /// <summary>Whether the last measurement has found an offset, which is stored by now.</summary>
     public bool CalibrationApplied { get; private set; }
     public int CalibrationSamples => _play?.Trial?.Count ?? 0;
     public string CalibrationResult { get; private set; } = "";
@@ -30,10 +32,12 @@ public sealed partial class MoonCollectSession
             ? _texts.Format("festival.tally.measure", trial.Count, trial.Expected)
             : _tally.Summary(_texts);
 
-    /// <summary>Presses that were told too late to count.</summary>
+    /// <summary>How many presses the game heard of only when their moment had already been judged.</summary>
     public int LateInputCount => _play?.Timeline.RejectedLateInputs ?? 0;
 
-    /// <summary>The present beat of the set, or why there is none.</summary>
+    /// <summary>
+    /// Which beat of its set the measurement is at, such as "2/4", or words for the pauses between sets.
+    /// </summary>
     public string CalibrationBeatLabel
     {
         get
@@ -53,6 +57,7 @@ public sealed partial class MoonCollectSession
         }
     }
 
+    /// <summary>Tells in a sentence how far the measurement is and how many presses it has.</summary>
     public string CalibrationProgress
     {
         get
@@ -96,7 +101,7 @@ public sealed partial class MoonCollectSession
             LateInputCount
         ) + _tally.Report(_texts);
 
-    /// <summary>False during a play.</summary>
+    /// <summary>Stores the offset. False, and nothing changes, during a play.</summary>
     public bool SetTimingOffset(int milliseconds)
     {
         if (_play is { IsActive: true })
@@ -112,8 +117,8 @@ public sealed partial class MoonCollectSession
         return true;
     }
 
-    /// <summary>Three sets of presses along a plain beat.</summary>
-    /// <param name="beats">In each set: 4 or 8.</param>
+    /// <summary>Begins a measurement: three sets of presses along a plain beat.</summary>
+    /// <param name="beats">The presses in each set: 4 or 8.</param>
     public void StartCalibration(int beats)
     {
         if (beats is not (4 or 8))
@@ -123,7 +128,7 @@ public sealed partial class MoonCollectSession
         StartRun(beats);
     }
 
-    /// <summary>Remembers how far a good blow was from its moment.</summary>
+    /// <summary>Counts how early or late a good strike was, for the measurement or for the song's report.</summary>
     void Count(SongPlay play, int note, MoonCollectJudgement judgement)
     {
         if (judgement is not (MoonCollectJudgement.Perfect or MoonCollectJudgement.Good))

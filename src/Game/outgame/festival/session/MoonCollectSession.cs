@@ -3,16 +3,22 @@ using Audio.BGM;
 using Engine;
 
 /// <summary>
-/// The songs of the moon festival on their own water, far from the rest of the world. It borrows the camera, the light
-/// and the quiet of the game's music until it is disposed. Whoever owns it calls <see cref="UpdateView"/> in each step.
-/// This file holds its life and what can be chosen; a play and the player's timing have files of their own.
+/// The songs of the moon festival. Their scenery lies far from the rest of the world. Until it is disposed, the session
+/// holds the game's camera, sets the colours of the air and silences the game's music. Its owner calls
+/// <see cref="UpdateView"/> in each step.
+/// <para>
+/// This file has its beginning and end and the choice of song, difficulty and place. "Play" has the course of a song,
+/// and "Timing" the measurement of how late a player presses.
+/// </para>
 /// </summary>
 public sealed partial class MoonCollectSession : IDisposable
 {
     public const string RootName = "MoonCollect_Map";
 
-    /// <summary>Colours of marks and calls: a foe is near, and now is the moment.</summary>
+    /// <summary>The colour of marks under foes that come next, and of good strikes.</summary>
     public static Color CueReady => new(0.24f, 0.88f, 1, 0.95f);
+
+    /// <summary>The colour of marks in the moment in which a strike would be perfect, and of perfect strikes.</summary>
     public static Color CuePerfect => new(1, 0.82f, 0.18f);
 
     const float CellsInView = 18;
@@ -25,12 +31,14 @@ public sealed partial class MoonCollectSession : IDisposable
     readonly List<StageType> _themes = [];
     readonly SceneObject _root;
     readonly CameraLoan _camera;
+
+    /// <summary>The colours of the air before the session began, and those that it has set.</summary>
     readonly (Color Dark, Color Beyond) _airBefore;
     (Color Dark, Color Beyond) _air;
     SongScene _scene;
     bool _isDisposed;
 
-    /// <exception cref="InvalidOperationException">Something is missing. Nothing is borrowed then.</exception>
+    /// <exception cref="InvalidOperationException">Something is missing. The game is left as it was.</exception>
     public MoonCollectSession(MoonCollectSettings config)
     {
         if (config is not { mapPrefab: not null, playerPrefab: not null })
@@ -73,7 +81,7 @@ public sealed partial class MoonCollectSession : IDisposable
 
     public MoonCollectSettings Settings { get; }
 
-    /// <summary>Places whose floor the piers can wear.</summary>
+    /// <summary>The places whose floor the piers can have.</summary>
     public IReadOnlyList<StageType> Themes => _themes;
     public StageType Theme { get; private set; }
     public int TileCount => _scene.Water.TileCount;
@@ -81,7 +89,9 @@ public sealed partial class MoonCollectSession : IDisposable
     public MoonCollectDifficulty SelectedDifficulty { get; private set; }
     public int SelectedSongIndex { get; private set; }
 
-    /// <summary>Ends any play. If the place can't be built, all stays as it was before but for that.</summary>
+    /// <summary>
+    /// Builds the scenery anew, with the floor of that place. This ends any play, even if the place can't be built.
+    /// </summary>
     public void SetTheme(StageType stage)
     {
         if (!_themes.Contains(stage))
@@ -110,7 +120,7 @@ public sealed partial class MoonCollectSession : IDisposable
         StepSong(index - SelectedSongIndex);
     }
 
-    /// <summary>Ends any play. After the last song comes the first.</summary>
+    /// <summary>Moves on by that many songs, from the last one to the first, and ends any play.</summary>
     public void StepSong(int delta)
     {
         if (!Settings.HasSongCatalog)
@@ -137,7 +147,7 @@ public sealed partial class MoonCollectSession : IDisposable
         Say("festival.say.level", level, _texts.Get(difficulty.title));
     }
 
-    /// <summary>Gives back all that was borrowed, also when the play can't be ended.</summary>
+    /// <summary>Gives camera, air and music back to the game, even if ending the play fails.</summary>
     public void Dispose()
     {
         if (_isDisposed)
@@ -151,14 +161,14 @@ public sealed partial class MoonCollectSession : IDisposable
         {
             Bgm.EndHush(this);
             _camera.Dispose();
-            // Another scene may have brought its own air meanwhile.
+            // Not if another scene has set its own air meanwhile.
             if ((_game.Drawing.Dark, _game.Drawing.Beyond) == _air)
                 (_game.Drawing.Dark, _game.Drawing.Beyond) = _airBefore;
             _root.Destroy();
         }
     }
 
-    // The list of themes holds only places that exist.
+    // Only places that exist are in the list of themes.
     SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root);
 
     void TakeAir()

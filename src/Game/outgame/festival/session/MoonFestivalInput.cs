@@ -1,4 +1,4 @@
 namespace OutGame.Backend;
 
-/// <summary>One blow of a song: the lane, and the seconds of the song at which it was pressed and struck.</summary>
+/// <summary>One strike in a song: its lane, and when it was pressed and carried out, in seconds of the song.</summary>
 public readonly record struct MoonFestivalInput(int direction, double time, double executionTime);

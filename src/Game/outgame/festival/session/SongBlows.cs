@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a blow leaves behind: the cell that it went to flashes, and where somebody fell there is a crescent and a star.
+/// The effects of strikes: the cell that was struck flashes, a slash is seen where a foe fell, and a glow around the
+/// hero when a heart has healed him.
 /// </summary>
 sealed class SongBlows
 {

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Somebody on a pier with the mark at his feet. He is only hidden when he is gone, so that nothing is made during a
-/// song.
+/// The figure of a hero or foe on a pier, with a mark on the floor below it. When it isn't needed it is only hidden, so
+/// that nothing new is made during a song.
 /// </summary>
 sealed class SongBody
 {
@@ -30,7 +30,7 @@ sealed class SongBody
         set => _object.LocalPosition = value;
     }
 
-    /// <summary>A colour that lies over all others.</summary>
+    /// <summary>Darkens or colours the whole figure, on top of its <see cref="Tint"/>.</summary>
     public Color Shade
     {
         set => _figure.dye = value;
@@ -68,7 +68,8 @@ sealed class SongBody
 
     /// <summary>Lifts the body above its shadow, which stays on the floor.</summary>
     /// <param name="standing">
-    /// How far the middle of the picture is above the feet. A body without feet hangs by its middle.
+    /// How far the middle of the picture is above the feet: 0 for a figure, which is placed by its feet, and more for a
+    /// plain picture.
     /// </param>
     public void Rise(float height, float standing)
     {

@@ -1,5 +1,4 @@
 using Engine;
 
-/// <summary>What the player is told of his newest blow.</summary>
-/// <param name="Title">A key of the texts, as is the detail.</param>
+/// <summary>What the player reads about his newest strike. Title and detail are keys of texts.</summary>
 public readonly record struct SongCall(string Title, string Detail, Color Color);

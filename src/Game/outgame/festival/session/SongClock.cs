@@ -1,22 +1,29 @@
 using Engine;
 
 /// <summary>
-/// Where a play is in its song. Sound, presses and pictures have three clocks, and here each becomes seconds of the
-/// song: what is planned goes by the sound that is mixed, what is judged and seen by what the player heard when it
-/// happened.
+/// Tells where a play is in its song. Sound, presses and pictures each have a clock of their own, and here all of them
+/// become seconds of the song. Sounds are planned by what is being mixed (<see cref="SoundTime"/>), which the player
+/// will only hear a moment later. Presses are judged, and foes shown, by what he hears now (<see cref="PlayTime"/>).
 /// </summary>
 /// <param name="offset">How much later than the music this player's presses and pictures are.</param>
 sealed class SongClock(double offset)
 {
     /// <summary>
-    /// A start that is planned sooner might come too late for the next buffer, and the song would lag behind its beats.
+    /// How far ahead the music's start is planned. With less, it could miss the next sound buffer, and the song would
+    /// lag behind its beats.
     /// </summary>
     const double PlanSeconds = 0.1;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly Input _input = Game.Of<Input>();
-    double _least = double.NegativeInfinity,
-        _acceptedFrom;
+
+    /// <summary>Where the song was last held. It never runs back behind that.</summary>
+    double _least = double.NegativeInfinity;
+
+    /// <summary>Presses from before this moment don't count, in wall-clock seconds.</summary>
+    double _acceptedFrom;
+
+    /// <summary>Where the song is held; null while it runs.</summary>
     double? _held;
 
     public double Offset => offset;
@@ -26,24 +33,26 @@ sealed class SongClock(double offset)
 
     public bool IsHeld => _held is not null;
 
-    /// <summary>Where the music is that the player hears.</summary>
+    /// <summary>The second of the song that the player hears.</summary>
     public double AudioTime => _held ?? At(_input.StepEnd);
 
     /// <summary>
-    /// The moment that is judged and seen. Steps that make up for a slow picture lie behind the sound, and so do the
-    /// presses that are told in them.
+    /// The second of the song that is judged and shown. After a slow picture the game catches up in several steps, and
+    /// each of them gets the second that belongs to it, together with its presses.
     /// </summary>
     public double PlayTime => AudioTime - offset;
 
-    /// <summary>How far the sound is mixed.</summary>
+    /// <summary>The second of the song up to which the sound is mixed.</summary>
     public double SoundTime => _mixer.Time - Start;
 
     public void Begin(double leadInSeconds) => Go(_mixer.Time + leadInSeconds);
 
-    /// <param name="at">In place of now, when now can't be trusted.</param>
+    /// <param name="at">The second of the song to stop at, if the clock's own can't be trusted.</param>
     public void Hold(double? at = null) => _held ??= at ?? AudioTime;
 
-    /// <summary>Goes on from where it was held. The music has to be planned for <see cref="Start"/> anew.</summary>
+    /// <summary>
+    /// Goes on from where it was held. The caller has to plan the music anew, by <see cref="Start"/>.
+    /// </summary>
     public void Resume()
     {
         double held = AudioTime;
@@ -52,7 +61,7 @@ sealed class SongClock(double offset)
         Go(Math.Max(_mixer.Time, _mixer.FilledSeconds) + PlanSeconds - held);
     }
 
-    /// <summary>Null for a press from before the start or the last break.</summary>
+    /// <summary>The second of the song to which a press belongs. Null for a press from before the last start.</summary>
     /// <param name="pressed">Seconds of the wall clock.</param>
     public double? TimeOf(double pressed) => pressed < _acceptedFrom ? null : At(pressed) - offset;
 
@@ -62,6 +71,8 @@ sealed class SongClock(double offset)
         _acceptedFrom = _input.StepEnd;
     }
 
-    /// <summary>Until the planned start is heard, it stays where it was held.</summary>
+    /// <summary>
+    /// The second of the song at a moment. Until the planned start is heard, it stays where it was held.
+    /// </summary>
     double At(double moment) => Math.Max(_least, _mixer.TimeAt(moment) - Start);
 }

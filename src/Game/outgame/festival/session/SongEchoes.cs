@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// After-images of the hero's good blows, which grow out of him and fade. There are eight, and the oldest serves again.
+/// After-images of the hero's good strikes, which grow and fade. There are eight of them; each strike uses the oldest.
 /// </summary>
 sealed class SongEchoes
 {

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Who comes along a lane for one note: a foe, a skeleton, a pair from both sides, or a heart.</summary>
+/// <summary>
+/// What is seen of one note: a foe, a skeleton or a heart on its lane, or a pair that comes from both sides. When it is
+/// gone, the same object serves for another note.
+/// </summary>
 sealed class SongFoe
 {
     public const float FadeSeconds = 0.16f;
@@ -24,11 +27,15 @@ sealed class SongFoe
         _twinHit = new(0.7f, 0.6f, 1, 0.35f);
 
     readonly SongLanes _lanes;
-    readonly SongBody _body,
-        _other;
+    readonly SongBody _body;
+
+    /// <summary>The second foe of a pair.</summary>
+    readonly SongBody _other;
     readonly Sprite[] _pips = new Sprite[Pips];
     readonly Picture? _pip;
-    MoonCollectRhythmRun _run = null!; // A foe is shown only after it has appeared, which sets it.
+    MoonCollectRhythmRun _run = null!; // Set by Begin, before anything is shown.
+
+    /// <summary>Only for a skeleton.</summary>
     MoonCollectSkeletonVisual? _skeleton;
     Clip? _approach,
         _death;
@@ -105,7 +112,7 @@ sealed class SongFoe
         ShowPips(0);
     }
 
-    /// <summary>Who should be struck next stands on a mark, and is brighter than all others.</summary>
+    /// <summary>Draws a mark under the foe. The one to strike next is also brighter than the others.</summary>
     public void Mark(Color color, float scale, bool isNext)
     {
         if (_resolvedAt is not null)

@@ -1,10 +1,14 @@
 using Engine;
 
-/// <summary>All who are on the lanes. As many as a song ever shows at once are made before it begins.</summary>
+/// <summary>
+/// The foes and hearts on the lanes. As many of them as the song ever shows at once are made before it begins, and used
+/// again and again.
+/// </summary>
 sealed class SongFoes
 {
-    const float NextAlpha = 0.55f,
-        NextScale = 0.7f;
+    /// <summary>The mark under the foe that comes after the next one.</summary>
+    const float AfterAlpha = 0.55f,
+        AfterScale = 0.7f;
 
     static readonly Color _heartMark = new(1, 0.5f, 0.72f);
 
@@ -62,24 +66,20 @@ sealed class SongFoes
                 _all[i].Show(time, beat);
     }
 
-    /// <summary>The next one is told clearly, and the one after him softly.</summary>
+    /// <summary>Marks the foe to strike next clearly and the one after it faintly, and no other.</summary>
     public void Mark(in MoonCollectTimingCue next, in MoonCollectTimingCue after)
     {
         for (int i = 0; i < _all.Count; i++)
         {
-            if (_all[i] is not { IsFree: false } foe)
+            SongFoe foe = _all[i];
+            if (foe.IsFree)
                 continue;
-            bool isNext = next.visible && next.note == foe.Note;
-            if (!isNext && !(after.visible && after.note == foe.Note))
-                foe.Mark(default, 1, isNext: false);
+            if (next.visible && next.note == foe.Note)
+                foe.Mark(MarkOf(foe, next.perfect), 1, isNext: true);
+            else if (after.visible && after.note == foe.Note)
+                foe.Mark(MarkOf(foe, isPerfect: false).WithAlpha(AfterAlpha), AfterScale, isNext: false);
             else
-            {
-                Color color =
-                    foe.IsHeart ? _heartMark
-                    : isNext && next.perfect ? MoonCollectSession.CuePerfect
-                    : MoonCollectSession.CueReady;
-                foe.Mark(color.WithAlpha(isNext ? 1 : NextAlpha), isNext ? 1 : NextScale, isNext);
-            }
+                foe.Mark(default, 1, isNext: false);
         }
     }
 
@@ -91,21 +91,31 @@ sealed class SongFoes
 
     public void End() => _object.Destroy();
 
+    /// <param name="isPerfect">Whether a strike would be perfect now.</param>
+    static Color MarkOf(SongFoe foe, bool isPerfect)
+    {
+        Color color =
+            foe.IsHeart ? _heartMark
+            : isPerfect ? MoonCollectSession.CuePerfect
+            : MoonCollectSession.CueReady;
+        return color.WithAlpha(1);
+    }
+
+    /// <summary>Pairs, skeletons and fast foes have looks of their own. All others take turns.</summary>
     SongLook LookOf(int note)
     {
-        MoonCollectNote wanted = _run.Chart.notes[note];
+        bool isFast = _run.Chart.notes[note].fastApproach;
         bool isPair = _run.IsOppositeHit(note);
         MoonCollectEnemyVisual? look =
             isPair ? Array.Find(_roster, static look => look.oppositeHit)
             : _run.IsDoubleHit(note) ? _settings.skeleton?.visual
-            : wanted.fastApproach ? Array.Find(_roster, static look => look.fastApproachOnly)
+            : isFast ? Array.Find(_roster, static look => look.fastApproachOnly)
             : MoonCollectEnemyVisual.SelectForSpawn(_roster, note, _run.SpawnTime(note));
         if (look is null)
             throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
-        // A look that doesn't fit this note makes way for the plain one.
-        if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach)
-            look = _roster[0];
-        return _looks[look];
+        // The turn of a look that only pairs or fast foes may have goes to the plain one.
+        bool isForOthers = look.oppositeHit && !isPair || look.fastApproachOnly && !isFast;
+        return _looks[isForOthers ? _roster[0] : look];
     }
 
     SongFoe? Free()

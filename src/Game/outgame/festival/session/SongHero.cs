@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The hero where the lanes meet. Every pose is that of a moment of the song, so it stands still with it.
+/// The hero where the lanes meet. His pose is worked out from the second of the song, so he stands still when the song
+/// is held.
 /// </summary>
 sealed class SongHero
 {
@@ -70,7 +71,7 @@ sealed class SongHero
 
     public void Heal(double time) => _healedAt = time;
 
-    /// <param name="beatPart">How much of the present beat is over: he sways with it.</param>
+    /// <param name="beatPart">How much of the present beat is over, from 0 to 1. He sways with it.</param>
     public void Show(double time, float beatPart, bool canBeHurt)
     {
         double struck = time - _struckAt;

@@ -23,7 +23,7 @@ sealed class SongLanes
     public Vector2 Centre { get; }
 
     /// <exception cref="InvalidOperationException">
-    /// A lane is missing, or longer or shorter than the way of the chart.
+    /// A lane is missing, is there twice, or hasn't as many cells as the chart wants.
     /// </exception>
     public void Check(int cells)
     {

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>How a kind of foe is drawn, looked up once: asking a template takes memory.</summary>
+/// <summary>
+/// The pictures of a kind of foe. They are looked up before the song, since asking a template allocates.
+/// </summary>
 sealed class SongLook(MoonCollectEnemyVisual visual)
 {
     public MoonCollectEnemyVisual Visual => visual;

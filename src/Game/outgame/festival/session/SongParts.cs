@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>What designers must have connected before a song can begin.</summary>
+/// <summary>Checks before a song begins that the settings name everything it needs.</summary>
 static class SongParts
 {
-    /// <summary>The looks of the foes, the plain one first.</summary>
+    /// <returns>The looks of the foes, the plain one first.</returns>
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
     public static MoonCollectEnemyVisual[] Require(
         MoonCollectSettings settings,

@@ -9,11 +9,13 @@ sealed class SongPlay : IDisposable
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly MoonCollectTimestampInput _input;
     int _clockJumps;
+
+    /// <summary>A press was made, and the hero hasn't struck since.</summary>
     bool _isUnanswered;
 
     /// <param name="attackSeconds">How long the hero can't strike again.</param>
-    /// <param name="offset">In seconds.</param>
-    /// <param name="trial">What the presses are measured by. Without it this is a song.</param>
+    /// <param name="offset">How many seconds later than the music the player presses.</param>
+    /// <param name="trial">Collects the presses of a measurement; null for a song.</param>
     public SongPlay(
         MoonCollectSettings settings,
         MoonCollectRhythmRun run,
@@ -40,14 +42,14 @@ sealed class SongPlay : IDisposable
     public double AttackSeconds { get; }
     public bool TakesPresses { get; set; }
 
-    /// <summary>The second of the song at which it ended. A song that was won ends with its last sound.</summary>
+    /// <summary>The second of the song at which the play ended; null before that.</summary>
     public double? EndedAt { get; private set; }
 
     public double Time => EndedAt ?? Clock.PlayTime;
     public bool IsActive => !Run.Finished;
 
     /// <summary>
-    /// The device has skipped sound, and nobody can tell any more which press belonged to which beat.
+    /// The sound device has skipped a part of the music, so presses can no longer be matched to beats.
     /// </summary>
     public bool HasLostTime => _mixer.ClockJumps != _clockJumps;
 
@@ -57,7 +59,7 @@ sealed class SongPlay : IDisposable
         Go();
     }
 
-    /// <param name="at">The second of the music, when the clock can't tell it.</param>
+    /// <param name="at">The second of the music to stop at, if the clock's own can't be trusted.</param>
     public void Hold(double? at = null)
     {
         Clock.Hold(at);
@@ -77,8 +79,8 @@ sealed class SongPlay : IDisposable
         Sounds.Stop();
     }
 
-    /// <summary>Judges what was pressed until then, and lets the foes come on.</summary>
-    /// <returns>False when a press was lost: the hero was still in a blow.</returns>
+    /// <summary>Judges all presses up to that second of the song, and moves the foes on.</summary>
+    /// <returns>False when a press was lost because the hero couldn't strike yet.</returns>
     public bool Advance(double time)
     {
         Timeline.Update(time);
@@ -88,7 +90,7 @@ sealed class SongPlay : IDisposable
         return !isLost;
     }
 
-    /// <summary>Forgets what was pressed. Nobody is told later that it was lost.</summary>
+    /// <summary>Forgets all presses, without reporting them as lost.</summary>
     public void ClearInput()
     {
         Timeline.ClearInput();

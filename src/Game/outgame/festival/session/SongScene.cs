@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>All that is seen of a song: the water of its place, the hero, and who comes along the lanes.</summary>
+/// <summary>Everything that is seen of a song: the scenery, the hero, the foes and the effects of strikes.</summary>
 sealed class SongScene
 {
     readonly MoonCollectSettings _settings;
@@ -44,7 +44,7 @@ sealed class SongScene
     public SongBlows Blows { get; }
     public Vector2 Centre => Vector2.Transform(Lanes.Centre, Object.ToWorld);
 
-    /// <summary>A song with foes. While a player's timing is measured there are none.</summary>
+    /// <summary>Begins a song. A measurement has no foes, so it does without this.</summary>
     public void Begin(MoonCollectRhythmRun run, MoonCollectEnemyVisual[] roster)
     {
         _foes = new(_settings, roster, run, Lanes, Object);
@@ -64,7 +64,9 @@ sealed class SongScene
 
     public void ClearFoes() => _foes?.Clear();
 
-    /// <summary>Somebody was struck or has reached the hero.</summary>
+    /// <summary>
+    /// Lets a foe or heart leave that was struck or has reached the hero. Returns null if it isn't shown.
+    /// </summary>
     public SongFoe? Resolve(int note, MoonCollectDirection lane, MoonCollectJudgement judgement, double time)
     {
         if (_foes?.Of(note) is not { } foe)
@@ -88,7 +90,7 @@ sealed class SongScene
 
     public void Mark(in MoonCollectTimingCue next, in MoonCollectTimingCue after) => _foes?.Mark(next, after);
 
-    /// <summary>What goes on by itself, in real time.</summary>
+    /// <summary>Moves on the effects that run by themselves, in real time.</summary>
     public void Step(float seconds)
     {
         Blows.Step(seconds);

@@ -2,7 +2,8 @@ using Audio.BGM;
 using Engine;
 
 /// <summary>
-/// All that is heard of one play: the music, the clicks that are planned along it, and what blows and falls sound like.
+/// Everything that is heard of one play: the music, a click for each beat and each landing of a foe, and the sounds of
+/// strikes and of foes that fall.
 /// </summary>
 sealed class SongSounds
 {
@@ -23,11 +24,17 @@ sealed class SongSounds
         _judgement;
     readonly SoundClip _perfect = MoonCollectTones.Perfect(),
         _good = MoonCollectTones.Good();
+
+    /// <summary>
+    /// The clicks for foes that land beside the hero, for second strikes at skeletons, and for beats.
+    /// </summary>
     readonly MoonCollectCueTrack _landings,
         _followups,
         _beats;
 
-    /// <summary>For each note its place among the second strikes; null for those that need none.</summary>
+    /// <summary>
+    /// For each note, the index of its second strike in <see cref="_followups"/>; null if it needs none.
+    /// </summary>
     readonly int?[] _followupOf;
 
     public SongSounds(MoonCollectSettings settings, MoonCollectRhythmRun run, bool isMeasurement)
@@ -45,7 +52,7 @@ sealed class SongSounds
             landing,
             [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]
         );
-        // The beat belongs to the music, so a player who turns the effects off still hears it.
+        // Played as music, so that a player who has switched the effects off still hears the beat.
         _beats = new(
             Voices(BeatVoices, () => new(_mixer, SoundGroup.Music)),
             MoonCollectTones.BeatClick(),
@@ -99,7 +106,7 @@ sealed class SongSounds
             );
     }
 
-    /// <summary>Drops the clicks for the landings of a foe that is gone.</summary>
+    /// <summary>Drops the clicks of a foe that is gone.</summary>
     public void Cancel(int note)
     {
         _landings.Cancel(note);
@@ -108,7 +115,7 @@ sealed class SongSounds
     }
 
     /// <summary>
-    /// Drops the first click of a skeleton whose guard is broken. Its second landing is still to come.
+    /// Drops the click for the first strike at a skeleton, since it was made. The one for the second is still to come.
     /// </summary>
     public void CancelFirst(int note) => _landings.Cancel(note);
 
@@ -121,10 +128,10 @@ sealed class SongSounds
 
     public void BreakGuard() => Play(_judgement, _settings.skeleton?.guardSound, _settings.judgementCueVolume);
 
-    /// <summary>Stops all that was planned. It has to be planned anew afterwards.</summary>
+    /// <summary>Stops everything, also what is planned. <see cref="Play(SongClock)"/> plans it anew.</summary>
     public void Hold(double songTime)
     {
-        // Stopping would throw away what is unpacked of the song.
+        // Paused, not stopped: that would throw away the part of the song that is already decoded.
         _music.Pause();
         StopEffects(songTime);
     }

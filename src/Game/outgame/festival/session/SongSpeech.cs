@@ -1,16 +1,16 @@
 using Engine;
 
-/// <summary>What the player reads while he plays: what he has just done, or should do.</summary>
+/// <summary>Finds the words for what the player has just done or should do next.</summary>
 sealed class SongSpeech(Texts texts)
 {
     static readonly Color _missed = new(1, 0.4f, 0.35f),
         _recovered = new(0.55f, 1, 0.65f),
         _guarded = new(0.55f, 0.9f, 1);
 
-    /// <summary>Without a key the newest call is said.</summary>
+    /// <summary>The last sentence. Without a key, it is made of the newest call.</summary>
     (string? Key, object?[] Values) _said = ("festival.say.keys", []);
 
-    /// <summary>Over the water, in large letters.</summary>
+    /// <summary>The judgement of the newest strike, which is shown in large letters.</summary>
     public SongCall Call { get; private set; }
 
     public string Said =>

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>How early or late the good blows of a song were, and whether that changed on the way.</summary>
+/// <summary>Counts how early or late the good strikes of a song were, for each third of it.</summary>
 sealed class SongTally
 {
     static readonly IReadOnlyList<string> _thirds =
@@ -17,8 +17,8 @@ sealed class SongTally
     public int Perfect { get; private set; }
     public int Good { get; private set; }
 
-    /// <param name="part">Of the song that was over: below 1, since its end is free of foes.</param>
-    /// <param name="errorMs">Below 0 when the blow was early.</param>
+    /// <param name="part">How much of the song was over, from 0 to below 1: the very end has no foes.</param>
+    /// <param name="errorMs">Below 0 when the strike was early.</param>
     public void Add(bool isPerfect, double part, double errorMs)
     {
         if (isPerfect)

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A silent song of one beat a second, with a note for each press that a measurement wants.</summary>
+/// <summary>
+/// The chart by which a player's timing is measured: a silent song of one beat a second, with a note for each press.
+/// </summary>
 static class MeasuringChart
 {
     const int Rate = 22050,

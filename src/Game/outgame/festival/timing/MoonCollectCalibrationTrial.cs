@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How much later than the beat a player presses, measured by three sets of beats, one a second. What came by chance is
-/// left out, and who taps without any rhythm is told so.
+/// Measures how much later than the beat a player presses, over three sets of beats, one a second. Presses that are far
+/// from the others are left out. If the rest is too irregular, there is no result but a reason.
 /// </summary>
 public sealed class MoonCollectCalibrationTrial
 {
@@ -47,7 +47,8 @@ public sealed class MoonCollectCalibrationTrial
     internal static int Rounded(double milliseconds) =>
         RoundedToMs * (int)Math.Round(milliseconds / RoundedToMs, MidpointRounding.AwayFromZero);
 
-    /// <summary>On which beat that note falls.</summary>
+    /// <summary>The beat on which a press is expected.</summary>
+    /// <param name="note">Which press of the whole measurement, from 0.</param>
     public int HitBeat(int note) => PreparationBeats + note + RestBeats * (note / BeatsPerSet);
 
     public int SamplesInSet(int set) => _recorded.AsSpan(set * BeatsPerSet, BeatsPerSet).Count(true);
@@ -63,8 +64,8 @@ public sealed class MoonCollectCalibrationTrial
         return true;
     }
 
-    /// <param name="milliseconds">What to take off each press.</param>
-    /// <param name="reason">Why there is no result, or how good it is.</param>
+    /// <param name="milliseconds">How much later than the beat the player presses.</param>
+    /// <param name="reason">A text for the player: why there is no result, or how good it is.</param>
     public bool TryResult(out int milliseconds, out string reason)
     {
         milliseconds = 0;
@@ -112,7 +113,7 @@ public sealed class MoonCollectCalibrationTrial
             most = double.MinValue;
         for (int set = 0; set < SetCount; set++)
         {
-            // A set of which little is left says nothing.
+            // The mean of only a few presses would say nothing.
             if (counts[set] < BeatsPerSet / 2)
                 continue;
             least = Math.Min(least, sums[set] / counts[set]);

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tells each press of a direction with the moment at which it was made: keys, mouse and every finger, also several
-/// within one step.
+/// Reports each press of a direction together with the moment at which it was made. It listens to keys, controllers,
+/// the mouse and every finger, and misses none even if several come within one step.
 /// </summary>
 public sealed class MoonCollectTimestampInput : IDisposable
 {
@@ -11,7 +11,7 @@ public sealed class MoonCollectTimestampInput : IDisposable
     readonly Action<MoonCollectDirection, double> _press;
     readonly Area?[] _areas = new Area?[4];
 
-    /// <param name="press">Gets the direction, and seconds of the wall clock.</param>
+    /// <param name="press">Called with the direction and the time of the press, in wall-clock seconds.</param>
     public MoonCollectTimestampInput(Action<MoonCollectDirection, double> press)
     {
         _press = press;
@@ -20,9 +20,9 @@ public sealed class MoonCollectTimestampInput : IDisposable
     }
 
     /// <summary>
-    /// Where on the canvas a press counts as this direction. Of two that overlap the earlier direction counts.
+    /// Sets where on the canvas a touch counts as this direction. Where two areas overlap, the first direction wins.
     /// </summary>
-    /// <param name="matrix">From what the area is measured in to the canvas.</param>
+    /// <param name="matrix">Leads from the area's own coordinates to those of the canvas.</param>
     public void SetArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) =>
         _areas[(int)direction] = area.Moved(matrix);
 

@@ -2,35 +2,43 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A song waits while the player does something else, and goes on after 3, 2, 1.</summary>
+/// <summary>
+/// Breaks: the song is held while the options are open or another window is in front, and goes on after a countdown.
+/// </summary>
 public sealed partial class MoonFestivalPlayController
 {
     const int CountdownSeconds = 3;
 
+    /// <summary>
+    /// Waits until the options are closed, counts down and lets the song go on. Null while there is no break.
+    /// </summary>
+    Routine? _break;
+
+    /// <summary>The options while they are open during a break.</summary>
     SettingsPopupUI? _options;
+
+    /// <summary>Keeps the game's popups in front of the song while one of them is needed.</summary>
     PopupLoan? _loan;
+
+    /// <summary>Shows that the game waits for the server; null when it doesn't.</summary>
     PopupCanvasManager? _loadingOwner;
     InputAction? _optionsKey;
-    Routine? _resumeRoutine;
-    bool _resumeAfterInterruption;
 
     bool IsApplicationActive => Game.Application is { IsPaused: false, HasFocus: true };
 
-    bool CanOpenOptions => MayLeave && !_resuming;
+    bool CanOpenOptions => MayLeave && _break is null;
 
-    /// <summary>The player can leave at any time but while a song is being settled.</summary>
-    bool MayLeave => !_closed && _request != Request.UnderWay && (_part != Part.Ending || _request == Request.Failed);
+    /// <summary>
+    /// The player can leave at any time, except while the server is being asked or his result is shown.
+    /// </summary>
+    bool MayLeave => _request != Request.UnderWay && (_part != Part.Ending || _request == Request.Failed);
 
-    bool CanResumeAfterInterruption =>
-        _resumeAfterInterruption
-        && IsApplicationActive
-        && _request != Request.UnderWay
-        && _part != Part.Ending
-        && !_resuming
-        && IsWaiting;
+    /// <summary>Another window was in front, so the song was held without a break. Now the player is back.</summary>
+    bool IsBackFromElsewhere =>
+        _break is null && IsApplicationActive && _request != Request.UnderWay && _part != Part.Ending && IsHeld;
 
     /// <summary>The song is held and could go on.</summary>
-    bool IsWaiting => _session is { PlayPaused: true, AudioRestartRequired: false, PlayRun.Finished: false };
+    bool IsHeld => _session is { PlayPaused: true, AudioRestartRequired: false, PlayRun.Finished: false };
 
     void ListenToApplication()
     {
@@ -58,17 +66,15 @@ public sealed partial class MoonFestivalPlayController
             _loan ??= new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
             options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
             session.PausePlay();
-            _resuming = true;
             hud.SetOptionsVisible(true);
             hud.SetInputEnabled(false);
             Sfx.Play(SfxId.UI_PopupSmallOpen);
             stack.OpenPopup(options);
-            _resumeRoutine = Run(Co_ResumeAfterOptions());
+            _break = Run(Co_Break());
         }
         catch (Exception problem)
         {
             RestoreOptionsLayer();
-            _resuming = false;
             _options = null;
             if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false })
                 session.TogglePlayPause();
@@ -83,21 +89,13 @@ public sealed partial class MoonFestivalPlayController
         if (!MayLeave)
             return;
         _part = Part.Ending;
-        _session?.PausePlay();
-        _resumeRoutine?.Stop();
-        _resumeRoutine = null;
+        // Stopped but not forgotten: the break lasts until the visit is over, so the options can't be opened again.
+        _break?.Stop();
         TransitionCanvasManager.Instance.TransitionMoonEvent(Close);
-        Run(Co_Unless(() => _closed, Close));
+        Run(Co_Unless(() => IsOver, Close));
     }
 
-    void BeginResume()
-    {
-        _resumeAfterInterruption = false;
-        _resuming = true;
-        _resumeRoutine = Run(Co_ResumeAfterOptions());
-    }
-
-    IEnumerator Co_ResumeAfterOptions()
+    IEnumerator Co_Break()
     {
         yield return null;
         while (
@@ -109,7 +107,7 @@ public sealed partial class MoonFestivalPlayController
         _options = null;
         while (!IsApplicationActive)
             yield return null;
-        if (_part != Part.Ending && IsWaiting && _hud is { } hud)
+        if (_part != Part.Ending && IsHeld && _hud is { } hud)
         {
             hud.countdown.Object.IsOn = true;
             for (int left = CountdownSeconds; left > 0; left--)
@@ -119,24 +117,23 @@ public sealed partial class MoonFestivalPlayController
             }
             hud.countdown.Object.IsOn = false;
         }
-        if (_part != Part.Ending && IsWaiting)
+        if (_part != Part.Ending && IsHeld)
             _session?.TogglePlayPause();
-        _resumeAfterInterruption = false;
-        _resuming = false;
-        _resumeRoutine = null;
+        _break = null;
     }
 
-    void CancelResume()
+    /// <summary>Ends a break at once, without a countdown. The song stays held.</summary>
+    void EndBreak()
     {
-        _resumeRoutine?.Stop();
+        _break?.Stop();
+        _break = null;
         if (_hud is { IsAlive: true } hud)
             hud.countdown.Object.IsOn = false;
         RestoreOptionsLayer();
-        _resumeRoutine = null;
-        _resuming = false;
         _options = null;
     }
 
+    /// <summary>Puts the game's popups back behind the song.</summary>
     void RestoreOptionsLayer()
     {
         if (_options is { IsAlive: true } options)
@@ -147,16 +144,15 @@ public sealed partial class MoonFestivalPlayController
         _loan = null;
     }
 
-    /// <summary>The song waits while its window isn't in front, and goes on by itself afterwards.</summary>
+    /// <summary>Holds the song while the game's window isn't in front. <see cref="Update"/> lets it go on.</summary>
     void HandleApplicationActivity()
     {
-        if (IsApplicationActive || _session is not { } session)
+        if (IsApplicationActive)
             return;
-        session.PausePlay();
-        _resumeAfterInterruption = session.PlayPaused;
-        // A countdown begins anew later. With the options open there is none yet.
-        if (_resuming && _options is null)
-            CancelResume();
+        _session?.PausePlay();
+        // A countdown is broken off, and another one begins when the player is back.
+        if (_break is not null && _options is null)
+            EndBreak();
     }
 
     void ShowServerLoading()

@@ -15,15 +15,14 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_session is not { } session)
             return;
-        // A popup that closes takes this back, since it knows nothing of the song.
+        // Set in each step: a popup that closes resets it, since it knows nothing of the song.
         GameManager.Instance.onPopupOpen = true;
         if (_optionsKey is { WasPressed: true })
             OpenOptions();
-        if (CanResumeAfterInterruption)
-            BeginResume();
+        if (IsBackFromElsewhere)
+            _break = Run(Co_Break());
         session.UpdateView();
-        // While the options are open all waits.
-        if (_request != Request.UnderWay && !_resuming)
+        if (_request != Request.UnderWay && _break is null)
             LookForEnd(session);
         RefreshView();
     }
@@ -40,7 +39,7 @@ public sealed partial class MoonFestivalPlayController
 
     void StartCalibration()
     {
-        CancelResume();
+        EndBreak();
         _part = Part.Measuring;
         _request = Request.Answered;
         _hud?.SetTuningState(TuningPanels.Guide);
@@ -49,7 +48,9 @@ public sealed partial class MoonFestivalPlayController
         RefreshView();
     }
 
-    /// <summary>After too few or too different presses the player is asked what to do.</summary>
+    /// <summary>
+    /// If the player's presses were too few or too uneven to measure anything, he can repeat the measurement or go on.
+    /// </summary>
     void EndCalibration(MoonCollectSession session)
     {
         if (session.CalibrationApplied)
@@ -60,7 +61,7 @@ public sealed partial class MoonFestivalPlayController
 
     void SkipCalibration()
     {
-        if (_part == Part.Measuring && !_resuming)
+        if (_part == Part.Measuring && _break is null)
             StartGame();
     }
 
@@ -70,7 +71,7 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_request == Request.UnderWay || _client is not { } client || _session is not { } session)
             return;
-        CancelResume();
+        EndBreak();
         _part = Part.Playing;
         _request = Request.UnderWay;
         session.StopPlay();
@@ -83,7 +84,7 @@ public sealed partial class MoonFestivalPlayController
                 client.BeginAsync(_status, _settings, _songIndex, _level)
             );
             hasFailed = begun.Problem is not null;
-            if (!_closed && !hasFailed)
+            if (!IsOver && !hasFailed)
             {
                 session.StartPlay();
                 HandleApplicationActivity();
@@ -141,7 +142,7 @@ public sealed partial class MoonFestivalPlayController
             if (_reward is null)
             {
                 ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(client.FinishAsync());
-                if (_closed)
+                if (IsOver)
                     return;
                 hasFailed = answer.Problem is not null;
                 if (!hasFailed)
@@ -158,7 +159,7 @@ public sealed partial class MoonFestivalPlayController
         }
     }
 
-    /// <returns>False when another result is seen. Then the player can ask for his once more.</returns>
+    /// <returns>False while the result of something else is on the screen. The player can ask for his again.</returns>
     bool TryShowResult(int reward)
     {
         if (_showingResult || _session is not { } session)
@@ -175,7 +176,7 @@ public sealed partial class MoonFestivalPlayController
             () =>
             {
                 isSeen = true;
-                if (_closed)
+                if (IsOver)
                     return;
                 session.PlayResultMusic();
                 if (_hud is not null)
@@ -208,7 +209,7 @@ public sealed partial class MoonFestivalPlayController
     void LeaveResult()
     {
         TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow);
-        Run(Co_Unless(() => _closed, LeaveNow));
+        Run(Co_Unless(() => IsOver, LeaveNow));
 
         void LeaveNow()
         {
@@ -218,7 +219,9 @@ public sealed partial class MoonFestivalPlayController
         }
     }
 
-    /// <summary>Does something else when a cover was lost and will never answer.</summary>
+    /// <summary>
+    /// Goes another way if a cover hasn't answered after <see cref="LongestCoverSeconds"/>, and so never will.
+    /// </summary>
     IEnumerator Co_Unless(Func<bool> hasAnswered, Action otherwise)
     {
         double start = Clock.RealTime;
@@ -235,7 +238,7 @@ public sealed partial class MoonFestivalPlayController
 
     void Retry()
     {
-        if (_request == Request.UnderWay || _closed)
+        if (_request == Request.UnderWay)
             return;
         if (_part == Part.Ending)
             Settle();
@@ -256,7 +259,7 @@ public sealed partial class MoonFestivalPlayController
         hud.SetInputEnabled(
             _request == Request.Answered
                 && _part != Part.Ending
-                && !_resuming
+                && _break is null
                 && session is { PlayPaused: false, AudioRestartRequired: false, PlayRun.Finished: false }
         );
         bool isTorn = session.AudioRestartRequired,
@@ -264,7 +267,7 @@ public sealed partial class MoonFestivalPlayController
         hud.options.Object.IsOn = MayLeave;
         hud.options.isPressable = CanOpenOptions;
         hud.skip.Object.IsOn = isMeasuring && !isBusy;
-        hud.skip.isPressable = !_resuming;
+        hud.skip.isPressable = _break is null;
         hud.retry.Object.IsOn = !isBusy && (hasFailed || isMeasuring && (isTorn || hasNoOffset));
         string? told = null;
         if (hasFailed)

@@ -2,13 +2,20 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// One visit to the festival's water: the player's timing is measured, the server hears of the song, it is played,
-/// settled and its result shown. The game waits meanwhile, and gets back all that was borrowed, whichever way the visit
-/// ends. This file holds its life; what is played and how it is interrupted have files of their own.
+/// One visit to the festival: the player's timing is measured, the server is told that a song begins, the song is
+/// played, the server pays for it, and the result is shown. The rest of the game stands still meanwhile.
+/// <para>
+/// What the player can do at a moment follows from three things: how far the visit is (<see cref="Part"/>), whether the
+/// server is being asked (<see cref="Request"/>), and whether the song is held for a break (<see cref="_break"/>).
+/// <see cref="RefreshView"/> turns them into buttons. This file has the beginning and the end of a visit, the one named
+/// "Song" its course, and the one named "Breaks" the options and the countdown after them.
+/// </para>
 /// </summary>
 public sealed partial class MoonFestivalPlayController : Component
 {
-    /// <summary>A cover that another one has replaced never answers.</summary>
+    /// <summary>
+    /// How long to wait for a cover to hide the screen. If another cover has replaced it, it never calls back.
+    /// </summary>
     public const float LongestCoverSeconds = 12;
 
     // Set by Create, before anything else happens.
@@ -22,19 +29,15 @@ public sealed partial class MoonFestivalPlayController : Component
     int _songIndex,
         _level;
 
-    // Together these decide what can be done: see RefreshView.
     Part _part = Part.Measuring;
     Request _request = Request.UnderWay;
-
-    /// <summary>The options are open, or it is counted down.</summary>
-    bool _resuming;
-    bool _closed,
-        _hasReadResult;
+    bool _hasReadResult;
 
     /// <summary>
-    /// What the game thought before it was borrowed: whether a popup is open. Null when all is given back.
+    /// Whether the game had a popup open when the visit began, which it is told again at the end. Null once the visit
+    /// is over.
     /// </summary>
-    bool? _previousPopup;
+    bool? _hadPopup;
 
     enum Part
     {
@@ -45,7 +48,7 @@ public sealed partial class MoonFestivalPlayController : Component
         Ending,
     }
 
-    /// <summary>What the server was last asked.</summary>
+    /// <summary>What has become of the last question to the server.</summary>
     enum Request
     {
         Answered,
@@ -56,9 +59,13 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>Whether a visit is under way. There is never more than one.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
 
-    /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
+    bool IsOver => _hadPopup is null;
+
+    /// <summary>
+    /// Builds the visit while a cover hides the screen. <see cref="BeginAsync"/> starts it once the cover is gone.
+    /// </summary>
     /// <param name="onClosed">
-    /// Told once, when everything is given back: whether the player has read his result, and didn't leave before.
+    /// Called once, at the end of the visit. It gets true if the player has seen a result, and false if he left before.
     /// </param>
     public static MoonFestivalPlayController Create(
         GenericEventResources resources,
@@ -97,8 +104,7 @@ public sealed partial class MoonFestivalPlayController : Component
         return play;
     }
 
-    /// <summary>Begins the visit, once the cover is gone.</summary>
-    /// <exception cref="InvalidOperationException">Nobody has signed in. Everything is given back then.</exception>
+    /// <exception cref="InvalidOperationException">Nobody has signed in. The visit is over then.</exception>
     public Task BeginAsync()
     {
         try
@@ -116,20 +122,16 @@ public sealed partial class MoonFestivalPlayController : Component
         return Task.CompletedTask;
     }
 
-    /// <summary>Leads back to where the player came from. A song that was begun is settled behind him.</summary>
+    /// <summary>
+    /// Leads back to where the player came from. If a song was begun, the server hears afterwards that he has left it.
+    /// </summary>
     void Close()
     {
-        if (_request == Request.UnderWay || _closed)
+        if (_request == Request.UnderWay || IsOver)
             return;
-        CancelResume();
-        _closed = true;
-        _session?.PausePlay();
-        _hud?.SetInputEnabled(false);
-        MoonFestivalRunClient? left = _client is { HasPending: true } client ? client : null;
-        left?.PrepareFinish(SongEnd.Left, 0, 0);
         ReleaseView();
-        if (left is not null)
-            FinishOnExitAsync(left).Watch("settling a song that was left");
+        if (_client is { HasPending: true } client)
+            FinishOnExitAsync(client).Watch("settling a song that was left");
         Object.Destroy();
     }
 
@@ -145,7 +147,7 @@ public sealed partial class MoonFestivalPlayController : Component
 
     void Build(Template screen)
     {
-        _previousPopup = GameManager.Instance.onPopupOpen;
+        _hadPopup = GameManager.Instance.onPopupOpen;
         _session = MoonFesModeManager.Instance.CreateSession();
         _session.SelectSong(_songIndex);
         _session.SelectDifficulty(_level);
@@ -160,19 +162,19 @@ public sealed partial class MoonFestivalPlayController : Component
     protected override void Disabled() => ReleaseView();
 
     /// <summary>
-    /// Gives back what was borrowed, in the order in which nothing of the game can be seen half done.
+    /// Ends the visit, however it came to that, and lets the game go on. The order matters: the player must never see
+    /// the game half restored.
     /// </summary>
     void ReleaseView()
     {
-        if (_previousPopup is not { } hadPopup)
+        if (_hadPopup is not { } hadPopup)
             return;
-        _previousPopup = null;
-        if (!_closed && _client is { HasPending: true } client)
-            client.PrepareFinish(SongEnd.Left, 0, 0);
-        _closed = true;
+        _hadPopup = null;
+        // Changes nothing if the song has ended and its result is already written down.
+        _client?.PrepareFinish(SongEnd.Left, 0, 0);
         StopListeningToApplication();
         HideServerLoading();
-        CancelResume();
+        EndBreak();
         if (_showingResult)
             TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
         _hud?.Close();

@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// One song as the server knows it. Whatever is asked is written down first and asked again under the same name, so
-/// each song is settled once, even if the game was torn away in the middle, and never stands in the way of the next
-/// one.
+/// Tells the server that a song begins and how it ended, for which the server pays. Each message is written to the disk
+/// before it is sent, and sent again under the same name if the answer was lost. So a song is paid exactly once, even
+/// if the program was killed while it was played, and it never blocks the next one.
 /// </summary>
 public sealed class MoonFestivalRunClient
 {
@@ -59,7 +59,8 @@ public sealed class MoonFestivalRunClient
         });
 
     /// <summary>
-    /// How the song ended. Only the first call counts. What can't be written down is still known until the game ends.
+    /// Writes down how the song ended. Only the first call for a song counts. If the disk is full, the result is still
+    /// remembered until the program ends.
     /// </summary>
     /// <param name="elapsed">Seconds of the song that were played.</param>
     public void PrepareFinish(string reason, double elapsed, int score)
@@ -86,7 +87,7 @@ public sealed class MoonFestivalRunClient
     /// <summary>Tells the server how the song ended. After a failure it can be called again.</summary>
     public Task<GenericEventResponse> FinishAsync() => _turns.Take(FinishCoreAsync);
 
-    /// <summary>Settles what is left of an earlier song. Not while one is played.</summary>
+    /// <summary>Settles what is left of an earlier song. Must not be called while one is played.</summary>
     public Task RecoverAsync() =>
         _turns.Take(async () =>
         {
@@ -96,7 +97,10 @@ public sealed class MoonFestivalRunClient
                 await RecoverCoreAsync();
         });
 
-    /// <summary>What the server refuses for good is let go: otherwise nothing could ever be played again.</summary>
+    /// <summary>
+    /// Settles a song of which only the beginning is known. If the server refuses it for good, it is forgotten:
+    /// otherwise no other song could ever begin.
+    /// </summary>
     async Task RecoverCoreAsync()
     {
         PrepareFinish(SongEnd.Left, 0, 0);
@@ -134,6 +138,7 @@ public sealed class MoonFestivalRunClient
         return answer;
     }
 
+    /// <summary>Settles a song whose result the server doesn't accept as one that the player has left.</summary>
     async Task<GenericEventResponse> AbandonAsync(Pending pending)
     {
         pending.finish = new()
@@ -195,7 +200,7 @@ public sealed class MoonFestivalRunClient
         Save();
     }
 
-    /// <returns>False when the disk doesn't take it.</returns>
+    /// <returns>False if it couldn't be written to the disk.</returns>
     bool Save()
     {
         if (_pending is null)
@@ -215,7 +220,7 @@ public sealed class MoonFestivalRunClient
         public bool begun;
     }
 
-    /// <summary>All songs of a game are begun and settled one after the other.</summary>
+    /// <summary>Shared by all clients of a game, so that they send their messages one after the other.</summary>
     sealed class Line
     {
         public RequestTurns Turns { get; } = new();

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Moves the canvas of the popups in front of a song and hides those that were open before, until it is given back.
+/// Moves the canvas of the game's popups in front of a song and hides the popups that were open, until
+/// <see cref="GiveBack"/>.
 /// </summary>
 sealed class PopupLoan
 {
@@ -9,8 +10,8 @@ sealed class PopupLoan
     readonly int _order;
     readonly List<(PopupUI Popup, float Alpha)> _unseen = [];
 
-    /// <param name="order">Null to leave it in its place.</param>
-    /// <param name="spared">The one that is shown there.</param>
+    /// <param name="order">The new order of the canvas; null to leave it where it is.</param>
+    /// <param name="spared">The one popup that stays visible.</param>
     public PopupLoan(PopupCanvasManager popups, int? order, PopupUI? spared)
     {
         _canvas = popups.Object.Need<Canvas>();

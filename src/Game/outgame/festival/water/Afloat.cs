@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>Floats on the water. With the song it is lifted by the rings that run past it.</summary>
+/// <summary>
+/// Lets a thing float up and down on the water. During a song it rises whenever a ring from the middle runs past it.
+/// </summary>
 public sealed class Afloat : OnBeat
 {
     const float LiftCells = 0.07f,

@@ -1,10 +1,12 @@
 using Engine;
 
-/// <summary>A piece of the festival's water that moves with the song.</summary>
+/// <summary>A piece of the festival's scenery that moves with the song.</summary>
 public abstract class OnBeat : Component
 {
-    /// <param name="beat">Of the song, or null while none is played. Below 0 it is still to begin.</param>
-    /// <param name="beatSeconds">How long one lasts.</param>
+    /// <param name="beat">
+    /// Where the song is, counted in beats. Below 0 it is about to begin; null while no song is played.
+    /// </param>
+    /// <param name="beatSeconds">How long the present beat lasts.</param>
     public abstract void Show(double? beat, double beatSeconds);
 
     /// <summary>Bright on the beat, and fading until the next one.</summary>

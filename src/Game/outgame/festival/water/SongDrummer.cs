@@ -9,14 +9,14 @@ public sealed class SongDrummer : OnBeat
         NoteCells = 1.1f,
         NoteAsideCells = 0.25f;
 
-    /// <summary>The beats or seconds after which nothing is left of a blow.</summary>
+    /// <summary>In beats or seconds: long enough after a stroke for drum and note to be at rest again.</summary>
     const float LongAgo = 2;
 
     public required Figure hare;
     public required Sprite drum,
         note;
 
-    /// <summary>0 or 1: the beats that are his.</summary>
+    /// <summary>0 if the hare drums on even beats, 1 if on odd ones.</summary>
     public int beat;
     public string clip = "attack";
 
@@ -35,12 +35,12 @@ public sealed class SongDrummer : OnBeat
             Ring(LongAgo, LongAgo);
             return;
         }
-        // Where the hare is between two beats of his own.
+        // Strokes are two beats apart. Counted in strokes, in seconds since the last one and until the next one:
         double own = (at - beat) / 2,
             since = (own - Math.Floor(own)) * 2 * beatSeconds,
             until = 2 * beatSeconds - since;
         bool hasBegun = at >= beat;
-        // Before the song he lifts his stick for the first of them only.
+        // Before the song he only lifts his stick for the first stroke.
         double moment =
             own >= -1 && until < hitSeconds ? hitSeconds - until
             : hasBegun ? hitSeconds + since

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A short effect that looks the same each time, since it depends on nothing but its age.</summary>
+/// <summary>A short effect made of a few moving pictures, which can be begun again and again.</summary>
 public sealed class SongEffect : Drawn
 {
     public required SongEffectPiece[] pieces;
@@ -12,8 +12,10 @@ public sealed class SongEffect : Drawn
     bool _isMirrored,
         _isPerfect;
 
-    /// <param name="lane">The pieces are drawn for the right lane, and turned for the others.</param>
-    /// <param name="isPerfect">Otherwise some pieces are left out.</param>
+    /// <param name="lane">
+    /// Where the strike went. The pieces are drawn for the right lane, and turned for the others.
+    /// </param>
+    /// <param name="isPerfect">False to leave out the pieces that only a perfect strike has.</param>
     public void Begin(MoonCollectDirection lane, bool isPerfect)
     {
         _age = 0;

@@ -18,13 +18,13 @@ public sealed class SongEffectPiece
     public float angle,
         spin;
 
-    /// <summary>The picture is turned with the lane, and not only put there.</summary>
+    /// <summary>Whether the picture itself is turned with the lane. Otherwise only its place is.</summary>
     public bool turns;
     public bool mirror;
     public bool onlyPerfect;
 
-    /// <param name="lane">From the right lane to that of the blow.</param>
-    /// <param name="toView">From the effect to the drawing list.</param>
+    /// <param name="lane">Turns the right lane into the one that was struck.</param>
+    /// <param name="toView">Leads from the effect's own cells to the drawing list.</param>
     public void Draw(SpriteList into, float age, in Matrix3x2 lane, in Matrix3x2 toView)
     {
         float part = (age - delay) / seconds;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Dark water, and four piers that meet in it. They wear the floor of the song's place, and by turns every second cell
-/// shines with the beat.
+/// Dark water with four piers, on which foes come to the hero in the middle. The piers have the floor of the song's
+/// place. Every second cell shines on one beat, and the cells between them on the next.
 /// </summary>
 public sealed class SongWater : OnBeat
 {
@@ -12,7 +12,7 @@ public sealed class SongWater : OnBeat
         rimFar,
         beatFloor;
 
-    /// <summary>Cells of the piers. The upper one ends at the shore.</summary>
+    /// <summary>How many cells long each pier is. The upper one ends at the shore.</summary>
     public int up = 5,
         right = 8,
         down = 8,
@@ -26,12 +26,16 @@ public sealed class SongWater : OnBeat
     public required Color dark,
         beyond;
 
+    /// <summary>The shine of the cells whose coordinates have an even sum, and of those with an odd one.</summary>
     readonly TileLayer[] _beats = new TileLayer[2];
     Color _shine;
 
-    /// <summary>Cells that were laid.</summary>
+    /// <summary>How many cells of water and pier there are.</summary>
     public int TileCount { get; private set; }
 
+    /// <summary>Builds water and piers.</summary>
+    /// <param name="place">Whose floor the piers get.</param>
+    /// <param name="shine">The colour in which cells shine on the beat.</param>
     public void Lay(PlaceLook place, Color shine)
     {
         _shine = shine;
@@ -51,13 +55,21 @@ public sealed class SongWater : OnBeat
         for (int y = -rows; y <= up; y++)
         {
             TileCount++;
-            if (!IsPier(x, y))
-            {
-                sea.Set(x, y, PlaceLook.Pick(water, x, y));
-                if (IsPier(x, y + 1))
-                    sides.Set(x, y, side);
-                continue;
-            }
+            if (IsPier(x, y))
+                LayPier(x, y);
+            else
+                LayWater(x, y);
+        }
+
+        void LayWater(int x, int y)
+        {
+            sea.Set(x, y, PlaceLook.Pick(water, x, y));
+            if (IsPier(x, y + 1))
+                sides.Set(x, y, side);
+        }
+
+        void LayPier(int x, int y)
+        {
             floors.Set(x, y, PlaceLook.Pick(place.floors, x, y));
             if (!IsPier(x - 1, y))
                 rims.Set(x, y, rim);
@@ -65,7 +77,8 @@ public sealed class SongWater : OnBeat
                 rightRims.Set(x, y, rim, mirror: true);
             if (!IsPier(x, y + 1))
                 farRims.Set(x, y, rimFar);
-            if (x != 0 || y != 0)
+            bool isHero = x == 0 && y == 0;
+            if (!isHero)
                 _beats[x + y & 1].Set(x, y, beatFloor);
         }
     }
@@ -81,7 +94,12 @@ public sealed class SongWater : OnBeat
 
     static Color Faded(Color shine, float part) => shine.WithAlpha(shine.A * part);
 
-    bool IsPier(int x, int y) => x == 0 && y >= -down && y <= up || y == 0 && x >= -left && x <= right;
+    bool IsPier(int x, int y)
+    {
+        bool isUpright = x == 0 && y >= -down && y <= up,
+            isLevel = y == 0 && x >= -left && x <= right;
+        return isUpright || isLevel;
+    }
 
     TileLayer Layer(string name, int order) => new SceneObject(name, Object).Add(new TileLayer { order = order });
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The board of gifts: today's lantern stands at the fire, and the others hang above. The
-/// <see cref="DailyGiftPopupController"/> decides what happens to them.
+/// The board of daily gifts. A lantern for each day hangs above, and today's gift is also shown large in one below. The
+/// <see cref="DailyGiftPopupController"/> decides what can be taken.
 /// </summary>
 public class DailyGiftPopup : PopupUI
 {
@@ -25,10 +25,12 @@ public class DailyGiftPopup : PopupUI
     /// <summary>The lanterns in the order of days. There are more than some seasons need.</summary>
     public IEnumerable<DailyGiftSlot> daySlots => weeks.SelectMany(static week => week.slots);
 
-    /// <summary>A gift was taken, and is about to be shown.</summary>
+    /// <summary>
+    /// Whether a lantern is being lit after its gift was taken. The board closes by itself afterwards.
+    /// </summary>
     public bool IsInMotion => daySlots.Any(static day => day.IsInMotion);
 
-    /// <summary>Puts today's gift into the lantern on the log, or tomorrow's, which lies in the dusk.</summary>
+    /// <summary>Puts a gift into the large lantern: today's, or a darkened one that comes later.</summary>
     public void ShowGift(DailyGiftSlot day, bool isToday)
     {
         gift.picture = day.itemIcon.picture;

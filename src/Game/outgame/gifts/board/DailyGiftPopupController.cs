@@ -4,8 +4,10 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown once
-/// the server has paid it: after a tap on the lantern only if that happens before the board closes.
+/// Fills the board of one season and takes today's gift, for which there are two ways. A tap on the lantern
+/// (<see cref="OnSlotClicked"/>) lights it, and then the board closes; the reward is shown if the server has paid it by
+/// then. The gold button (<see cref="OnSkipButtonClicked"/>) closes the board at once, and the reward is shown as soon
+/// as the server has paid it. On both ways the gift counts as taken from the tap on.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {
@@ -14,23 +16,30 @@ public sealed class DailyGiftPopupController : Component
 
     public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
 
+    /// <summary>The season as the board shows it.</summary>
     DailyGiftStatus _shown = new();
     DailyGiftSlot[] _slots = [];
     string _seasonEndDate = "";
-    int _dayCount,
-        _opening;
+    int _dayCount;
 
-    /// <summary>The gift that is being taken.</summary>
+    /// <summary>
+    /// How often the board was opened, by which a late answer finds out whether it is still the same time.
+    /// </summary>
+    int _opening;
+
+    /// <summary>The claim that waits for the server; null while there is none.</summary>
     GiftClaim? _claim;
 
-    /// <summary>The player has opened the board himself.</summary>
+    /// <summary>The player has opened the board himself, so it stays open even when there is nothing to take.</summary>
     bool _isReviewOnlyOpen;
+
+    /// <summary>The season is being read, and the board opens afterwards.</summary>
     bool _isReading;
 
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
     public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
 
-    /// <summary>The gold button has closed the board, and what it brings comes with the answer.</summary>
+    /// <summary>Whether the gold button has closed the board and its reward is still to be shown.</summary>
     public bool IsRewardAwaited { get; private set; }
 
     /// <summary>Opens the board by itself, if there is something to take.</summary>
@@ -46,7 +55,10 @@ public sealed class DailyGiftPopupController : Component
         return false;
     }
 
-    /// <summary>Opens Dudi's board by itself. What the title has read about it serves once.</summary>
+    /// <summary>
+    /// Opens Dudi's board by itself, if there is something to take. What the title has already read about it is used
+    /// once.
+    /// </summary>
     /// <returns>Whether it is open now.</returns>
     public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
     {
@@ -88,7 +100,7 @@ public sealed class DailyGiftPopupController : Component
         }
     }
 
-    /// <summary>The lantern gives its gift and burns, and then the board closes.</summary>
+    /// <summary>Takes the gift and lights its lantern, after which the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
         if (!CanTake(slotIndex))
@@ -98,14 +110,14 @@ public sealed class DailyGiftPopupController : Component
         Popup.skipButton.isPressable = false;
         Popup.today.isPressable = false;
         slot.SetClaimedImmediately();
-        // No reward is shown unless the server says in time that it was paid.
+        // Keeps the slot from showing a reward, until the server has said that it was paid.
         slot.SetDeliveredToMail(true);
         slot.PlayRewardAnimation();
         Tell(today: null, slotIndex + 1);
         Take(slot, slotIndex, isQuick: false).Watch("taking today's gift");
     }
 
-    /// <summary>Takes the gift and closes the board at once, without waiting for the lantern to burn.</summary>
+    /// <summary>Closes the board at once and takes the gift, if there is one.</summary>
     public void OnSkipButtonClicked()
     {
         Popup.Close();
@@ -116,7 +128,10 @@ public sealed class DailyGiftPopupController : Component
         Take(_slots[_shown.currentDay], _shown.currentDay, isQuick: true).Watch("taking today's gift");
     }
 
-    /// <summary>Shows the gift that was taken. Dudi's board waits until the player has seen it.</summary>
+    /// <summary>Shows the reward, and afterwards Dudi's board if there is something to take.</summary>
+    /// <param name="isElsewhere">
+    /// Whether the reward isn't shown, because it lies in the mailbox or wasn't paid yet.
+    /// </param>
     internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
     {
         if (!isElsewhere)
@@ -209,15 +224,14 @@ public sealed class DailyGiftPopupController : Component
         Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);
     }
 
-    /// <summary>Tells in words what there is today, and what comes next.</summary>
-    /// <param name="next">The place of the gift that comes next.</param>
+    /// <summary>
+    /// Tells in words what there is today and tomorrow, and puts the next gift into the large lantern.
+    /// </summary>
+    /// <param name="today">Null when today's gift was taken.</param>
+    /// <param name="next">The index of tomorrow's gift.</param>
     void Tell(DailyGiftSlot? today, int next)
     {
-        // After their last day the usual gifts begin anew.
-        DailyGiftSlot? tomorrow =
-            next < _dayCount && next < _slots.Length ? _slots[next]
-            : IsWelcomeAttendance ? null
-            : _slots[0];
+        DailyGiftSlot? tomorrow = SlotOf(next);
         Popup.ShowGift(today ?? tomorrow ?? _slots[0], today is not null);
         Popup.words.WriteBy(() =>
         {
@@ -235,12 +249,23 @@ public sealed class DailyGiftPopupController : Component
         Popup.dayLimitText.Show("gift.until", end);
     }
 
+    /// <summary>
+    /// The slot of a day. After the last one the usual gifts begin anew; Dudi's are over then, and this is null.
+    /// </summary>
+    DailyGiftSlot? SlotOf(int day)
+    {
+        if (day < _dayCount && day < _slots.Length)
+            return _slots[day];
+        return IsWelcomeAttendance ? null : _slots[0];
+    }
+
+    /// <param name="isQuick">Whether the gold button was pressed, and not the lantern.</param>
     async Task Take(DailyGiftSlot slot, int day, bool isQuick)
     {
         GiftClaim claim = _claim = new(boundSeasonId, day, slot.rewardItemType);
         int opening = _opening;
         IsRewardAwaited = isQuick;
-        // At an arrival everything else waits for the answer.
+        // When the player arrives in the camp, everything else waits for the answer, so he is shown that the game does.
         using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {
@@ -259,7 +284,7 @@ public sealed class DailyGiftPopupController : Component
             if (!IsAlive)
                 return;
             if (result == GiftClaim.Result.Taken)
-                // The board may have been closed and opened again meanwhile: that is another one.
+                // If the board was opened again meanwhile, its slot isn't waiting for this answer.
                 await Receive(slot, day, answer, isQuick, isSameBoard: opening == _opening);
             else
                 await TellWhy(slot, day, result, answer.reason);
@@ -297,7 +322,9 @@ public sealed class DailyGiftPopupController : Component
         await Settle(null, day, isRefused);
     }
 
-    /// <param name="status">Null when the server has to be asked for it.</param>
+    /// <summary>Shows how things stand after a claim, and closes the board if there is nothing more to take.</summary>
+    /// <param name="status">The season after the claim; null to ask the server for it.</param>
+    /// <param name="isRefused">Whether the gift can still be taken, if the server doesn't say.</param>
     async Task Settle(DailyGiftStatus? status, int day, bool isRefused)
     {
         status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);

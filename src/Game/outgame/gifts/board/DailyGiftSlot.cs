@@ -3,7 +3,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The lantern of one day. Its gift lies in it until it is taken; from then on it burns.</summary>
+/// <summary>The lantern of one day. It shows its gift until that is taken, and burns from then on.</summary>
 public sealed class DailyGiftSlot : Component
 {
     const float RestSeconds = 1,
@@ -17,7 +17,7 @@ public sealed class DailyGiftSlot : Component
         dayText;
     public required Button claimButton;
 
-    /// <summary>Lies over the lantern until its day has come, and tells what the gift is for.</summary>
+    /// <summary>Lies over the lantern while its gift can't be taken. A press tells what the gift is for.</summary>
     public required Button about;
     public required SceneObject completeObject,
         rewardGetAnimObject,
@@ -39,12 +39,13 @@ public sealed class DailyGiftSlot : Component
     bool _isClaimed,
         _deliveredToMail;
 
-    /// <summary>The gift was just taken, and its board is about to close.</summary>
+    /// <summary>Whether the gift was just taken and the lantern is being lit, after which the board closes.</summary>
     public bool IsInMotion => _animation is { HasEnded: false };
 
     public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
 
-    /// <param name="slotIndex">From 0.</param>
+    /// <param name="controller">Told of a press; null for a lantern that can only be looked at.</param>
+    /// <param name="slotIndex">The day, from 0.</param>
     public void Setup(DailyGiftPopupController? controller, int slotIndex)
     {
         _controller = controller;
@@ -53,7 +54,7 @@ public sealed class DailyGiftSlot : Component
         SetClaimable(false);
     }
 
-    /// <summary>Shows the first thing that the day brings.</summary>
+    /// <summary>Shows the first of the day's rewards.</summary>
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
         foreach ((string type, int amount) in rewards)
@@ -70,10 +71,10 @@ public sealed class DailyGiftSlot : Component
 
     public bool IsClaimed() => _isClaimed;
 
-    /// <summary>Shows the day as the server counts it.</summary>
+    /// <summary>Shows whether the gift was taken, can be taken or comes later.</summary>
     public void Refresh(DailyService.DailyGiftStatus status)
     {
-        // A lantern in motion burns by itself, in its own time.
+        // Its animation shows the gift as taken by itself.
         if (IsInMotion)
             return;
         if (status.claimedIndices.Contains(_slotIndex))
@@ -107,7 +108,7 @@ public sealed class DailyGiftSlot : Component
 
     public void ShowCompleteObject() => Show(isBurning: true);
 
-    /// <summary>Shines while there is something to take. Whatever moves here stops.</summary>
+    /// <summary>Switches the shine around a gift that can be taken, and stops any other animation.</summary>
     public void SetRewardGetAnimIdleVisible(bool visible)
     {
         StopAnimation();
@@ -123,7 +124,7 @@ public sealed class DailyGiftSlot : Component
     }
 
     /// <summary>
-    /// If set, no reward is shown: it lies in the mailbox, or the server hasn't said yet that it was paid.
+    /// Whether to show no reward when the board closes: it lies in the mailbox, or the server hasn't paid it yet.
     /// </summary>
     public void SetDeliveredToMail(bool value) => _deliveredToMail = value;
 

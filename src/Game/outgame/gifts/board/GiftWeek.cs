@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Seven lanterns on a rope. Today's is larger, and the others make room.</summary>
+/// <summary>The lanterns of one week on a rope. Today's is larger, and the others make room for it.</summary>
 public sealed class GiftWeek : Component
 {
     const float Usual = 144,

@@ -2,7 +2,8 @@ using Engine;
 using static DailyService;
 
 /// <summary>
-/// The week of today's gift, over another screen. A tap on it opens the board; without an answer it isn't there.
+/// Shows the lanterns of the present week on another screen. A tap opens the board. Nothing is seen until the server
+/// has answered.
 /// </summary>
 public sealed class GiftsAbove : Component
 {
@@ -29,7 +30,7 @@ public sealed class GiftsAbove : Component
         if (told?.seasonRewards is not { } rewards || !IsActive)
             return;
         DailyGiftStatus status = CountWaitingClaim(told);
-        // After today's gift it is still that of its own week.
+        // Once today's gift is taken, the next one may belong to next week, which isn't shown yet.
         int shown = Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1),
             days = week.slots.Length,
             first = shown / days * days;

@@ -1,8 +1,12 @@
-/// <summary>Where the blessings of a raid are laid, before its fight. Play waits meanwhile.</summary>
+/// <summary>
+/// The board on which the player lays the blessings for a raid, before its fight. The game is paused meanwhile.
+/// </summary>
 public sealed class BlessingRaidPopup : PopupUI
 {
     public BlessingRaidPopupController Controller => Object.Need<BlessingRaidPopupController>();
 
-    /// <summary>Asks first, since the player has paid and would fight without blessings.</summary>
+    /// <summary>
+    /// Asks first: the player may have paid for this fight, and would have to fight without blessings.
+    /// </summary>
     public override void GoBack() => Controller.AskToLeave();
 }

@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Nine of the season's blessings are carried onto the board that all heroes of a raid share. Every move is an exchange
-/// of two places, so none is lost and none comes twice.
+/// Lets the player drag blessings of the season onto the board of nine that all heroes of a raid share. Each move swaps
+/// the contents of two places, so that no blessing can be lost or doubled.
 /// </summary>
 public sealed class BlessingRaidPopupController : Component
 {
@@ -18,20 +18,20 @@ public sealed class BlessingRaidPopupController : Component
         cancelButton;
     public required Text countText;
 
-    /// <summary>The places of the raid's board, and behind them those where the other blessings wait.</summary>
+    /// <summary>The places of the raid's board, followed by those from which the blessings are taken.</summary>
     readonly BlessInstance?[] _slots = new BlessInstance?[RaidSlots + BorderBlockadeRaidLoadout.PoolSlotCount];
 
     Action? _onConfirmed,
         _onCancelled;
 
-    /// <summary>The blessing in the hand, and the place from which it was taken.</summary>
+    /// <summary>The blessing that is being dragged, and the place from which it was taken.</summary>
     (BlessInstance Bless, int From)? _carried;
     bool _opened,
         _fixedCanvasInputLocked;
 
     static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
 
-    /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
+    /// <summary>Opens the popup with an empty board. At its end, exactly one of the two actions is called.</summary>
     public void Open(BorderBlockadeSeasonConfig config, Action onConfirmed, Action onCancelled)
     {
         _onConfirmed = onConfirmed;
@@ -59,7 +59,7 @@ public sealed class BlessingRaidPopupController : Component
             CloseInternal(confirmed: false);
     }
 
-    /// <summary>Asks first, or one tap would lead into a paid fight without blessings.</summary>
+    /// <summary>Asks whether to stay, to fight without blessings, or to go home.</summary>
     public void AskToLeave()
     {
         if (_opened)
@@ -123,7 +123,7 @@ public sealed class BlessingRaidPopupController : Component
         CloseInternal(confirmed: true);
     }
 
-    /// <summary>Banners lie in front of all popups, and tell of a fight that hasn't begun.</summary>
+    /// <summary>Hides the banners, which would cover this popup and speak of a fight that hasn't begun yet.</summary>
     static void ShowBanners(bool isShown)
     {
         if (PopupCanvasManager.InstanceOrNone is { } popups)
@@ -152,14 +152,7 @@ public sealed class BlessingRaidPopupController : Component
         if (_carried is not null || _slots[index] != bless || Hand is not { } hand)
             return;
         _carried = (bless, index);
-        // The first slot says how large it is in the hand.
-        hand.Show(
-            bless,
-            index,
-            index < RaidSlots
-                ? [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots]
-                : [.. bingoBoardView_4X4.slots, .. bingoBoardView_3X3.slots]
-        );
+        hand.Show(bless, index, [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots]);
         Refresh();
     }
 
@@ -169,7 +162,7 @@ public sealed class BlessingRaidPopupController : Component
             Drop(hand.Over);
     }
 
-    /// <param name="onto">Null lays the blessing back where it was.</param>
+    /// <param name="onto">Where to lay the dragged blessing; null to put it back where it was.</param>
     void Drop(BingoSlotUI? onto)
     {
         if (_carried is not var (bless, from))
@@ -187,9 +180,8 @@ public sealed class BlessingRaidPopupController : Component
     {
         BlessInstance?[,] board = Show(bingoBoardView_3X3, RaidDim, 0);
         Show(bingoBoardView_4X4, PoolDim, RaidSlots);
-        // No line counts where the others wait.
+        // Complete lines shine as in the fight, but only on the raid's own board.
         bingoBoardView_4X4.ShowLines(new BlessInstance?[PoolDim, PoolDim]);
-        // Lines on the board shine, as they will in the fight.
         bingoBoardView_3X3.ShowLines(board);
         bingoBoardView_3X3.RefreshPendingNewBingoPulse(board, []);
         int laid = _slots.Take(RaidSlots).Count(static bless => bless is not null);
@@ -197,7 +189,7 @@ public sealed class BlessingRaidPopupController : Component
         confirmButton.isPressable = laid > 0;
     }
 
-    /// <summary>The place of the blessing in the hand is shown empty.</summary>
+    /// <summary>Shows a board. The place from which a blessing is being dragged is shown empty.</summary>
     BlessInstance?[,] Show(BingoBoardView view, int side, int first)
     {
         var state = new BlessInstance?[side, side];

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What the wall at the border shows: the season, how hard it can be, and what waits for whoever holds it. Party and
-/// loadout have classes of their own.
+/// Fills the first page of the border's window: the season, the choice of the difficulty, and what a victory brings.
+/// The second page is filled by <see cref="party"/> and <see cref="loadout"/>.
 /// </summary>
 public sealed class BorderBlockadePopupController : Component
 {
@@ -13,7 +13,7 @@ public sealed class BorderBlockadePopupController : Component
 
     public required BorderBlockadePopup popup;
 
-    /// <summary>The pages of the two steps.</summary>
+    /// <summary>The first and the second page.</summary>
     public required Group enterPage,
         mainPage;
 
@@ -61,7 +61,7 @@ public sealed class BorderBlockadePopupController : Component
     internal static bool HasEnoughKeys => OwnedKeys >= RaidStart.KeyCost;
 
     /// <summary>
-    /// Whether the player can pay for a fight. He can also when a key was paid for one that never began.
+    /// Whether the player can pay for a fight: with a key, or with an attempt that was paid but never fought.
     /// </summary>
     internal static bool CanPay => HasEnoughKeys || RaidRuns.IsAttemptWaiting;
 
@@ -69,7 +69,9 @@ public sealed class BorderBlockadePopupController : Component
 
     public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
 
-    /// <summary>Opens the board of blessings, once the first hero stands at the border.</summary>
+    /// <summary>
+    /// Opens the board of blessings if a fight was prepared and the player hasn't been asked for it yet.
+    /// </summary>
     public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
     {
         if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config))
@@ -98,7 +100,7 @@ public sealed class BorderBlockadePopupController : Component
         Refresh();
     }
 
-    /// <returns>False when the first step is seen already.</returns>
+    /// <returns>False if the first page is already shown.</returns>
     public bool ShowFirstStep()
     {
         if (!mainPage.Object.IsOn)
@@ -120,7 +122,7 @@ public sealed class BorderBlockadePopupController : Component
         loadout.Show(this);
     }
 
-    /// <summary>Closes the wall, and the choice of a hero over it.</summary>
+    /// <summary>Closes this window and the choice of a hero that may be open over it.</summary>
     public void CloseSubPopups()
     {
         if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { } heroes)
@@ -128,7 +130,7 @@ public sealed class BorderBlockadePopupController : Component
         popup.Close();
     }
 
-    /// <summary>Shows the first hero leaving.</summary>
+    /// <summary>Shows how the first hero leaves, since the fight begins.</summary>
     internal void SetOut()
     {
         popup.canvasGroup.isLocked = true;
@@ -178,7 +180,9 @@ public sealed class BorderBlockadePopupController : Component
             Refresh();
     }
 
-    /// <summary>A new day may have brought keys, and an old count must not keep the player from entering.</summary>
+    /// <summary>
+    /// Reads the player's keys again if the server knows of more than the game does, as after the start of a new day.
+    /// </summary>
     static void ReadNewKeys()
     {
         if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys)
@@ -226,7 +230,8 @@ public sealed class BorderBlockadePopupController : Component
     }
 
     /// <summary>
-    /// What changes while somebody looks: time passes, and the bonuses are taken in a window that lies over this one.
+    /// Shows what can change while the window is open: the time left, and whether there are bonuses to take in the
+    /// window that opens over this one.
     /// </summary>
     void ShowNews(BorderBlockadeSeasonStatus season)
     {
@@ -272,7 +277,7 @@ public sealed class BorderBlockadePopupController : Component
             Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
     }
 
-    /// <summary>Closes the wall when the season ends.</summary>
+    /// <summary>Closes the window when the season ends.</summary>
     IEnumerator Co_WaitForEnd()
     {
         while (true)

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What the border pays: coins for today, for having fought and for fights, and what the best of the season get.
+/// The window with the border's rewards: a daily bonus, a bonus for having fought, the coins from today's fights, and
+/// what the best players of the season get.
 /// </summary>
 public sealed class BorderBlockadeRewardPopupUI : PopupUI
 {
@@ -82,7 +83,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
             row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
-        // Its tick also shows while the other bonus is being taken.
+        // While either bonus is being claimed, the daily one already shows its tick.
         dailyBonus.Show(
             season?.dailyBonusAmount ?? 0,
             season is { dailyBonusClaimable: true } && !_isClaiming,
@@ -144,7 +145,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
                 .Watch("taking the bonus for having fought");
     }
 
-    /// <summary>The coins are counted at once, and shown as a gift once the server has said yes.</summary>
+    /// <summary>Waits for the server's answer to a claim, and then shows the reward or a message.</summary>
+    /// <param name="failure">The key of the message for a claim that fails.</param>
     async Task Claim<T>(BorderBlockadeSeasonStatus season, int amount, Task<T?> asked, string failure)
         where T : BorderBlockadeBonusResponse
     {
@@ -155,7 +157,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             if (await asked is not { ok: true })
             {
                 PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
-                // It may have been taken on another device, and would be offered again and again.
+                // The bonus may have been taken on another device. Without a new answer it would be offered again.
                 Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
             }
             else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Coins that wait, that were taken, or that have to be earned first.</summary>
+/// <summary>One bonus in the window of rewards: it can be taken, was taken, or has to be earned first.</summary>
 public sealed class RaidBonusRow : Component
 {
     public required Image icon;

@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>Asks a player who leaves the board of a raid whether he wants to stay, to fight or to go home.</summary>
+/// <summary>Asks a player who closes the board of blessings whether he wants to stay, to fight or to go home.</summary>
 public sealed class RaidLeavePopup : ConfirmPopupUI
 {
     public required Button giveUpButton;
 
     Action? _onGiveUp;
 
-    /// <param name="hasPaid">Then the message says that the key doesn't come back.</param>
+    /// <param name="hasPaid">Whether to say that the key won't be given back.</param>
     public void Ask(bool hasPaid, Action fight, Action giveUp)
     {
         SetDescription(UiLocalizationHelper.OxStringTable, hasPaid ? "raid.leave_message" : "raid.leave_practice");
@@ -29,7 +29,7 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
 
     void GiveUp()
     {
-        // Cleared first, as with the other answers.
+        // Taken out before closing, which clears it.
         Action? told = _onGiveUp;
         _onGiveUp = null;
         if (told is null)

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What the season gives to every party, whether it is only practised, and the way out onto the field.
+/// The second page of the border's window: the blessings and cards that the season gives to every party, the switch for
+/// practice, and the button that begins the fight.
 /// </summary>
 public sealed class RaidLoadoutView : Component
 {
@@ -9,14 +10,14 @@ public sealed class RaidLoadoutView : Component
         deployText;
     public required BorderBlockadeBlessSlotClick[] blessings;
 
-    /// <summary>The words of each card, on its paper.</summary>
+    /// <summary>The text of each card. Its parent is the paper on which it is written.</summary>
     public required Text[] cards;
     public required Toggle practice;
     public required Button deploy;
 
     readonly RaidStart _start = new();
 
-    /// <summary>Practice was chosen, or a start is under way.</summary>
+    /// <summary>Practice was switched on or off, or a fight begins or could not.</summary>
     public event Action? Changed;
 
     public bool IsPractice => practice.isSet;
@@ -31,7 +32,7 @@ public sealed class RaidLoadoutView : Component
         for (int i = 0; i < cards.Length; i++)
         {
             KarmaCardEffect? gain = gains.ElementAtOrDefault(i);
-            cards[i].Object.Parent!.IsOn = gain is not null; // The words always lie on a paper.
+            cards[i].Object.Parent!.IsOn = gain is not null; // Each text lies on its paper.
             if (gain is not null)
                 cards[i]
                     .WriteBy(() =>
@@ -50,7 +51,7 @@ public sealed class RaidLoadoutView : Component
         _start.Changed += () => Changed?.Invoke();
     }
 
-    /// <summary>A grey button says what it lacks.</summary>
+    /// <summary>Shows the button that begins the fight. If it can't be pressed, it says what is missing.</summary>
     void ShowWayOut(BorderBlockadePopupController wall)
     {
         bool hasHeroes = wall.party.Party.Heroes.Count > 0;

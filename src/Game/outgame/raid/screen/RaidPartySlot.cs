@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A stand on the wall: whoever fights from there, or the shadow of somebody.</summary>
+/// <summary>A place for a hero on the wall, with its hero or a plus sign.</summary>
 public sealed class RaidPartySlot : Component
 {
     public const float LeapSeconds = 0.4f;
@@ -15,7 +15,9 @@ public sealed class RaidPartySlot : Component
 
     PlayerType? _shown;
 
-    /// <summary>Whether the stand was shown since the wall was opened.</summary>
+    /// <summary>
+    /// Whether this place was already shown since the window was opened. Only then does a new hero jump in.
+    /// </summary>
     bool _isSeen;
 
     Box Place => hero.Object.Need<Box>();
@@ -55,7 +57,7 @@ public sealed class RaidPartySlot : Component
         });
     }
 
-    /// <summary>Puts the hero back onto his stand.</summary>
+    /// <summary>Puts the hero back into his place.</summary>
     public void Rest()
     {
         Game.Tweens.Kill(hero.Object);
@@ -69,7 +71,7 @@ public sealed class RaidPartySlot : Component
         Rest();
     }
 
-    /// <summary>Lets the hero jump onto his stand.</summary>
+    /// <summary>Lets the hero jump into his place.</summary>
     void Land()
     {
         const float Height = 90,

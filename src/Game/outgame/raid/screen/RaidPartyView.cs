@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Three stands on the wall. A tap chooses who fights from there.</summary>
+/// <summary>The three places on the wall. A tap on one lets the player choose its hero.</summary>
 public sealed class RaidPartyView : Component
 {
     public required RaidPartySlot[] heroSlots;

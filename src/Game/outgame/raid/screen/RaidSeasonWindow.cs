@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The border in the list of special modes, as long as there is a season: its boss looks in, and behind a tap lies the
-/// wall.
+/// The border in the list of special modes. It is only there during a season, and a tap opens the
+/// <see cref="BorderBlockadePopup"/>.
 /// </summary>
 public sealed class RaidSeasonWindow : Component
 {
@@ -28,9 +28,25 @@ public sealed class RaidSeasonWindow : Component
         slot.Object.IsOn = season is not null && !Raid.IsSeasonEntryClosed(season);
         if (season is null)
             return;
-        bool isOpen = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
+        ShowState(season);
+        RaidWords.TellTimeLeft(remainTimeText, season);
+        if (
+            Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
+            && config.presentation?.slotBossImage is { } boss
+            && boss != seasonSlotBossImage.picture
+        )
+        {
+            seasonSlotBossImage.picture = boss;
+            seasonSlotBossImage.Play("idle");
+        }
+    }
+
+    /// <summary>Shows whether the border is unlocked, the player's best score, and whether he has a key.</summary>
+    void ShowState(BorderBlockadeSeasonStatus season)
+    {
+        bool isOpen = ModeUnlocks.IsOpen(GameModeType.BorderBlockade),
+            hasKeys = BorderBlockadePopupController.HasEnoughKeys;
         slotButton.isPressable = isOpen;
-        bool hasKeys = BorderBlockadePopupController.HasEnoughKeys;
         scene.Show(
             !isOpen ? ModeScene.Light.Night
             : hasKeys ? ModeScene.Light.Day
@@ -43,25 +59,15 @@ public sealed class RaidSeasonWindow : Component
                 ? ResultNumbers.Grouped(best)
                 : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade))
         );
-        RaidWords.TellTimeLeft(remainTimeText, season);
         price.Object.IsOn = isOpen;
         price.picture = hasKeys ? payable : spent;
         KeysLeft.Show(costText, GameModeType.BorderBlockade, hasKeys);
-        if (
-            Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
-            && config.presentation?.slotBossImage is { } boss
-            && boss != seasonSlotBossImage.picture
-        )
-        {
-            seasonSlotBossImage.picture = boss;
-            seasonSlotBossImage.Play("idle");
-        }
     }
 
     protected override void Created() =>
         slotButton.Clicked += () =>
         {
-            // The tap may come in the very moment in which the season ends.
+            // The season may have ended since this was last refreshed.
             if (Raid.IsSeasonEntryClosed(Raid.CurrentSeason))
             {
                 Refresh();
@@ -80,7 +86,7 @@ public sealed class RaidSeasonWindow : Component
         Raid.WarmupOverview();
     }
 
-    /// <summary>Lets the time of the season run.</summary>
+    /// <summary>Shows each second how long the season still lasts.</summary>
     protected override void Update()
     {
         if (!Clock.IsRealOver(_nextLook) || Raid.CurrentSeason is not { } season)

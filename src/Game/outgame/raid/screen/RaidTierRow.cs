@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What players of a rank get when the season ends. A tap tells what it is.</summary>
+/// <summary>The rewards for one tier of ranks at the end of the season. A tap on one tells what it is.</summary>
 public sealed class RaidTierRow : Component
 {
     public required BorderBlockadeRewardTier tier;
@@ -41,7 +41,7 @@ public sealed class RaidTierRow : Component
         _season = season;
         _frameId = rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? "";
         frame.Object.IsOn = ProfileFrameRegistry.TryGetSprite(_frameId, out _);
-        // Only the frame is shown, without a head.
+        // The profile picture is shown as an empty frame.
         look.avatarImage.Object.IsOn = false;
         look.ShowFrame(_frameId);
     }

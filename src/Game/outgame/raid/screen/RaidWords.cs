@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What several screens of the border say alike.</summary>
+/// <summary>Texts that several screens of the border share.</summary>
 static class RaidWords
 {
     /// <summary>Writes how long the season still lasts.</summary>
@@ -12,8 +12,8 @@ static class RaidWords
             text.Show("time.clock", TimeLeft.Until(season.endsAtUtcMs));
     }
 
-    /// <summary>Why nobody could enter.</summary>
-    /// <param name="code">One of the server's, or one of ours; null for none.</param>
+    /// <summary>Tells the player why the fight couldn't begin.</summary>
+    /// <param name="code">The server's code, or one of the game's own; null if it isn't known.</param>
     public static void ShowEntryFailureMessage(string? code)
     {
         Texts texts = Game.Of<Texts>();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>An altar may stand here. A room never has two.</summary>
+/// <summary>Places an altar, if chance allows it. A room never has two.</summary>
 public sealed class AlterSpawner : Component, ITileMark
 {
     public required Template alterPrefab;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A thing of that kind, if the stage has one and chance allows it.</summary>
+/// <summary>Places a thing of the given kind, if the stage has one and chance allows it.</summary>
 public sealed class ChapterGridFeatureSpawner : Component, ITileMark
 {
     public required GridFeatureType gridFeatureType;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A piece of the room, as it looks in the stage.</summary>
+/// <summary>Places a piece of the room itself, such as floor or wall, as it looks in the stage.</summary>
 public sealed class ChapterTileSpawner : Component, ITileMark
 {
     public required ThemedObjectType objectType;

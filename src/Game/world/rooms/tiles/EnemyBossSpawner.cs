@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The boss of the room stands here.</summary>
+/// <summary>Marks the place of the room's boss.</summary>
 public sealed class EnemyBossSpawner : Component, ITileMark
 {
     public void Place(Grid cell, RoomController room)
@@ -9,7 +9,7 @@ public sealed class EnemyBossSpawner : Component, ITileMark
             FoeChoice.Expect(boss, "boss", cell, room);
     }
 
-    /// <summary>The boss of the level where foes come in waves; elsewhere one who lives in the stage.</summary>
+    /// <summary>In the wave mode the boss of the chosen level, elsewhere one who lives in the stage.</summary>
     static EnemyData? Choose(Grid cell, RoomController room)
     {
         EnemyDatabase foes = DataManager.Instance.EnemyDB;

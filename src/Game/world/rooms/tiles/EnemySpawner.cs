@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One of the enemies of the stage stands here.</summary>
+/// <summary>Marks a place for one of the stage's enemies.</summary>
 public sealed class EnemySpawner : Component, ITileMark
 {
     public void Place(Grid cell, RoomController room)

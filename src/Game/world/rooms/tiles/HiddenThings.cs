@@ -1,6 +1,6 @@
 /// <summary>
-/// The places of a room where something may be hidden. They wait until all of them are known, and then chance fills
-/// one. It is the same one each time that this run builds the room.
+/// Collects the places of a room where something may be hidden. When all are known, chance chooses a single one of
+/// them. In one run it is always the same one.
 /// </summary>
 sealed class HiddenThings(RoomController room)
 {

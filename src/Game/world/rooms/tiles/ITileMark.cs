@@ -1,6 +1,6 @@
 /// <summary>
-/// A part of a tile that says what stands on its cell. It is only read there and lies on no object, so it asks the room
-/// for all that it needs.
+/// A component of a tile's template that says what to place on the cell. The tile itself never becomes an object in the
+/// scene, so the component has only the room to work with.
 /// </summary>
 public interface ITileMark
 {

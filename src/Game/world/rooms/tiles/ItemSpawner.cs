@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>An item lies here until it is taken. Then it doesn't come back with the room.</summary>
+/// <summary>Places an item. Once it was picked up, it doesn't come back with the room.</summary>
 public sealed class ItemSpawner : Component, ITileMark
 {
     public required Item itemToSpawn;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The hero begins here.</summary>
+/// <summary>Marks the place where the hero begins.</summary>
 public sealed class PlayerSpawner : Component, ITileMark
 {
     public void Place(Grid cell, RoomController room) =>

@@ -2,20 +2,19 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Something may be hidden here: a thing, or an enemy by its spawner. Of several in a room only one holds anything at
-/// all.
+/// Marks a place where a thing or an enemy may be hidden. Of several such places in a room only one is used.
 /// </summary>
 public sealed class SecretRoomObjectSpawner : Component, ITileMark
 {
     public List<SpawnEntry> spawnEntries = [];
 
-    /// <summary>The weight of nothing at all.</summary>
+    /// <summary>How likely it is that nothing is hidden here, compared with the weights of the entries.</summary>
     public float emptyWeight;
 
-    /// <summary>Nothing yet: chance decides once all places are known.</summary>
+    /// <summary>Only notes the place. Chance decides when all of them are known.</summary>
     public void Place(Grid cell, RoomController room) => room.Hide(this, cell);
 
-    /// <param name="rng">Left out, the roll is free and repeats nowhere.</param>
+    /// <param name="rng">Without it the result differs from time to time.</param>
     public bool TryGetRandomPrefab([NotNullWhen(true)] out Template? prefab, IChance? rng = null)
     {
         prefab = null;

@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// Walls, floors and pillars look as the stage does. Rooms of a kind that has a look of its own go another way to find
-/// theirs.
+/// Places walls, floors and pillars that look as they do in the stage. Each kind of room has its own list of places
+/// where the look is searched for (<see cref="LookUps"/>); the first hit counts.
 /// </summary>
 static class ThemedPiece
 {
-    /// <summary>Plain rooms are dressed in what their stage gives to these.</summary>
+    /// <summary>The kind of room whose pieces are used for all kinds that have none of their own.</summary>
     const RoomType Generic = RoomType.CombatNoSecret;
 
     public static void Place(ThemedObjectType piece, Grid cell, RoomController room)

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Turns what a room's picture names into what stands there. Most of it depends on the stage; whatever chance decides
-/// is the same each time that this run builds the room.
+/// Places what the plan of a room names for a cell. Random choices come out the same each time that one run builds the
+/// room.
 /// </summary>
 public static class TileResolver
 {
@@ -24,22 +24,16 @@ public static class TileResolver
     }
 
     /// <summary>
-    /// Puts a thing that was just made on its cell and into its room. One that finds no place is destroyed.
+    /// Places a new thing on its cell and registers it with its room. If the cell refuses it, it is destroyed.
     /// </summary>
     public static void InitializeGridComponents(SceneObject thing, Grid cell, RoomController room)
     {
         if (thing.Get<GridTile>() is { } tile && tile.Initialize(cell))
             room.RegisterGridTile(tile);
-        if (thing.Get<GridCover>() is { } cover)
+        if (thing.Get<GridCover>() is { } cover && !TryLay(cover, cell, room))
         {
-            if (HasCoverLike(cover, cell) || !cover.Initialize(cell))
-            {
-                thing.Destroy();
-                return;
-            }
-            room.RegisterGridCover(cover);
-            if (cover is Portal way)
-                way.PortalInitialize(IsOnLastFloor(room) ? PortalType.ToNextStage : PortalType.ToNextFloor);
+            thing.Destroy();
+            return;
         }
         // An attachment hangs on what was placed before it, and goes by itself when there is nothing.
         if (thing.Get<GridAttachment>() is { } attachment)
@@ -56,9 +50,7 @@ public static class TileResolver
             thing.Destroy();
     }
 
-    /// <summary>
-    /// Places what hides there, if anything. Enemies that hide need not fall for the room to be clear.
-    /// </summary>
+    /// <summary>Places the hidden thing or enemy, if chance gives one.</summary>
     internal static void PlaceHidden(SecretRoomObjectSpawner spawner, Grid cell, RoomController room)
     {
         if (
@@ -68,30 +60,18 @@ public static class TileResolver
             )
         )
             return;
-        EnemyData? kind = null;
         if (hidden.Get<EnemySpawner>() is not null)
         {
-            kind = FoeChoice.Pick("secret_enemy_pick", cell, room);
-            if (kind is null)
-                return;
+            if (FoeChoice.Pick("secret_enemy_pick", cell, room) is { } kind)
+                PlaceHiddenEnemy(kind.prefab, kind, cell, room);
         }
-        // An enemy that hid here was met when its corner was found.
-        if ((kind is not null || hidden.Get<Enemy>() is not null) && room.IsCleared && !room.IsClosedSecretZone(cell))
-            return;
-        SceneObject thing = PlacePooled(kind?.prefab ?? hidden, cell, room);
-        if (thing.Get<Enemy>() is not { } enemy)
-            return;
-        if (!enemy.Initialize(cell))
-        {
-            Pool.Return(thing);
-            return;
-        }
-        enemy.enemyData = kind ?? enemy.entry;
-        enemy.SpawnSource = SpawnSource.SecretRoom;
-        room.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
+        else if (hidden.Get<Enemy>() is not null)
+            PlaceHiddenEnemy(hidden, null, cell, room);
+        else
+            PlacePooled(hidden, cell, room);
     }
 
-    /// <summary>Puts a thing from the pool onto its cell, below its room.</summary>
+    /// <summary>Places a thing from the pool.</summary>
     internal static SceneObject PlacePooled(Template template, Grid cell, RoomController room)
     {
         SceneObject thing = Pool.GetIn(template, room.Object);
@@ -100,11 +80,30 @@ public static class TileResolver
         return thing;
     }
 
-    /// <summary>Puts a copy onto the cell that belongs to the room, and goes with it.</summary>
+    /// <summary>Places a new copy, which belongs to the room and is destroyed with it.</summary>
     internal static void PlaceCopy(Template template, Grid cell, RoomController room) =>
         InitializeGridComponents(template.Copy(room.Object, PlaceIn(room, cell)), cell, room);
 
-    /// <summary>A secret room belongs to the floor from which it was entered.</summary>
+    /// <summary>The room can be cleared without killing a hidden enemy.</summary>
+    /// <param name="kind">Null for an enemy whose template says it.</param>
+    static void PlaceHiddenEnemy(Template template, EnemyData? kind, Grid cell, RoomController room)
+    {
+        // The hero has already found this corner and met the enemy.
+        if (room.IsCleared && !room.IsClosedSecretZone(cell))
+            return;
+        SceneObject body = PlacePooled(template, cell, room);
+        var enemy = body.Need<Enemy>();
+        if (!enemy.Initialize(cell))
+        {
+            Pool.Return(body);
+            return;
+        }
+        enemy.enemyData = kind ?? enemy.entry;
+        enemy.SpawnSource = SpawnSource.SecretRoom;
+        room.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
+    }
+
+    /// <summary>A secret room counts as part of the floor from which it was entered.</summary>
     static bool IsOnLastFloor(RoomController room) =>
         StageManager.Instance.IsLastFloor(
             StageManager.Instance.GetSecretRoom(room.Type) == room.roomData
@@ -114,6 +113,16 @@ public static class TileResolver
 
     static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
 
+    static bool TryLay(GridCover cover, Grid cell, RoomController room)
+    {
+        if (HasCoverLike(cover, cell) || !cover.Initialize(cell))
+            return false;
+        room.RegisterGridCover(cover);
+        if (cover is Portal way)
+            way.PortalInitialize(IsOnLastFloor(room) ? PortalType.ToNextStage : PortalType.ToNextFloor);
+        return true;
+    }
+
     static bool HasCoverLike(GridCover cover, Grid cell)
     {
         foreach (GridCover other in cell.GridCovers)
@@ -122,7 +131,7 @@ public static class TileResolver
         return false;
     }
 
-    /// <summary>Bosses wait for the hero; all others stand there already.</summary>
+    /// <summary>A boss appears when the hero enters; other enemies are there from the start.</summary>
     static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
     {
         if (room.IsCleared || DataManager.Instance.EnemyDB.GetEnemyByID((int)sample.enemyType) is not { } kind)
@@ -143,7 +152,7 @@ public static class TileResolver
             room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
-    /// <summary>The teacher is the room's own, and goes with its death.</summary>
+    /// <summary>Places the enemy of a lesson. It isn't from the pool, so it is gone for good when it dies.</summary>
     static void PlaceTeacher(Template tile, Grid cell, RoomController room)
     {
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using Xunit;
@@ -136,6 +137,25 @@ public sealed class AccountRestartCoordinatorTests
             )
         );
         Assert.Contains(driver.Log.Warnings, static line => line.Contains("<unnamed>", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Each_class_that_can_forget_an_account_is_asked_to()
+    {
+        var known =
+            (IReadOnlyList<(string Name, Action Clear)>)
+                typeof(AccountScopedCacheCoordinator)
+                    .GetField("_known", BindingFlags.Static | BindingFlags.NonPublic)!
+                    .GetValue(null)!;
+        MethodInfo[] able =
+        [
+            .. from type in typeof(AccountScopedCacheCoordinator).Assembly.GetTypes()
+            let forget = type.GetMethod("ClearAccountScopedCache", BindingFlags.Static | BindingFlags.Public)
+            where forget is not null
+            select forget,
+        ];
+        Assert.NotEmpty(able);
+        Assert.Empty(able.Except(known.Select(static cache => cache.Clear.Method)));
     }
 
     [Theory]

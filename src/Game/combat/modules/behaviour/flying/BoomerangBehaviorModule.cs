@@ -4,14 +4,17 @@ using Engine;
 /// <summary>Flies out and back to the one who threw it, and hits both ways.</summary>
 public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>How far it flies and which part of its time it may take, and how near is in the hand again.</summary>
+    /// <summary>
+    /// In this order: how many cells it flies out, after which part of its time it turns, and how near it counts as
+    /// caught.
+    /// </summary>
     const float Reach = 5,
         TimeOut = 0.5f,
         HandReach = 0.5f;
 
     public BoomerangReturnType boomerangReturnType;
 
-    /// <summary>Seconds from the hit to the turn.</summary>
+    /// <summary>Seconds between a hit and the turn.</summary>
     public float returnDelayTime;
 
     /// <summary>In cells per second, for attacks without a speed of their own.</summary>
@@ -19,7 +22,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
     public bool rotateToDirection = true;
     public float spinDegreesPerSecond = 720;
 
-    /// <summary>A hit doesn't turn it back.</summary>
+    /// <summary>Whether it flies on after a hit instead of turning back.</summary>
     public bool isPierce;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -36,27 +39,17 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
             module.DespawnWithoutEndEffects();
             return;
         }
-        Vector3 way = module.direction;
+        Vector3 home = PlaceOf(thrower) - module.Position;
+        if (module.isBoomerangReturning && home.Length() < HandReach)
+        {
+            module.GenerateOnEndEffect();
+            return;
+        }
+        // In the step in which it turns, it still flies on as before.
+        Vector3 way = module.isBoomerangReturning ? Unit(home) : module.direction;
         if (module.boomerangReturnPending)
-        {
             module.boomerangReturnDelayTimer -= module.Clock.Delta;
-            if (module.boomerangReturnDelayTimer <= Clock.Slack)
-                BeginReturn(module);
-        }
-        else if (module.isBoomerangReturning)
-        {
-            way = PlaceOf(thrower) - module.Position;
-            if (way.Length() < HandReach)
-            {
-                module.GenerateOnEndEffect();
-                return;
-            }
-            way = Unit(way);
-        }
-        else if (
-            Vector3.Distance(module.Position, module.startPosition) >= Reach
-            || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut
-        )
+        if (IsTimeToTurn(module))
             BeginReturn(module);
 
         module.Position += way * ((module.speed > 0 ? module.speed : speed) * module.Clock.Delta);
@@ -70,7 +63,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         if (Struck(module, other) is not { } target)
             return;
         module.RequestColliderGeneration(PlaceOf(other.Object));
-        // Walls can be hit too, and a delay would lead it on into them.
+        // Turns at once at a wall, since with the delay it would fly on into it.
         if (target is IStopsProjectiles)
         {
             BeginReturn(module);
@@ -82,6 +75,12 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         )
             ReturnSoon(module);
     }
+
+    bool IsTimeToTurn(ModuleExecutor module) =>
+        module.boomerangReturnPending
+            ? module.boomerangReturnDelayTimer <= Clock.Slack
+            : Vector3.Distance(module.Position, module.startPosition) >= Reach
+                || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut;
 
     void ReturnSoon(ModuleExecutor module)
     {
@@ -111,6 +110,6 @@ public enum BoomerangReturnType
 {
     Hit = 0,
 
-    /// <summary>Turns after half of its time, too.</summary>
+    /// <summary>Also turns after half of its time.</summary>
     Time = 1,
 }

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A lobbed thing that looks where it flies.</summary>
+/// <summary>A thrown thing that points to where it flies.</summary>
 public sealed class FirecrackerBehaviorModule : LobBehaviorModule
 {
     const float Ahead = 0.02f,

@@ -1,21 +1,21 @@
 using Engine;
 
-/// <summary>Rolls straight on and strikes every cell that it comes to. Bodies don't stop it, walls do.</summary>
+/// <summary>Rolls straight ahead and hits every cell that it enters. Bodies don't stop it, walls do.</summary>
 public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
 {
     public bool rotateToDirection = true;
 
-    /// <summary>Seconds before it moves and strikes.</summary>
+    /// <summary>Seconds before it starts to move and hit.</summary>
     public float launchDelay;
 
-    /// <summary>The wave also strikes the cell on which it starts.</summary>
+    /// <summary>Also hits the cell on which it starts.</summary>
     public bool triggerOnSpawnGrid;
 
     public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        // What announced the wave goes: now the wave itself is seen.
+        // The warning ends: from now on the wave itself is visible.
         Pool.Return(module.spawnedVisualObject);
         module.spawnedVisualObject = null;
         module.gridHomingCurrentGrid = triggerOnSpawnGrid ? null : CellUnder(module);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A projectile that leaves something on every cell it comes to.</summary>
+/// <summary>A projectile that leaves an effect on every cell that it enters.</summary>
 public sealed class GridTrailProjectileBehaviorModule : BaseBehaviorModule
 {
     public bool rotateToDirection = true;

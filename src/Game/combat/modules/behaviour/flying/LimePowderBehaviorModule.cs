@@ -1,2 +1,2 @@
-/// <summary>A lobbed bag: it tumbles as its own look does.</summary>
+/// <summary>A thrown bag. Its own animation makes it tumble.</summary>
 public sealed class LimePowderBehaviorModule : LobBehaviorModule;

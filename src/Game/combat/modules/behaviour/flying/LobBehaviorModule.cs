@@ -1,16 +1,16 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Is thrown in an arc at its target, wherever that goes, and hits where it lands.</summary>
+/// <summary>Thrown in an arc at its target, which it follows. It hits where it lands.</summary>
 public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
 {
     static readonly Vector3 _aimless = new(3, 0, 0);
 
-    /// <summary>The height of the arc, in cells above the straight way.</summary>
+    /// <summary>The height of the arc, in cells above the straight line.</summary>
     public float arcHeight = 2;
     public float flightDuration = 0.5f;
 
-    /// <summary>In cells: several of them don't leave the same hand.</summary>
+    /// <summary>How far from the hand it may start, in cells, so that several at once don't cover each other.</summary>
     public float randomOffset = 0.5f;
 
     public void Check(ContentCheck check) => check.That(flightDuration > 0, flightDuration);
@@ -20,7 +20,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
         module.duration = flightDuration;
         IChance chance = Game.Of<IChance>();
         (float sin, float cos) = MathF.SinCos(chance.Part() * MathF.Tau);
-        // The root spreads them evenly over the circle.
+        // The square root spreads the points evenly over the circle.
         module.chainStartPos = module.Position + new Vector3(cos, sin, 0) * (MathF.Sqrt(chance.Part()) * randomOffset);
         module.targetPosition = context.TargetTransform is { } target
             ? PlaceOf(target)
@@ -35,7 +35,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
             module.targetPosition = PlaceOf(target);
         float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.MoveTo(ArcAt(module, part));
-        // The thing flies, its shadow doesn't.
+        // The shadow stays on the ground.
         module.shadow.Position = PlaceOnGround(module, part);
         Turn(module, part);
         if (part < 1)
@@ -44,7 +44,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
         module.GenerateOnEndEffect();
     }
 
-    /// <param name="part">Of its way, from 0 to 1.</param>
+    /// <param name="part">The part of the way that is done, from 0 to 1.</param>
     protected virtual void Turn(ModuleExecutor module, float part) { }
 
     protected Vector3 ArcAt(ModuleExecutor module, float part) =>

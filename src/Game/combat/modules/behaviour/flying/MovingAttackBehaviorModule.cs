@@ -1,19 +1,19 @@
 using System.Numerics;
 
-/// <summary>Drifts straight on and lets go of another attack again and again.</summary>
+/// <summary>Drifts straight ahead and starts another attack at regular intervals.</summary>
 public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>Seconds between two of them; 0 for none.</summary>
+    /// <summary>Seconds between two attacks; 0 for none.</summary>
     public float tickInterval = 1;
 
-    /// <summary>The attack that strikes on the way. Without it the mover hits by itself.</summary>
+    /// <summary>The attack that it starts. Without one, the executor itself hits.</summary>
     public AttackData? tickAttackData;
     public bool rotateToDirection = true;
 
     public override void Execute(ModuleExecutor module)
     {
         GoStraight(module, module.speed);
-        // The effect that announced it goes along.
+        // Takes the effect that warned of the attack along.
         module.MoveTo(module.Position);
         if (rotateToDirection)
             Face(module, module.direction);

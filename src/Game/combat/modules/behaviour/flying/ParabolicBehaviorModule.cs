@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Is thrown in a high arc and hits where it lands. Its shadow stays on the ground below.</summary>
+/// <summary>Thrown in a high arc, it hits where it lands. Its shadow stays on the ground below.</summary>
 public sealed class ParabolicBehaviorModule : BaseBehaviorModule
 {
     /// <summary>The height of the arc, in cells.</summary>
@@ -10,7 +10,7 @@ public sealed class ParabolicBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        // An arc without a length has landed.
+        // An arc that takes no time has already landed.
         float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.lifetime += module.Clock.Delta;
         module.Position = Vector3.Lerp(module.startPosition, module.targetPosition, part);

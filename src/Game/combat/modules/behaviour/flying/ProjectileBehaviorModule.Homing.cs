@@ -14,7 +14,7 @@ public sealed partial class ProjectileBehaviorModule
             && (module.projectileHomingDuration <= 0 || seconds < module.projectileHomingDuration);
     }
 
-    /// <summary>Below zero it hasn't begun yet.</summary>
+    /// <summary>Negative until steering begins.</summary>
     static float SecondsSteered(ModuleExecutor module) =>
         module.lifetime - MathF.Max(module.projectileHomingStartDelay, 0);
 
@@ -32,7 +32,7 @@ public sealed partial class ProjectileBehaviorModule
         module.direction = new(way, 0);
     }
 
-    /// <summary>In degrees per second. Some turn sharply in the middle of their way.</summary>
+    /// <summary>In degrees per second. For a while after the impact delay, a different speed applies.</summary>
     static float TurnSpeed(ModuleExecutor module)
     {
         float elapsed = SecondsSteered(module),
@@ -44,9 +44,7 @@ public sealed partial class ProjectileBehaviorModule
         );
     }
 
-    /// <summary>
-    /// Its target for as long as that can be fought, then the next one. It looks for one now and then.
-    /// </summary>
+    /// <summary>Keeps its target while that can be fought, then looks for the nearest one at intervals.</summary>
     static SceneObject? Retarget(ModuleExecutor module)
     {
         if (module.projectileHomingTarget.Now is { } known && CombatTargets.IsFoe(known))

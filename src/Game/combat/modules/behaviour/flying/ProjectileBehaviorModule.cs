@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Flies straight and hits what it touches. Some heroes make it steer towards enemies; that has a file of its own.
+/// Flies straight and hits what it touches. Blessings and karma can make it home in on enemies (Homing).
 /// </summary>
 public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChecked
 {
@@ -10,10 +10,10 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     /// <summary>Flies on after a hit.</summary>
     public bool isPierce;
 
-    /// <summary>Seconds that it hangs in the air first.</summary>
+    /// <summary>Seconds that it waits in the air before it flies.</summary>
     public float launchDelay;
 
-    /// <summary>Spins, and doesn't look where it flies.</summary>
+    /// <summary>Spins instead of pointing to where it flies.</summary>
     public bool autoRotate;
 
     /// <summary>In degrees per second.</summary>

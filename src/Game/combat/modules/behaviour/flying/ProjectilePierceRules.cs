@@ -1,4 +1,4 @@
-/// <summary>What a piercing projectile flies through, and where it ends all the same.</summary>
+/// <summary>Tells what a piercing projectile flies through, and what stops even that.</summary>
 public static class ProjectilePierceRules
 {
     public static bool CanPierceThrough(IDamageable? damageable) =>

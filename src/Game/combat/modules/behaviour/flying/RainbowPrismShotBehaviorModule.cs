@@ -1,18 +1,18 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Rays that leave one place together and reach the nearest enemies in the same moment.</summary>
+/// <summary>Rays that start together at one place and reach the nearest enemies at the same moment.</summary>
 public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
 {
     const int SearchRadius = 3;
     const float TooNear = 0.01f;
 
-    /// <summary>Seconds until they are there.</summary>
+    /// <summary>Seconds until the rays arrive.</summary>
     public float moveTime = 0.1f;
 
     /// <summary>
-    /// A ray, drawn to the right, that ends by itself. The first one is the effect that announced the attack; without
-    /// this all others look the same.
+    /// A ray. It is drawn pointing right, and returns itself to the pool. The first ray is the effect that warned of
+    /// the attack; without this template the others look the same.
     /// </summary>
     public Template? shotEffectPrefab;
 
@@ -43,7 +43,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         }
         if (part < 1)
             return;
-        // The rays return to the pool by themselves from here on.
+        // From here on the rays return to the pool by themselves.
         rays.Seen.Clear();
         foreach (Vector3 target in rays.Targets)
         {

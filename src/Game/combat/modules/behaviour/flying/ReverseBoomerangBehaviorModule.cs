@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Comes from afar, flies through the one who called it, and back to where it began. Nothing on the way stops it.
+/// Comes from afar, flies through its caster, and back to where it started. Nothing on its way stops it.
 /// </summary>
 public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
 {
@@ -12,7 +12,7 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
     /// <summary>In cells per second, for attacks without a speed of their own.</summary>
     public float speed = 5;
 
-    /// <summary>From here on a goal counts as reached.</summary>
+    /// <summary>How near a goal counts as reached, in cells.</summary>
     public float arriveDistance = 0.5f;
     public bool spinVisual = true;
     public float spinDegreesPerSecond = 720;
@@ -39,7 +39,7 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
             module.GenerateOnEndEffect();
             return;
         }
-        // Whoever was hit on the way here stays spared on the way back.
+        // Those hit on the way here aren't hit again on the way back.
         module.isBoomerangReturning |= hasArrived;
         Aim(module, hasArrived ? module.startPosition : goal);
         GoStraight(module, module.speed > 0 ? module.speed : speed);
@@ -55,7 +55,7 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>
-    /// A cell beyond its thrower, who may have moved. Once it has passed him it doesn't turn round for him.
+    /// Aims one cell behind the thrower, who may have moved. Once it has passed him, it doesn't turn round to him.
     /// </summary>
     static void AimBehind(ModuleExecutor module, SceneObject thrower)
     {

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// The plain way of a shadow finisher: it spins straight on. <see cref="ShinobiShadowFinisherFlightLogic"/> knows the
-/// others.
+/// The simplest flight of a shadow finisher: it spins straight ahead. <see cref="ShinobiShadowFinisherFlightLogic"/>
+/// has the others.
 /// </summary>
 public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorModule
 {
     public const float UsualSpin = 720;
 
-    /// <summary>In degrees per second, on all its ways.</summary>
+    /// <summary>In degrees per second, on every kind of flight.</summary>
     public float autoRotateSpeed = UsualSpin;
 
     public override void Execute(ModuleExecutor module)

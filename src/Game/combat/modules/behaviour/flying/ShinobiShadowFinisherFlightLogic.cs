@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The way of a shadow finisher, which any projectile can be told to take: to its mark or straight on, and back.
+/// How a shadow finisher flies: to its mark or straight ahead, and possibly back. Any projectile can be told to fly
+/// like this, instead of being steered by its own module.
 /// </summary>
 public static class ShinobiShadowFinisherFlightLogic
 {
@@ -38,7 +39,7 @@ public static class ShinobiShadowFinisherFlightLogic
             || body == module.Context.OriginalGridEntity?.Object
         )
             return;
-        // Somebody with several shapes is still hit once each way.
+        // A body with several shapes is still hit only once on each way.
         if (module.alreadyHitTargets.Contains(body))
             return;
         module.alreadyHitTargets.Add(body);
@@ -63,7 +64,7 @@ public static class ShinobiShadowFinisherFlightLogic
             module.GenerateOnEndEffect();
             return;
         }
-        // The blow at the mark belongs to the way back already.
+        // The hit at the mark already counts as one of the way back.
         BeginReturn(module);
         module.RequestColliderGeneration(module.targetPosition);
     }

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Staggers after its target, or after whoever comes near, stings once and is gone.</summary>
+/// <summary>Staggers after its target, or after anybody who comes near, stings once and disappears.</summary>
 public sealed class BeehiveBehaviorModule : BaseBehaviorModule
 {
     const float SlowerWithoutTarget = 0.3f;
 
-    /// <summary>How much of the way to the right direction it turns in a second.</summary>
+    /// <summary>The fraction of the turn towards its target that it makes up for in a second.</summary>
     public float homingSpeed = 10;
     public float noiseStrength = 0.5f;
 
@@ -39,7 +39,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>Its target for as long as it has one, then whoever is near. It looks round now and then.</summary>
+    /// <summary>Keeps its target while that can be fought, then looks for the nearest one at intervals.</summary>
     SceneObject? Retarget(ModuleExecutor module)
     {
         if (Quarry(module) is { } known)
@@ -53,7 +53,9 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         return nearest;
     }
 
-    /// <summary>From -0.5 to 0.5 each way. All bees of a moment stagger alike, as a swarm does.</summary>
+    /// <summary>
+    /// From -0.5 to 0.5 on each axis. It only depends on time, so all bees stagger together like a swarm.
+    /// </summary>
     static Vector3 Stagger(float time) =>
         new Vector3(MathF.Sin(time * 11) + MathF.Sin(time * 17.3f), MathF.Cos(time * 9) + MathF.Sin(time * 19.1f), 0)
         / 4;

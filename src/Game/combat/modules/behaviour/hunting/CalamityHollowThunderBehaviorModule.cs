@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>A mark of which its boss hears when it is struck.</summary>
+/// <summary>A mark that tells its boss when it strikes.</summary>
 public sealed class CalamityHollowThunderBehaviorModule : ChaseThenStrikeBehaviorModule
 {
     protected override void Strike(ModuleExecutor module)

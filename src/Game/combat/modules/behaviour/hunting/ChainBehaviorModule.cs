@@ -2,13 +2,13 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Jumps from enemy to enemy and strikes each of them once.</summary>
+/// <summary>Jumps from enemy to enemy and hits each of them once.</summary>
 public abstract class ChainBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>How long its trail dies away after the end.</summary>
+    /// <summary>How long its trail takes to fade after the end.</summary>
     public float visualFadeOutSeconds;
 
-    /// <summary>The nearest enemy whom it may strike next.</summary>
+    /// <summary>The nearest enemy that it may hit next.</summary>
     /// <param name="radius">In cells.</param>
     protected static SceneObject? FindNext(
         Vector3 from,
@@ -42,7 +42,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
 
     protected static void Begin(ModuleExecutor module)
     {
-        // In true seconds: quicker blessings don't shorten a chain.
+        // Not scaled: faster blessings don't shorten a chain.
         module.duration = module.Context.AttackData.behaviorDuration;
         Start(module, module.Position);
     }
@@ -53,7 +53,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         module.chainStartPos = place;
     }
 
-    /// <summary>False when there is nobody left to strike.</summary>
+    /// <summary>Chooses the next enemy. False when nobody is left.</summary>
     protected static bool Aim(ModuleExecutor module, int radius)
     {
         if (FindNext(module.Position, radius, struck: module.alreadyHitTargets) is not { } next)
@@ -65,7 +65,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         return true;
     }
 
-    /// <summary>Goes one step of a jump that takes so many seconds. True when the jump has ended.</summary>
+    /// <summary>Moves one step of a jump that takes this many seconds. True when the jump is over.</summary>
     protected static bool Jump(ModuleExecutor module, Vector3 place, float seconds)
     {
         module.chainMoveTimer += module.Clock.Delta;
@@ -83,7 +83,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         module.RequestColliderGeneration(place);
         module.currentChainCount++;
         module.chainNextTargetPos = null;
-        // The target may have stepped on, and somebody else stands there: both are spared from now on.
+        // The target may have moved on, and somebody else may stand there now. The chain spares both from now on.
         Remember(module, module.targetTransform.Now);
         Remember(module, module.firstChainTarget.Now);
         Remember(module, GridRepository.Instance.GetGridAt(place)?.GridEntity?.Object);

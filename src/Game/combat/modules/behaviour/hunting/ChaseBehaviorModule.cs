@@ -1,5 +1,5 @@
 /// <summary>
-/// Flies after its target, and straight on when that is gone. It hits at its end alone, by what the attack does then.
+/// Flies after its target, and straight ahead when that is gone. It only does damage through the attack's end effects.
 /// </summary>
 public sealed class ChaseBehaviorModule : BaseBehaviorModule
 {

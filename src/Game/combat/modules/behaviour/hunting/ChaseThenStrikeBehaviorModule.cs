@@ -1,18 +1,18 @@
 using Engine;
 
-/// <summary>A mark that follows its target, stops, and is struck a moment later.</summary>
+/// <summary>A mark that follows its target, stops, and hits that place a moment later.</summary>
 public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>Seconds that it follows.</summary>
+    /// <summary>Seconds for which it follows the target.</summary>
     public float chaseDuration = 2;
 
     /// <summary>In cells per second; 0 for the speed of the attack.</summary>
     public float chaseSpeed = 3;
 
-    /// <summary>Seconds in which one can still flee from where it has stopped.</summary>
+    /// <summary>Seconds between the stop and the hit, in which the target can flee.</summary>
     public float strikeDelay = 0.5f;
 
-    /// <summary>The hunter stops on the middle of a cell.</summary>
+    /// <summary>The mark stops in the middle of a cell.</summary>
     public bool snapToGridOnLock = true;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -62,7 +62,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
             Warn(module, cell);
     }
 
-    /// <summary>Warns on every cell that will be struck.</summary>
+    /// <summary>Warns on every cell that will be hit.</summary>
     void Warn(ModuleExecutor module, Grid middle)
     {
         int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);
@@ -78,7 +78,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
 
     static Phase PhaseOf(ModuleExecutor module) => (Phase)module.tickCount;
 
-    /// <summary>Whom the mark follows. That of an enemy follows the hero when nobody else was named.</summary>
+    /// <summary>Whom the mark follows. An enemy's mark follows the hero if no target was named.</summary>
     static SceneObject? Target(ModuleExecutor module)
     {
         if (module.targetTransform.Now is { } target)

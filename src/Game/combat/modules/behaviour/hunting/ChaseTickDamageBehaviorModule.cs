@@ -1,4 +1,4 @@
-/// <summary>Does nothing, and is gone at once.</summary>
+/// <summary>Does nothing and ends at once.</summary>
 public sealed class ChaseTickDamageBehaviorModule : BaseBehaviorModule
 {
     public override void Execute(ModuleExecutor module) => module.DespawnWithoutEndEffects();

@@ -1,24 +1,25 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The way of the sword: no two are alike, and all end in the enemy.</summary>
+/// <summary>The curve on which the sword flies. No two are alike, and all end at the enemy.</summary>
 public sealed partial class EgoSwordBehaviorModule : IChecked
 {
     const float TooNear = 0.01f;
 
-    /// <summary>How far it bends aside, in cells, times something from the least to the most.</summary>
+    /// <summary>How far the curve bends sideways, in cells, times a random factor between the other two.</summary>
     public float curveBulge = 3,
         bulgeScaleMin = 0.7f,
         bulgeScaleMax = 3.8f;
 
-    /// <summary>Some ways bend once and some twice; otherwise all of them do it twice.</summary>
+    /// <summary>Half of the curves bend once, the others twice; without this all of them bend twice.</summary>
     public bool randomizeCurveDegree = true;
 
-    /// <summary>Each way bends to a side of its own. Without this all bend to the left.</summary>
+    /// <summary>Each curve bends to a random side; without this all of them bend to the left.</summary>
     public bool randomizeCurveSide = true;
 
     /// <summary>
-    /// The sword aims first at a place that far behind the enemy, and turns to him between these parts of its way.
+    /// The sword first aims at a point this far behind the enemy. Between these two parts of its way it turns from
+    /// there to the enemy himself.
     /// </summary>
     public float behindOffset = 1,
         redirectStart = 0.4f,
@@ -40,7 +41,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             bulge = chance.Between(bulgeScaleMin, bulgeScaleMax);
         int bends = randomizeCurveDegree && chance.NextDouble() < 0.5 ? 1 : 2,
             otherSide = chance.Next(0, 2);
-        // From 0 to 1, and another number for each flight.
+        // A hash of the numbers above, from 0 to 1, that varies the second bend.
         float other =
             MathF.Abs(
                 MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f
@@ -66,7 +67,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
         Turn(module, flight);
     }
 
-    /// <summary>Along its way first, and from its turn on towards the enemy.</summary>
+    /// <summary>Points along the curve at first, and later towards the enemy.</summary>
     void Turn(ModuleExecutor module, Flight flight)
     {
         Vector3 way;
@@ -79,12 +80,10 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
         Face(module, module.direction, -visualZRotationOffset);
     }
 
-    /// <summary>How far it has come, and how it bends.</summary>
+    /// <summary>How far the sword has flown, and how its curve bends.</summary>
     sealed class Flight
     {
-        /// <summary>
-        /// The part of the way that is done, from 0 to 1. The places of the two bends count in the same way.
-        /// </summary>
+        /// <summary>How much of the way is done, from 0 to 1, and where on it the two bends lie.</summary>
         public float Part,
             First,
             Second;
@@ -92,7 +91,10 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
         /// <summary>1 for the left, -1 for the right.</summary>
         public float Side;
 
-        /// <summary>In cells, and the second one as a part of it; below 0 it lies on the other side.</summary>
+        /// <summary>
+        /// How far the first bend leads aside, in cells, and the second as a multiple of that. Below 0 it lies on the
+        /// other side.
+        /// </summary>
         public float Bulge,
             SecondBulge;
         public bool BendsTwice;
@@ -125,7 +127,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             _second = _start + ahead * (length * flight.Second) + aside * (high * flight.SecondBulge);
         }
 
-        /// <param name="part">Of the way, from 0 to 1.</param>
+        /// <param name="part">The part of the way, from 0 to 1.</param>
         public Vector3 At(float part, out Vector3 way)
         {
             float rest = 1 - part;
@@ -159,7 +161,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             return length;
         }
 
-        /// <summary>From the place behind the enemy to himself, softly.</summary>
+        /// <summary>How far its aim has turned from the point behind the enemy to himself, from 0 to 1.</summary>
         float Turned(float part) =>
             Ease.Soft.At(Math.Clamp((part - _sword.redirectStart) / (_sword.redirectEnd - _sword.redirectStart), 0, 1));
     }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A sword with a will. It bends past its enemy, turns behind him and comes in from there. Wherever it lands, it tells
-/// the <see cref="IEgoSwordOwner"/> who let it fly. The curve that it follows has a file of its own.
+/// A sword that flies by itself. It passes its enemy in a curve (Curve), turns behind him and hits from there. It tells
+/// the <see cref="IEgoSwordOwner"/> who sent it out where it lands.
 /// </summary>
 public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
 {
@@ -13,13 +13,13 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     /// <summary>In degrees.</summary>
     public float visualZRotationOffset = -DrawnAngle;
 
-    /// <summary>Seconds that it hangs in the air first.</summary>
+    /// <summary>Seconds that it waits in the air before it flies.</summary>
     public float launchDelay;
 
-    /// <summary>Flies on after a hit on its way.</summary>
+    /// <summary>Flies on after hitting somebody on its way.</summary>
     public bool isPierce;
 
-    /// <summary>Touches before this part of its way don't count.</summary>
+    /// <summary>It passes through everybody until this part of its way is done.</summary>
     public float hitEnableProgress = 0.45f;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -82,7 +82,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         HitOnWay(module, other, target, isPierce);
     }
 
-    /// <summary>Walls and things don't stop it.</summary>
+    /// <summary>It flies through walls and things.</summary>
     static bool IsPassed(IDamageable target) =>
         target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
 

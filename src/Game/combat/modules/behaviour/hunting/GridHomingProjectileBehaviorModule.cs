@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Runs from cell to cell after the nearest enemy, round everything that stands in its way. Without one it patrols.
+/// Runs from cell to cell after the nearest enemy, around everything in its way. Without an enemy it patrols.
 /// </summary>
 public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 {
@@ -10,19 +10,19 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 
     public bool rotateToDirection = true;
 
-    /// <summary>A thing with feet is mirrored, and never turned.</summary>
+    /// <summary>For things with feet: they are mirrored to face left or right, but never rotated.</summary>
     public bool horizontalFlipOnly;
 
     /// <summary>In cells.</summary>
     public float detectionRadius = 4;
 
-    /// <summary>Seconds between two looks around while it has nobody, or no way.</summary>
+    /// <summary>Seconds between two searches, while it has no target or no path.</summary>
     public float searchInterval = 0.1f;
 
     /// <summary>In cells per second, while it has a target.</summary>
     public float gridMoveSpeed = 8;
 
-    /// <summary>The shot steps into the cell of its target, otherwise only next to it.</summary>
+    /// <summary>Runs onto the cell of its target; otherwise it stops next to it.</summary>
     public bool allowTargetOccupiedGrid = true;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -83,9 +83,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         module.gridHomingTarget = IsTarget(found) ? found : null;
     }
 
-    /// <summary>
-    /// Called on the middle of a cell: chooses the target anew, and strikes it there or chooses the next cell.
-    /// </summary>
+    /// <summary>Called in the middle of a cell: chooses a target anew, then hits it or chooses the next cell.</summary>
     void Plan(ModuleExecutor module, Grid own)
     {
         module.gridHomingCurrentGrid = own;
@@ -97,10 +95,10 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             Patrol(module, own);
             return;
         }
-        Grid at = cells.GetGridAt(PlaceOf(target))!; // Whoever stands on none is no target.
+        Grid at = cells.GetGridAt(PlaceOf(target))!; // A target always stands on a cell: see IsTarget.
         GridEntity quarry = target.Need<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
-        // A small one is struck from beside only on a cell that he is leaving.
+        // An enemy of one cell is only hit from the side on a cell that he is just leaving.
         Grid? touched = CellBeside(own, quarry, except: isLarge ? null : at);
         if (touched is not null)
             Strike(module, touched.vector3Pos);
@@ -112,7 +110,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             module.gridHomingNextGrid = cells.PathSearch.FindHunt(own, at, isLarge ? quarry : null, Heading(module));
     }
 
-    /// <summary>A cell that this one holds, next to the given one.</summary>
+    /// <summary>A cell next to the given one that the enemy occupies.</summary>
     static Grid? CellBeside(Grid own, GridEntity quarry, Grid? except)
     {
         foreach (Vector2Int side in Grid.Sides)
@@ -124,7 +122,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         return null;
     }
 
-    /// <summary>Straight on for as long as it can.</summary>
+    /// <summary>Runs straight ahead for as long as it can, then turns.</summary>
     static void Patrol(ModuleExecutor module, Grid own)
     {
         Vector2Int heading = Heading(module);
@@ -174,7 +172,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>The side to which the shot runs. Of a slanting way the sideways part counts.</summary>
+    /// <summary>The one of the four directions that is nearest to its flight.</summary>
     static Vector2Int Heading(ModuleExecutor module)
     {
         float x = module.direction.X,
@@ -182,7 +180,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         return MathF.Abs(x) >= MathF.Abs(y) ? new(x >= 0 ? 1 : -1, 0) : new(0, y >= 0 ? 1 : -1);
     }
 
-    /// <summary>The shot runs on the ground, and can't get to those who fly over a hole.</summary>
+    /// <summary>It runs on the ground, so it can't reach those who fly over a hole.</summary>
     static bool IsTarget(SceneObject? target) =>
         CombatTargets.IsFoe(target) && GridRepository.Instance.GetGridAt(PlaceOf(target)) is { IsWalkable: true };
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Flies straight at its target, or at the nearest enemy wherever he is, and through all of them.</summary>
+/// <summary>
+/// Flies straight at its target, or at the nearest enemy at any distance, and through everybody on the way.
+/// </summary>
 public sealed class HoarfrostBehaviorModule : BaseBehaviorModule
 {
     const float Anywhere = 100,

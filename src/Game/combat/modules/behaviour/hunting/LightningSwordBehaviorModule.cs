@@ -2,13 +2,13 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Lightning that strikes one enemy after the other, and hangs in the air for a moment at each.</summary>
+/// <summary>Lightning that hits one enemy after the other, and rests for a moment at each.</summary>
 public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
 {
     const int SearchRadius = 4,
         UsualChain = 2;
 
-    /// <summary>Seconds of a jump, and of the rest after it.</summary>
+    /// <summary>Seconds that a jump takes, and the rest after it.</summary>
     public float moveTime = 0.08f,
         lingerTime = 0.25f;
 
@@ -57,7 +57,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
         }
     }
 
-    /// <summary>Hangs there for one step. True when that was long enough.</summary>
+    /// <summary>Rests for one step. True when the rest is over.</summary>
     bool Linger(ModuleExecutor module)
     {
         module.chainLingerTimer += module.Clock.Delta;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>A star of steel that flies from enemy to enemy without a rest.</summary>
+/// <summary>A throwing star that flies from enemy to enemy without resting.</summary>
 public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 {
     /// <summary>In cells.</summary>
@@ -19,9 +19,9 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 
     public ShurikenBehaviorModule() => visualFadeOutSeconds = 0.05f;
 
-    /// <summary>Whether somebody can be struck from that place.</summary>
+    /// <summary>Whether there is anybody to hit from that place.</summary>
     /// <param name="primaryEnemy">
-    /// Changes nothing: whoever was hit first counts like all others, while he lives.
+    /// Has no effect: the enemy who was hit first counts like all others while he lives.
     /// </param>
     public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius) =>
         FindNext(origin, searchRadius) is not null;

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>
-/// Hunts one enemy after the other and shuts on the first that it touches. With nobody near it hovers and waits.
-/// </summary>
+/// <summary>Hunts enemies and hits the first one that it touches. With nobody near it hovers and waits.</summary>
 public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
 {
     const float SearchSeconds = 0.1f;
@@ -13,10 +11,10 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
     /// <summary>In cells.</summary>
     public int searchRadius = 3;
 
-    /// <summary>Without a target the prison doesn't wait for one.</summary>
+    /// <summary>Ends at once when there is no target, instead of waiting for one.</summary>
     public bool destroyIfNoTarget;
 
-    /// <summary>Seconds before it can shut.</summary>
+    /// <summary>Seconds before it can hit anybody.</summary>
     public float colliderActivationDelay = 0.15f;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context) =>
@@ -52,7 +50,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>In vain, in the end: it vanishes without having shut.</summary>
+    /// <summary>Waits for a target until its time is over, then disappears without having hit anybody.</summary>
     static void Hover(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
@@ -63,13 +61,13 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>Its target for as long as it has one, then the next one.</summary>
+    /// <summary>Keeps its target while that can be fought, then looks for another one.</summary>
     SceneObject? Retarget(ModuleExecutor module)
     {
         if (Quarry(module) is { } known)
             return known;
         module.targetTransform = null;
-        // The first look comes at once, and then not in every step.
+        // The first search comes at once, the next ones at intervals.
         module.retargetSearchTimer -= module.Clock.Delta;
         if (module.retargetSearchTimer > 0)
             return null;
@@ -82,7 +80,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         return nearest;
     }
 
-    /// <summary>Never the one for whom it was meant at first.</summary>
+    /// <summary>The nearest enemy except the one at whom the attack was aimed.</summary>
     SceneObject? FindOther(ModuleExecutor module)
     {
         SceneObject? nearest = null;

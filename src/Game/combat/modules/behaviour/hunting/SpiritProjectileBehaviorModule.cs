@@ -1,13 +1,13 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Flies to one enemy through all others, and hits nobody but him. When he falls it is gone.</summary>
+/// <summary>Flies to one enemy, through all others, and hits only him. It disappears if he falls.</summary>
 public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
 {
     const float LeastSpeed = 0.1f,
         TooNear = 0.01f;
 
-    /// <summary>How near it must come to reach him, in cells.</summary>
+    /// <summary>How near it must come to hit him, in cells.</summary>
     public float hitDistance = 0.22f;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -51,8 +51,8 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>
-    /// The effects of the end come before the hit. After them the executor may fly for somebody else, so the hit uses
-    /// what was noted before.
+    /// The end effects run before the hit. They despawn this executor, and the pool may give it to another attack at
+    /// once, so the hit only uses what was noted before.
     /// </summary>
     static void Hit(ModuleExecutor module, Character meant)
     {

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// An area that goes where its caster goes, hits again and again, and ends with his life or by the hand that made it.
+/// An area that moves with its caster and hits at regular intervals. It ends when he dies, or when the code that made
+/// it says so.
 /// </summary>
 public abstract class CasterAreaBehaviorModule : BaseBehaviorModule, IChecked
 {
@@ -10,7 +11,9 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule, IChecked
     /// <summary>Seconds between two hits.</summary>
     public float tickInterval = 0.5f;
 
-    /// <summary>How many cells it shows, for an attack range below 3.5, below 4.5, below 5, and above.</summary>
+    /// <summary>
+    /// How many cells it covers on the screen, for an attack range below 3.5, below 4.5, below 5, and above.
+    /// </summary>
     public float[] widthByGrade = [3, 3, 5, 5],
         heightByGrade = [3, 3, 5, 5];
 
@@ -41,7 +44,7 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule, IChecked
             return;
         }
         module.MoveTo(PlaceOf(caster.Object));
-        // A hero may rise again, and finds it as it was.
+        // A hero may be revived, and then the area goes on.
         if (caster is Character { IsDie: true })
             return;
         if (TryTick(module, tickInterval))

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>An area around its caster that hits as all areas do, and can grow while it lasts.</summary>
+/// <summary>An area around its caster that hits like any other area, and can grow.</summary>
 public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, IGrowingArea
 {
-    /// <summary>Its blows are seen while anybody is so near, or within an area that is larger.</summary>
+    /// <summary>It only hits, and shows that, while somebody is this near or within its own range.</summary>
     const float NearCells = 5;
 
     public void AdjustSpriteSize(ModuleExecutor module, AttackData attackData) => Size(module, attackData);
@@ -15,10 +15,10 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
         contacts.InCircle(module.Object.Position, reach, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         bool isAnybodyNear = HasFoe(module);
         module.Near.Clear();
-        // The area burns all the time, and mostly nobody stands in it.
+        // Most of the time nobody is near, and the hit can be saved.
         if (!isAnybodyNear)
             return;
-        // A wave of its own for each tick, or everybody would be hit just once.
+        // Each tick needs a wave of its own, or everybody would be hit just once.
         module.ResetProjectileHitMemory();
         module.RequestColliderGeneration(module.Position);
     }

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// A zone in which its hero strikes harder. Each horn gives a bonus of its own, and takes it back when it ends.
+/// A zone in which the hero's attack is stronger. Several zones add up, since each brings its own bonus.
 /// </summary>
 public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>Seconds between two looks at where he stands.</summary>
+    /// <summary>Seconds between two checks of where the hero stands.</summary>
     public float checkInterval = 0.2f;
 
-    /// <summary>20 for a fifth more.</summary>
+    /// <summary>In percent.</summary>
     public float attackBuffPercent = 20;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context) => Check(module);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Stays with its target and hits once, when its time is over. Without a target it ends at once.</summary>
+/// <summary>Follows its target and hits once, when its time is over. Without a target it ends at once.</summary>
 public sealed class FollowBehaviorModule : BaseBehaviorModule
 {
     /// <summary>In cells per second.</summary>

@@ -1,10 +1,10 @@
 using System.Numerics;
 
-/// <summary>Drifts after the one who made it, until somebody ends it. It never hits by itself.</summary>
+/// <summary>Drifts after its owner until the code that made it ends it. It never hits.</summary>
 public sealed class FollowOwnerModule : BaseBehaviorModule
 {
     /// <summary>
-    /// The part of the distance that it makes up for in a second. The speed of the attack goes before it.
+    /// The fraction of the distance that it covers in a second. The attack's own speed replaces it, if there is one.
     /// </summary>
     public float speed = 3;
     public Vector2 offset;

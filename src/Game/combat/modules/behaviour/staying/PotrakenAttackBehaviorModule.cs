@@ -1,4 +1,4 @@
-/// <summary>Lets the Potraken strike where its attack aims. Nothing flies there.</summary>
+/// <summary>Makes the Potraken cast a pattern at the attack's target. Nothing flies there.</summary>
 public sealed class PotrakenAttackBehaviorModule : BaseBehaviorModule
 {
     public EnemyPotraken.Pattern mode;

@@ -1,4 +1,4 @@
-/// <summary>Falls over its target, hits once, and clings to it for the rest of its time.</summary>
+/// <summary>Appears on its target, hits once, and then follows it for the rest of its time.</summary>
 public sealed class SoulTrackerCloakBehaviorModule : BaseBehaviorModule
 {
     /// <summary>In cells per second.</summary>

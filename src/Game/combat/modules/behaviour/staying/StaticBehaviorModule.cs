@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Stays where it is and hits again and again.</summary>
+/// <summary>Stays where it is and hits at regular intervals.</summary>
 public sealed class StaticBehaviorModule : BaseBehaviorModule
 {
     /// <summary>Seconds between two hits; 0 for none.</summary>

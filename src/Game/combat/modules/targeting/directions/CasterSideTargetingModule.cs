@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>The two cells beside the caster, as far as there are any.</summary>
+/// <summary>The cells to the left and right of the caster, where the map has them.</summary>
 public sealed class CasterSideTargetingModule : SideTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Places in a fan, from its right edge to its left.</summary>
+/// <summary>Places in a fan, from its right edge to its left one.</summary>
 public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
 {
     const float TooShort = 1e-6f;
@@ -14,7 +14,9 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
     /// <summary>In cells.</summary>
     public float distance = 2;
 
-    /// <summary>Without a target the fan begins at the caster. Others begin there anyway.</summary>
+    /// <summary>
+    /// Lets the fan start at the caster if there is no target. Only counts for fans that start at the target.
+    /// </summary>
     public bool fallbackToCaster = true;
 
     public override void Check(ContentCheck check)
@@ -32,7 +34,7 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
         var places = new List<Vector3>(pelletCount);
         for (int i = 0; i < pelletCount; i++)
         {
-            // A single one flies along the right edge: attacks are tuned to that.
+            // A single pellet flies along the right edge. Attacks are tuned to that.
             (float sin, float cos) = MathF.SinCos((step * i - spreadAngle / 2) * MathF.PI / 180);
             places.Add(
                 new(origin.Position + new Vector2(way.X * cos - way.Y * sin, way.X * sin + way.Y * cos) * distance, 0)
@@ -58,6 +60,6 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
     static Vector2 Planar(Vector3 aim)
     {
         var way = new Vector2(aim.X, aim.Y);
-        return way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
+        return way.LengthSquared() > TooShort ? Vector2.Normalize(way) : default;
     }
 }

@@ -1,16 +1,18 @@
 using System.Numerics;
 
-/// <summary>To the left and to the right of somebody.</summary>
+/// <summary>Chooses places to the left and right of somebody.</summary>
 public abstract class SideTargetingModule : BaseTargetingModule
 {
     const float TooShort = 1e-4f;
 
     public int lateralDistance = 1;
 
-    /// <summary>The side that is nearest to the given way, or to where he looks.</summary>
+    /// <summary>
+    /// The one of the four directions that is nearest to the given one, or to where the entity looks.
+    /// </summary>
     protected static Direction FacingOf(GridEntity entity, TargetingContext context)
     {
-        // The four sides come first. Who looks any other way counts as looking up.
+        // The enum begins with the four sides. Anything after them counts as looking up.
         Direction looks = entity.Direction <= Direction.Right ? entity.Direction : Direction.Up;
         Vector3 way = context.Way.LengthSquared() > TooShort ? context.Way : DirUtil.DirectionToVector3(looks);
         if (MathF.Abs(way.X) >= MathF.Abs(way.Y))

@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>Before the target, as the blow comes, or behind it. This is the one to push with.</summary>
+/// <summary>
+/// The place in front of the target, as seen from the attacker, or the one behind it, such as to push it there.
+/// </summary>
 public sealed class TargetInDirectionTargetingModule : BaseTargetingModule
 {
     public bool isInDirection,

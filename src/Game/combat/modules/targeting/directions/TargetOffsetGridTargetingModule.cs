@@ -1,7 +1,8 @@
 using System.Numerics;
 
 /// <summary>
-/// Beside the target. An offset that turns with the blow mirrors left and right: attacks are tuned to that.
+/// A cell beside the target. A local offset turns with the hit, but left and right are swapped: attacks are tuned to
+/// that.
 /// </summary>
 public sealed class TargetOffsetGridTargetingModule : BaseTargetingModule
 {

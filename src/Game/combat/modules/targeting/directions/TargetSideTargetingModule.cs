@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Two places beside the target, also where no cells are.</summary>
+/// <summary>The places to the left and right of the target, even where the map has no cells.</summary>
 public sealed class TargetSideTargetingModule : SideTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)

@@ -1,11 +1,11 @@
 /// <summary>
-/// The one on the caster's side who needs help most. That may be the caster, but nobody at full health.
+/// The ally with the smallest part of his health left. That may be the caster, but nobody at full health.
 /// </summary>
 public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
 {
     public int range = 3;
 
-    /// <summary>Somebody who has a larger part of his health left needs no help.</summary>
+    /// <summary>Allies with a larger part of their health left need no help.</summary>
     public float hpThresholdRatio = 0.5f;
 
     public override TargetingResult? FindTargets(TargetingContext context)

@@ -1,13 +1,13 @@
 using System.Numerics;
 
-/// <summary>The surroundings of the nearest foes, each cell once. Whoever can't be fought yet counts too.</summary>
+/// <summary>The cells around the nearest foes, each cell once. Foes that can't be fought yet count too.</summary>
 public sealed class CasterNearestEnemiesAreaTargetingModule : BaseTargetingModule
 {
     public int searchRange = 3;
     public int maxTargets = 3;
     public int areaRange = 1;
 
-    /// <summary>A square, otherwise a diamond.</summary>
+    /// <summary>Makes the area a square; otherwise it is a diamond.</summary>
     public bool includeDiagonal = true;
 
     public override TargetingResult? FindTargets(TargetingContext context)

@@ -1,7 +1,7 @@
-/// <summary>The cell of the foe, and lines that go out from it.</summary>
+/// <summary>The cell of the nearest foe, and lines that lead away from it.</summary>
 public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTargetingModule
 {
-    /// <summary>The length of the line, with the cell of the foe.</summary>
+    /// <summary>The length of each line, including the foe's own cell.</summary>
     public int lineRange = 3;
     public bool up = true,
         down = true,
@@ -24,7 +24,7 @@ public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTarg
         return cells;
     }
 
-    /// <summary>The line goes on behind a gap in the map.</summary>
+    /// <summary>The line continues behind gaps in the map.</summary>
     void AddLine(List<Grid> cells, Grid middle, Vector2Int way)
     {
         for (int far = 1; far < lineRange; far++)

@@ -3,7 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Foes of somebody in the square around him, the nearest first. Its memory is borrowed: dispose of it.
+/// The foes in a square of cells around somebody, the nearest first. Its array is borrowed from a pool, so it must be
+/// disposed of.
 /// </summary>
 public readonly struct Crowd : IDisposable
 {
@@ -13,8 +14,8 @@ public readonly struct Crowd : IDisposable
     public Crowd(Character middle, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
         : this(middle.ThisGrid, middle, range, onlyFighting, shuffleOnSameDistance) { }
 
-    /// <param name="cell">Whoever stands on it is left out.</param>
-    /// <param name="whose">Foes of that one, wherever he is.</param>
+    /// <param name="cell">The middle of the search. Who stands on it is left out.</param>
+    /// <param name="whose">Whose foes to look for. He needn't stand on the cell.</param>
     /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
     public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
     {
@@ -33,12 +34,9 @@ public readonly struct Crowd : IDisposable
                 continue;
             if (Count == _all.Length)
                 _all = Grow(_all);
-            int distance = Math.Abs(x) + Math.Abs(y),
-                at = Count++;
-            for (; at > 0 && _all[at - 1].Distance > distance; at--)
-                _all[at] = _all[at - 1];
-            _all[at] = (who, distance);
+            _all[Count++] = (who, Math.Abs(x) + Math.Abs(y));
         }
+        SortByDistance();
         if (shuffleOnSameDistance)
             ShuffleTies();
     }
@@ -50,13 +48,13 @@ public readonly struct Crowd : IDisposable
     public static bool IsFoe(Character who, HealthSystem own) =>
         who.HealthSystem is { IsHittable: true } health
         && health.Faction != own.Faction
-        // The hero's weapons leave them alone: they fight for it, and can't be hurt.
+        // The hero's weapons spare his disciples: they fight for him, and can't be hurt.
         && !(own.Faction == Faction.Player && who is Enemy { IsDisciple: true });
 
     public static bool CanBeFought(Character who) =>
         who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
 
-    /// <summary>Of the nearest ones, the one whom the character looks at comes first.</summary>
+    /// <summary>Puts the one at whom the character looks first, among those that are equally near.</summary>
     public void PutAheadFirst(Character middle)
     {
         Vector3 looks = DirUtil.DirectionToVector3(middle.Direction);
@@ -69,13 +67,26 @@ public readonly struct Crowd : IDisposable
 
     public void Dispose() => ArrayPool<(Character, int)>.Shared.Return(_all, clearArray: true);
 
-    /// <summary>Somebody who covers several cells counts once, at the first of them.</summary>
+    /// <summary>A large enemy covers several cells, but counts only once.</summary>
     bool Has(Character who)
     {
         for (int i = 0; i < Count; i++)
             if (_all[i].Who == who)
                 return true;
         return false;
+    }
+
+    /// <summary>Equally near ones stay in the order in which they were found.</summary>
+    void SortByDistance()
+    {
+        for (int next = 1; next < Count; next++)
+        {
+            (Character Who, int Distance) moved = _all[next];
+            int place = next;
+            for (; place > 0 && _all[place - 1].Distance > moved.Distance; place--)
+                _all[place] = _all[place - 1];
+            _all[place] = moved;
+        }
     }
 
     void ShuffleTies()

@@ -6,7 +6,7 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     public int searchRange = 10,
         maxTargetCount = 1;
 
-    /// <summary>To each side.</summary>
+    /// <summary>Cells to each side of the foe.</summary>
     public int halfLineLength = 7;
     public bool shuffleOnSameDistance = true;
 
@@ -40,7 +40,7 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
         return cells;
     }
 
-    /// <summary>The row or the column through that cell, from the left or from below.</summary>
+    /// <summary>The row or column through that cell, starting at the left or at the bottom.</summary>
     public List<Vector3> BuildLinePositions(Grid centerGrid, bool horizontal)
     {
         List<Vector3> places = [];

@@ -1,16 +1,16 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The nearest foes of somebody.</summary>
+/// <summary>Chooses the nearest foes of somebody.</summary>
 public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
 {
     public int range = 3;
     public int maxTargets = 2;
 
-    /// <summary>Chance decides between equally near foes. Without this the same one is always hit.</summary>
+    /// <summary>Picks at random among equally near foes. Without this it is always the same one.</summary>
     public bool shuffleOnSameDistance;
 
-    /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>
+    /// <summary>Prefers the foe at whom the character looks, among equally near ones.</summary>
     public bool aheadFirst;
 
     public override void Check(ContentCheck check) => check.That(range >= 0, range);
@@ -29,7 +29,7 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
         return new(found);
     }
 
-    /// <summary>The cells of the nearest foes, also of those who can't be fought yet.</summary>
+    /// <summary>The cells of the nearest foes, including those that can't be fought yet.</summary>
     protected TargetingResult? CellsOfFoesAround(SceneObject? anchor)
     {
         if (EntityOf(anchor) is not Character middle)

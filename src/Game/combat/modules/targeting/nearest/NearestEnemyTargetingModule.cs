@@ -1,4 +1,4 @@
-/// <summary>A shape around the nearest foe of the caster.</summary>
+/// <summary>Chooses the cells of some shape around the caster's nearest foe.</summary>
 public abstract class NearestEnemyTargetingModule : BaseTargetingModule
 {
     public int searchRange = 3;

@@ -1,4 +1,4 @@
-/// <summary>Of some cells around the caster, the one whose column is nearest to the hero's.</summary>
+/// <summary>Of some cells around the caster, the one whose column is nearest to the hero.</summary>
 public sealed class PotrakenTargetingModule : BaseTargetingModule
 {
     public Vector2Int[] candidates = [new(-2, -1), new(-1, -1), new(0, -1), new(1, -1), new(2, -1)];

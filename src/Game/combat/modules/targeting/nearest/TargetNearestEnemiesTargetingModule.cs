@@ -1,4 +1,4 @@
-/// <summary>Foes of the target, whoever cast it.</summary>
+/// <summary>The target's nearest foes, no matter whose side the caster is on.</summary>
 public sealed class TargetNearestEnemiesTargetingModule : NearestEnemiesTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.target);

@@ -1,14 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The square around somebody, without his own cell, column by column from below.</summary>
+/// <summary>The cells of a square around somebody, without his own, column by column from the bottom.</summary>
 public abstract class AdjacentGridTargetingModule : BaseTargetingModule
 {
-    /// <summary>Cells on both diagonals count, too, at any distance.</summary>
+    /// <summary>Also includes the cells that lie exactly on the diagonals.</summary>
     public bool includeDiagonal = true;
     public int range = 1;
 
-    /// <summary>Leaves out the square of this range in the middle.</summary>
+    /// <summary>Leaves out the inner square of this range.</summary>
     public int innerExcludeRange;
     public bool excludeCenterColumn,
         excludeCenterRow;
@@ -25,9 +25,14 @@ public abstract class AdjacentGridTargetingModule : BaseTargetingModule
         return ResultOf(places);
     }
 
-    protected virtual bool Has(int x, int y) =>
-        !(excludeCenterColumn && x == 0)
-        && !(excludeCenterRow && y == 0)
-        && (Math.Abs(x) > innerExcludeRange || Math.Abs(y) > innerExcludeRange)
-        && (includeDiagonal || Math.Abs(x) != Math.Abs(y));
+    /// <summary>Whether the cell at this offset belongs to the pattern.</summary>
+    protected virtual bool Has(int x, int y)
+    {
+        int ring = Math.Max(Math.Abs(x), Math.Abs(y));
+        bool isOnDiagonal = Math.Abs(x) == Math.Abs(y);
+        return ring > innerExcludeRange
+            && (includeDiagonal || !isOnDiagonal)
+            && !(excludeCenterColumn && x == 0)
+            && !(excludeCenterRow && y == 0);
+    }
 }

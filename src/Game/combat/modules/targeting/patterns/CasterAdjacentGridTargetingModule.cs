@@ -1,6 +1,6 @@
 public sealed class CasterAdjacentGridTargetingModule : AdjacentGridTargetingModule
 {
-    /// <summary>Makes a diamond of the square.</summary>
+    /// <summary>Cuts the corners off, so that the square becomes a diamond.</summary>
     public bool excludeEdges;
 
     public override TargetingResult? FindTargets(TargetingContext context) => Around(context.caster);

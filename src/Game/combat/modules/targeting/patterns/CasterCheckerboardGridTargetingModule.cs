@@ -1,6 +1,9 @@
 using System.Numerics;
 
-/// <summary>Every second cell around the caster. The colours belong to the map and don't move with him.</summary>
+/// <summary>
+/// Every second cell around the caster, like one colour of a checkerboard. The pattern is fixed to the map and doesn't
+/// move with him.
+/// </summary>
 public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
 {
     public int range = 13;
@@ -8,7 +11,7 @@ public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
         onlyWalkable = true,
         excludeWallEntity = true;
 
-    /// <summary>The caster's own cell may be hit, if it has the right colour.</summary>
+    /// <summary>Includes the caster's own cell, if it has the right colour.</summary>
     public bool includeOrigin = true;
 
     public override TargetingResult? FindTargets(TargetingContext context)

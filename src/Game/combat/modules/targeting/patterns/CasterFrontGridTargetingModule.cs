@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>The cells before somebody, beyond all that he covers himself.</summary>
+/// <summary>The cells in front of the caster, beyond those that he covers himself.</summary>
 public sealed class CasterFrontGridTargetingModule : BaseTargetingModule
 {
     public int width = 3,

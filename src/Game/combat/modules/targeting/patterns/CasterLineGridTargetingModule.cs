@@ -1,6 +1,6 @@
 public sealed class CasterLineGridTargetingModule : LineTargetingModule
 {
-    /// <summary>Unless it goes where the caster looks.</summary>
+    /// <summary>Where the line leads, unless it is a local one and follows the caster's view.</summary>
     public Direction worldDirection = Direction.Down;
 
     public override TargetingResult? FindTargets(TargetingContext context) =>

@@ -1,6 +1,8 @@
 using System.Numerics;
 
-/// <summary>One cell beside the caster. Where there is none he gets an answer all the same, an empty one.</summary>
+/// <summary>
+/// One cell at an offset from the caster. If the map has none there, the result is empty, but not null.
+/// </summary>
 public class CasterOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int offset;

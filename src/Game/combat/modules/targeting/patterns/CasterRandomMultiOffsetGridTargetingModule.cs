@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Some of the cells of a shape.</summary>
+/// <summary>Some random cells of a given shape.</summary>
 public sealed class CasterRandomMultiOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int[]? candidateOffsets;
@@ -21,7 +21,7 @@ public sealed class CasterRandomMultiOffsetGridTargetingModule : BaseTargetingMo
         return ResultOf(places);
     }
 
-    /// <summary>Picked ones gather behind the others, which keep their order.</summary>
+    /// <summary>Moves the picked cells to the end of the list, one by one, and then removes all others.</summary>
     void Pick(List<Vector3> places)
     {
         IChance chance = Game.Of<IChance>();

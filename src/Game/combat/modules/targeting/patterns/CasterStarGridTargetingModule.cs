@@ -1,4 +1,4 @@
-/// <summary>Eight arms. Unlike a cross it never falls back on the middle.</summary>
+/// <summary>Lines in all eight directions. Unlike a cross, it never falls back on the middle.</summary>
 public sealed class CasterStarGridTargetingModule : ArmsTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)

@@ -1,4 +1,4 @@
-/// <summary>A line of cells that ends where the map ends. Only the four sides have one.</summary>
+/// <summary>A line of cells that ends where the map ends. It can only lead in the four main directions.</summary>
 public abstract class LineTargetingModule : BaseTargetingModule
 {
     public int distance = 1;

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Any shape, cell by cell. A cell that is named twice is hit twice.</summary>
+/// <summary>Any shape, given cell by cell. A cell that is listed twice is hit twice.</summary>
 public abstract class OffsetsTargetingModule : BaseTargetingModule
 {
     public Vector2Int[]? offsets;

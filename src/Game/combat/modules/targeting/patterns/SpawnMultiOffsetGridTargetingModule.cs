@@ -1,4 +1,4 @@
-/// <summary>Around the cell where an enemy began its life, wherever it is now.</summary>
+/// <summary>A shape around the cell on which an enemy appeared, wherever it is now.</summary>
 public sealed class SpawnMultiOffsetGridTargetingModule : OffsetsTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context) =>

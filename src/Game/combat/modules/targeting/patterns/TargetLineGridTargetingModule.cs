@@ -1,4 +1,4 @@
-/// <summary>Always where the target looks.</summary>
+/// <summary>A line from the target to where it looks.</summary>
 public sealed class TargetLineGridTargetingModule : LineTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context) =>

@@ -1,9 +1,9 @@
 using System.Numerics;
 
-/// <summary>The cell of the nearest foe, and some others by chance.</summary>
+/// <summary>The cell of the nearest foe, and some random others.</summary>
 public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandomCellsTargetingModule
 {
-    /// <summary>Besides the foe.</summary>
+    /// <summary>How many cells are picked besides that of the foe.</summary>
     public int randomPickCount = 2;
     public bool excludeEnemyTargetFromRandom = true;
 
@@ -23,7 +23,7 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
         return ResultOf(places);
     }
 
-    /// <summary>The nearest foe on the cells among which the others are picked.</summary>
+    /// <summary>The nearest foe on one of the cells that could be picked.</summary>
     Character? NearestFoe(Character caster, Grid origin)
     {
         Character? nearest = null;

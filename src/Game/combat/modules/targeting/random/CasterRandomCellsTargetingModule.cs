@@ -1,16 +1,16 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Cells by chance around the caster, or around a cell beside him.</summary>
+/// <summary>Random cells around the caster, or around a cell at an offset from him.</summary>
 public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingModule
 {
     public Vector2Int originOffset;
 
-    /// <summary>The cells form a square, otherwise a diamond.</summary>
+    /// <summary>Picks from a square; otherwise from a diamond.</summary>
     public bool useSquareRange;
     public bool spreadRandomPicks;
 
-    /// <summary>No other pick is within so many cells of one.</summary>
+    /// <summary>How many cells around each pick are off limits for the others, if they are spread.</summary>
     public int spreadExclusionRadius = 2;
 
     protected sealed override bool IsSquare => useSquareRange;
@@ -28,7 +28,8 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
         base.Accepts(cell) && cell.GridEntity is not IStopsProjectiles && !(requireEmpty && cell.HasCovers);
 
     /// <summary>
-    /// As <see cref="RandomCellsTargetingModule.Pick"/>, but no two are close to each other or to the given place.
+    /// Like <see cref="RandomCellsTargetingModule.Pick"/>, but keeps the picks apart from each other and from the given
+    /// place.
     /// </summary>
     protected void PickApart(List<Vector3> places, int count, Vector3? from = null)
     {

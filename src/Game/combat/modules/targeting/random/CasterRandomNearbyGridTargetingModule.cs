@@ -4,7 +4,7 @@ public sealed class CasterRandomNearbyGridTargetingModule : CasterRandomCellsTar
 {
     public int pickCount = 1;
 
-    /// <summary>Picks that are spread never repeat.</summary>
+    /// <summary>Ignored when picks are spread: those never repeat.</summary>
     public bool allowDuplicates;
 
     public override TargetingResult? FindTargets(TargetingContext context)

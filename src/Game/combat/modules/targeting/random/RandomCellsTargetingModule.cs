@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Cells by chance, out of those around a middle.</summary>
+/// <summary>Random cells around a middle.</summary>
 public abstract class RandomCellsTargetingModule : BaseTargetingModule
 {
     public int searchRadius = 2;
 
-    /// <summary>All cells around count. Without this only the row and the column of the middle do.</summary>
+    /// <summary>Picks from all cells around; otherwise only from the row and the column of the middle.</summary>
     public bool includeDiagonal = true;
     public bool onlyWalkable,
         requireEmpty;
@@ -33,7 +33,7 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
     protected virtual bool Accepts(Grid cell) =>
         (!onlyWalkable || cell.IsWalkable) && (!requireEmpty || !cell.HasMainObject() && cell.ReservedBy is null);
 
-    /// <summary>Leaves so many of them, each once.</summary>
+    /// <summary>Keeps this many random places, each at most once.</summary>
     protected static void Pick(List<Vector3> places, int count)
     {
         Game.Of<IChance>().Shuffle(places);
@@ -41,7 +41,7 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
         places.RemoveRange(count, places.Count - count);
     }
 
-    /// <summary>Leaves so many draws, which may be the same cell again and again.</summary>
+    /// <summary>Keeps this many random places, which may repeat.</summary>
     protected static void Draw(List<Vector3> places, int count)
     {
         IChance chance = Game.Of<IChance>();

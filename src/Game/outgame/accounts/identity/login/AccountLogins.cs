@@ -8,7 +8,8 @@ namespace OutGame.Auth;
 
 /// <inheritdoc/>
 /// <remarks>
-/// The page only proves who somebody is. The account is looked at first, and until that is done nothing has changed.
+/// The page in the browser only proves who the player is. Then the account of that login is checked, and until that is
+/// done nothing has changed.
 /// </remarks>
 public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 {
@@ -16,6 +17,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         _summaryLimit = TimeSpan.FromSeconds(15);
 
     bool _isUnderWay;
+
+    /// <summary>The logins that the server takes. Until it has told them, only this one is offered.</summary>
     List<string> _offered = [AuthService.MapFirebaseProvider(AuthProviderType.Google)];
 
     static IdentityService Identity => Game.Of<IdentityService>();
@@ -52,6 +55,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     }
 
     /// <summary>Only one login is under way at a time, since only one account can play.</summary>
+    /// <param name="isOwn">The note was begun here. Otherwise the caller finishes it.</param>
     async Task<IdentityUser> Alone(AuthAttemptDiagnostics? note, bool isOwn, Func<Task<IdentityUser>> work)
     {
         if (_isUnderWay)
@@ -92,6 +96,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.CurrentAccountCheck);
         if (wish.SourceUid is { } guarded)
             EnsureSource(guarded);
+        // The player has chosen a login of the account that is signed in already.
         if (
             Identity.CurrentUser is { } player
             && SubjectOf(login.idToken) is { } subject
@@ -118,7 +123,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         return entered;
     }
 
-    /// <summary>The account that the login opens. Another one than the wished is refused.</summary>
+    /// <summary>Finds the account that the login opens, and refuses it if the player needs another one.</summary>
     static async Task<string> FindTarget(
         IdentityLoginRequest login,
         LoginWish wish,
@@ -154,10 +159,10 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         }
         note?.Mark(Stage.TargetUidCheck);
         EnsureTarget(player.UserId, IdentityService.LiveUid);
-        return Identity.CurrentUser!; // Just compared.
+        return Identity.CurrentUser!; // Its id was just compared.
     }
 
-    /// <summary>Notes the new login also when nobody waits for the answer any more.</summary>
+    /// <summary>Notes the new login even when the answer comes too late for the player.</summary>
     static async Task<IdentityLoginResponse> LinkAtServer(string server, IdentityLoginRequest login)
     {
         IdentityLoginResponse linked = await IdentityService.Ask<IdentityLoginResponse>(

@@ -69,7 +69,7 @@ public static class GoogleCredentialManagerSignIn
         {
             RetentionTelemetry.EndExternalFlow();
             request.IsOpen = false;
-            // Closes the way back, for a player who comes too late.
+            // From now on the page can no longer answer, even if the player finishes it.
             ends.Cancel();
             wait.Hide();
         }

@@ -18,7 +18,7 @@ sealed class KeptProof
         _uid = "";
     TimeSpan _ends;
 
-    /// <summary>The next sign-in means this login.</summary>
+    /// <summary>True while the player changes to the account of that login. Only then does the proof serve.</summary>
     public bool IsMeant { get; set; }
 
     /// <param name="uid">The account that played when the login was proved.</param>
