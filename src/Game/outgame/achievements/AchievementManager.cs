@@ -41,7 +41,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     public int GetTotalProgress(AchievementTriggerType counts) =>
-        ForeseenTotals.Of(Server, counts) ?? Math.Min(Told(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+        ForeseenTotals.Of(Server, counts)
+        ?? Math.Min(StoredTotal(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The first step whose reward waits, or else the one that the player is working on.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
@@ -68,7 +69,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
             return;
-        int before = Told(counts),
+        int before = StoredTotal(counts),
             now = (int)Math.Min((long)before + amount, int.MaxValue);
         Raise(counts, now);
         _isUntold = true;
@@ -157,7 +158,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                 continue;
             AchievementTriggerType counts = achievement.counts;
             int told = entries.Find(entry => entry.triggerType == (int)counts)?.progress ?? 0;
-            isBehind |= Told(counts) > told;
+            isBehind |= StoredTotal(counts) > told;
             if (sent?.FirstOrDefault(entry => entry.triggerType == (int)counts)?.progress > told)
                 _doubted[counts] = told;
             else if (sent is not null)
@@ -186,7 +187,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         }
     }
 
-    static int Told(AchievementTriggerType counts)
+    static int StoredTotal(AchievementTriggerType counts)
     {
         foreach (AchievementProgressEntry entry in Server.achievementProgressEntries)
             if (entry.triggerType == counts)
@@ -196,7 +197,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     void Raise(AchievementTriggerType counts, int total)
     {
-        if (total <= Told(counts))
+        if (total <= StoredTotal(counts))
             return;
         if (Server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
             known.progress = total;

@@ -44,7 +44,7 @@ public static class HeroAnswers
             && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked)
         )
         {
-            heroes = [.. all.Select(Told)];
+            heroes = [.. all.Select(CopyOf)];
             RewardSettlement.MarkExact(HeroesBarrier);
         }
         save.ApplyCharacterAuthoritySnapshot(
@@ -66,7 +66,7 @@ public static class HeroAnswers
         }
     }
 
-    static BackendCompatibilityDtos.CharacterProgressDto Told(CharacterProgressEntryFb hero) =>
+    static BackendCompatibilityDtos.CharacterProgressDto CopyOf(CharacterProgressEntryFb hero) =>
         new()
         {
             type = hero.type,

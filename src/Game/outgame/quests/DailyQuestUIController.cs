@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -11,9 +10,7 @@ using static DailyQuestService;
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
-    const float FoldSeconds = 0.2f,
-        HopSeconds = 0.4f,
-        HopHeight = 90;
+    const float FoldSeconds = 0.2f;
 
     /// <summary>
     /// A chest that can be opened counts as this many waiting rewards. As a single one it could go unnoticed: when the
@@ -53,12 +50,6 @@ public sealed class DailyQuestUIController : Component
     /// <summary>The rows that are shrinking after a claim: the quest, and when it began.</summary>
     readonly Dictionary<string, double> _folding = [];
 
-    /// <summary>When and from where the hero hops to another stone. Null while he rests.</summary>
-    (double Since, float From)? _hop;
-
-    /// <summary>The number of claimed quests that is shown now. Null until it was shown once.</summary>
-    int? _shownCount;
-
     /// <summary>Whether the rows show today's quests. At midnight these are forgotten.</summary>
     bool _isOfToday;
 
@@ -69,11 +60,12 @@ public sealed class DailyQuestUIController : Component
 
     // Made when they are first needed, since the list is filled before this is created.
     PageDot Dot => field ??= new(pin, page);
-    QuestPromises Promises => field ??= new(FoldSeconds + HopSeconds, RefreshAllUI);
+    QuestPromises Promises => field ??= new(FoldSeconds + ChestWay.HopSeconds, RefreshAllUI);
+    ChestWay Way => field ??= new(progressSlider, hopping, stops);
 
     public void Open()
     {
-        _shownCount = null;
+        Way.Begin();
         _folding.Clear();
         _isOfToday = false;
         if (Quests.IsInitialized && !Quests.IsServerStateStaleForToday())
@@ -218,7 +210,7 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Update()
     {
-        Hop();
+        Way.Move(Clock.RealTime);
         // At midnight, yesterday's quests can't be claimed any more.
         if (_isOfToday && !Quests.IsInitialized)
             Open();
@@ -312,25 +304,7 @@ public sealed class DailyQuestUIController : Component
             stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++)
             _stones[i].picture = i < count ? litStone : stone;
-        if (count == _shownCount)
-            return;
-        if (_shownCount is not null && IsActive)
-            _hop = (Clock.RealTime, progressSlider.value);
-        else
-            progressSlider.Set(stops[count]);
-        _shownCount = count;
-    }
-
-    /// <summary>Moves the hero from stone to stone.</summary>
-    void Hop()
-    {
-        if (_shownCount is not { } count || _hop is not var (since, from))
-            return;
-        float part = (float)Math.Min((Clock.RealTime - since) / HopSeconds, 1);
-        progressSlider.Set(float.Lerp(from, stops[count], part));
-        hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
-        if (part >= 1)
-            _hop = null;
+        Way.GoTo(count, IsActive ? Clock.RealTime : null);
     }
 
     float HeightOf(DailyQuestData quest)
