@@ -111,11 +111,7 @@ sealed class SqliteStore : IAccountStore
     }
 
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) =>
-        Change<IReadOnlyList<(string, string)>>(
-            [],
-            _ => Asked.ReadAccounts(Entries.Fill(_list, after, name, count)),
-            []
-        );
+        Change<IReadOnlyList<(string, string)>>([], _ => Asked.ReadAccounts(Fill(_list, after, name, count)), []);
 
     public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) =>
         Change<(string, string)?>(
@@ -123,11 +119,11 @@ sealed class SqliteStore : IAccountStore
             _ =>
             {
                 var seen = new List<(string Account, string Name, long Until)>();
-                using (SqliteDataReader row = Entries.Fill(_next, after.Account, after.Name, count).ExecuteReader())
+                using (SqliteDataReader row = Fill(_next, after.Account, after.Name, count).ExecuteReader())
                     while (row.Read())
                         seen.Add((row.GetString(0), row.GetString(1), row.GetInt64(2)));
                 foreach ((string Account, string Name, long Until) one in seen.Where(one => one.Until < nowMs))
-                    Entries.Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
+                    Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
                 return seen.Count < count ? null : (seen[^1].Account, seen[^1].Name);
             },
             []
@@ -169,6 +165,16 @@ sealed class SqliteStore : IAccountStore
         foreach (string name in Regex.Matches(text, @"[@$]\w+").Select(match => match.Value).Distinct())
             command.Parameters.Add(new() { ParameterName = name });
         _commands.Add(command);
+        return command;
+    }
+
+    /// <summary>
+    /// Sets the values of a command's parameters, in the order in which they first appear in its text.
+    /// </summary>
+    static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
+    {
+        for (int i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i];
         return command;
     }
 
@@ -269,16 +275,6 @@ sealed class SqliteStore : IAccountStore
             foreach ((string board, Score score) in _scores)
                 Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text)
                     .ExecuteNonQuery();
-        }
-
-        /// <summary>
-        /// Sets the values of a command's parameters, in the order in which they first appear in its text.
-        /// </summary>
-        public static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
-        {
-            for (int i = 0; i < values.Length; i++)
-                command.Parameters[i].Value = values[i];
-            return command;
         }
     }
 }
