@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// Tries out blessings: any of them at any grade, on a foe that stands still and suffers whatever is done to it. N and
-/// P change the blessing, U its grade, B keeps it beside the next ones.
+/// Tries out any blessing at any grade, on a foe that neither moves nor fights back. N and P change the blessing, U its
+/// grade, and B keeps it while the next ones are tried.
 /// </summary>
 public sealed class BlessingGallery : SparringRoom
 {
-    /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
+    /// <summary>These come first and in this order, so that a demo finds them. All others follow.</summary>
     public Bless[] blessings = [];
 
-    /// <summary>To the left of the hero, when they are asked for.</summary>
+    /// <summary>Keys lay these to the left of the hero.</summary>
     public required Template slime,
         lava;
     public required Text title;
@@ -50,7 +50,7 @@ public sealed class BlessingGallery : SparringRoom
         Add(0, 0);
     }
 
-    /// <summary>In place of the one before.</summary>
+    /// <summary>Replaces the blessing that was tried before.</summary>
     void Try(int index, int grade)
     {
         Hero.currentPlayerBlesses.RemoveBlessing(_tried.InstanceID);
@@ -59,7 +59,7 @@ public sealed class BlessingGallery : SparringRoom
 
     void Add(int index, int grade)
     {
-        // Each is tried from the same place, wherever the last one has led.
+        // The last blessing may have moved the hero, and each is tried from the same place.
         Grid? middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2);
         if (Hero.ThisGrid != middle)
             Hero.TeleportToGrid(middle);

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>
+/// <summary>Gives stones and their shards, and pickaxes and floors of the hidden mine.</summary>
 public sealed class StoneMinePage : CheatPage
 {
     const string FillReason = "cheat_meta_fill",
@@ -95,7 +95,7 @@ public sealed class StoneMinePage : CheatPage
         );
     }
 
-    /// <summary>Whatever this device believes, the server's word counts.</summary>
+    /// <summary>Replaces what this device knows of the mine with what the server says.</summary>
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
         (_isSyncing, _synced) = (true, "");
